@@ -45,7 +45,7 @@ public static partial class UiRenderer
         }
     }
 
-    /// <summary>Of a spark's life.</summary>
+    /// <summary>Share of a spark's life during which it is fresh.</summary>
     private const float FreshPart = 0.3f;
 
     private static void DrawSparks(UiSparks graphic, in RectSpace plane, Paint paint)

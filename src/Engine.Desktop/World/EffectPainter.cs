@@ -27,10 +27,10 @@ internal static class EffectPainter
 
     private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f);
 
-    /// <summary>So much more for each unit from the middle of the mark: it lies on a whole slope.</summary>
+    /// <summary>Height that a mark may gain for each unit from its middle, so that it lies on a whole slope.</summary>
     private const float SteepestLand = 1.2f;
 
-    /// <summary>Of the mark that is being drawn; none when it does not lie on the ground.</summary>
+    /// <summary>Height above the ground of the mark that is being drawn; null while it does not lie on the ground.</summary>
     private static float? lift;
 
     private static Vector3 middleOfMark;

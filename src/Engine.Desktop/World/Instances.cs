@@ -91,7 +91,7 @@ internal static unsafe class Instances
 
     private const int Views = 3;
 
-    /// <summary>Of batches that a mesh can have.</summary>
+    /// <summary>The number of batches that one mesh can have.</summary>
     public const int Kinds = 2 * Views;
 
     private static readonly List<Batch>[] used = [[], [], []];

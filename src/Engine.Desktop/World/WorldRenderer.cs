@@ -37,7 +37,7 @@ public static unsafe partial class WorldRenderer
 
     private static Pass lit = null!, depth = null!, outline = null!;
 
-    /// <summary>Of particles that are models: they have a line around them as creatures have.</summary>
+    /// <summary>For particles that are models: they get an outline, as creatures have.</summary>
     private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };
 
     private static ShaderProgram sky = null!, effects = null!;

@@ -28,7 +28,7 @@ public sealed class AudioClip
     /// <summary>Left and right by turns.</summary>
     public bool IsStereo { get; }
 
-    /// <summary>So many decibels others step back while it begins.</summary>
+    /// <summary>Decibels by which other sounds are lowered while it begins.</summary>
     public float Clears { get; init; }
 
     public int Takes => takes.Length;

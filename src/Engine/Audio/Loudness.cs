@@ -18,7 +18,7 @@ internal static class Loudness
     public static float Round(float sample) =>
         MathF.Abs(sample) < 0.6f ? sample : MathF.CopySign(0.6f + 0.4f * MathF.Tanh((MathF.Abs(sample) - 0.6f) / 0.4f), sample);
 
-    /// <summary>Of the loudest tenth of a second.</summary>
+    /// <summary>The loudness of the loudest tenth of a second.</summary>
     /// <param name="right">Empty for what comes out of one loudspeaker only.</param>
     public static float Loudest(ReadOnlySpan<float> left, ReadOnlySpan<float> right = default)
     {
@@ -32,7 +32,7 @@ internal static class Loudness
         return Level(most / 10);
     }
 
-    /// <summary>Of all that is not a rest.</summary>
+    /// <summary>The loudness of the whole clip, rests left out.</summary>
     public static float Whole(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
     {
         double[] slots = Slots(left, right);

@@ -26,7 +26,7 @@ public enum Wave : byte
 /// </summary>
 internal sealed class SoundLayer
 {
-    /// <summary>So many samples share one look at the curves.</summary>
+    /// <summary>Samples that share one look at the curves.</summary>
     private const int Step = 16;
 
     public Wave wave;
@@ -68,16 +68,16 @@ internal sealed class SoundLayer
     /// <summary>A sine that bends this sine: its pitch against it; <see cref="amount"/> says how far.</summary>
     public float modulator;
 
-    /// <summary>Of the modulator, or grains a second.</summary>
+    /// <summary>Strength of the modulator, or grains a second.</summary>
     public Curve amount = Curve.One;
 
-    /// <summary>Of each grain.</summary>
+    /// <summary>Periods of the wave in each grain.</summary>
     public float cycles = 6;
 
     /// <summary>Octaves that grains lie above or below the pitch.</summary>
     public float spread = 0.5f;
 
-    /// <summary>Of a string, 0..1.</summary>
+    /// <summary>Brightness of a plucked string, 0..1.</summary>
     public float bright = 0.6f;
 
     /// <summary>Tones of a struck body: "times the pitch:level:seconds".</summary>
@@ -86,7 +86,7 @@ internal sealed class SoundLayer
     /// <summary>Gives the wave the formants of a voice: 0 u, 1 o, 2 a, 3 e, 4 i.</summary>
     public Curve? vowel;
 
-    /// <summary>Of the throat; 1 = a man.</summary>
+    /// <summary>Size of the throat; 1 is a grown man's.</summary>
     public float size = 1;
 
     /// <param name="Pace">What a second is on the curves.</param>

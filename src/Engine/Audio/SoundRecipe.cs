@@ -14,14 +14,14 @@ internal sealed class SoundRecipe
     /// <summary>Decibels against a blow of the sword; of music against other music.</summary>
     public float loud;
 
-    /// <summary>So many decibels all others step back while it begins: for what nobody may miss.</summary>
+    /// <summary>Decibels by which all other sounds are lowered while it begins. For what nobody may miss.</summary>
     public float clears;
 
     /// <summary>How much room is heard, 0..1, and for how many seconds.</summary>
     public float room;
     public float echo = 0.6f;
 
-    /// <summary>So many different ones are made, spread over so many half tones up and down.</summary>
+    /// <summary>How many variants are made; their pitches are spread over the given number of half tones.</summary>
     public int takes = 1;
     public float vary;
     public List<SoundLayer> layers = [];

@@ -67,7 +67,7 @@ public enum EmitterShape : byte
     Box,
 }
 
-/// <summary>So many particles at once, a number of times.</summary>
+/// <summary>A number of particles that appear at once, one or several times.</summary>
 [Authored]
 public sealed class Burst
 {
@@ -84,7 +84,7 @@ public sealed class Burst
 /// </summary>
 public sealed class ParticleSystem : Component
 {
-    /// <summary>So many drawn pictures in the air are few; from there on fewer come, until the air is full.</summary>
+    /// <summary>Below the first number of drawn pictures in the air all new ones come; between the two ever fewer; above the second none.</summary>
     private const int FewDrawn = 90, ManyDrawn = 360;
 
     /// <summary>The share that still comes when the air is full.</summary>
@@ -113,7 +113,7 @@ public sealed class ParticleSystem : Component
     {
         public Vector3 Position, Velocity;
 
-        /// <summary>Of a model: where it flies, or the axis around which it tumbles.</summary>
+        /// <summary>For models: the direction of flight, or the axis around which it tumbles.</summary>
         public Vector3 Way;
         public float Age, Life, Size, Turn, Spin;
 
@@ -133,7 +133,7 @@ public sealed class ParticleSystem : Component
     public Spread RateOverDistance { get; set; }
     public List<Burst> Bursts { get; set; } = [];
 
-    /// <summary>So many at the start of each round: short for a single burst.</summary>
+    /// <summary>Particles at the start of each round. Use it for a single short burst.</summary>
     public Spread Pieces
     {
         get => Bursts is [{ time: 0, cycles: 1, probability: 1 } only] ? only.count : 0;

@@ -11,7 +11,7 @@ public sealed class PathAgent : Component
     /// <summary>How long a path serves before the agent looks again, in seconds.</summary>
     private const float Patience = 0.4f;
 
-    /// <summary>So far ahead the ground must go on where it leaves its path.</summary>
+    /// <summary>Walkable ground that must lie to the side before an agent leaves his path.</summary>
     private const float EdgeRoom = 1.2f;
 
     private readonly List<Vector3> corners = new(16);

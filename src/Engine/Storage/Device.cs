@@ -37,7 +37,7 @@ public static partial class Device
     /// <summary>Megabytes.</summary>
     public static int Memory { get; set; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Of the graphics card, in megabytes; 0 = unknown.</summary>
+    /// <summary>Memory of the graphics card in megabytes; 0 if unknown.</summary>
     public static int GraphicsMemory { get; set; }
 
     private static string NameOf(CultureInfo culture) => (culture.IsNeutralCulture || culture.Parent.Name.Length == 0 ? culture : culture.Parent).EnglishName;

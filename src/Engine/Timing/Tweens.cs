@@ -94,7 +94,7 @@ public static partial class Tweens
         return new(motion);
     }
 
-    /// <summary>Over the sphere instead of component by component.</summary>
+    /// <summary>Turns along the sphere instead of component by component.</summary>
     internal static Tween Turn(object target, object source, Func<object, Amount> read, Action<object, Amount> write, Quaternion to, double seconds)
     {
         var tween = Make(target, source, read, write, to, seconds);

@@ -327,7 +327,7 @@ public sealed class Toggle : Control, IClickHandler
     }
 }
 
-/// <summary>Of the toggles below, at most one is on.</summary>
+/// <summary>A group of toggles of which at most one is on.</summary>
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> toggles = [];

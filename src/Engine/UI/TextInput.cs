@@ -8,7 +8,7 @@ public sealed class TextInput : Control, IClickHandler
     private double repeatAt;
     private long focusedAt;
 
-    /// <summary>So many characters stand before it.</summary>
+    /// <summary>Characters before the cursor.</summary>
     private int caret;
     private bool endIsShown;
     private TextAlign restingAlign;

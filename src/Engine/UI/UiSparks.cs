@@ -33,7 +33,7 @@ public sealed class UiSparks : Graphic
 
     public Sprite Picture { get; set; } = Sprite.Panel("Spark");
 
-    /// <summary>Of new ones, which soon take on the usual colour.</summary>
+    /// <summary>The colour of new text, which soon fades to the usual one.</summary>
     public Color? FreshColor { get; set; }
 
     public bool Additive { get; set; } = true;

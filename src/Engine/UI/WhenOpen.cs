@@ -26,7 +26,7 @@ public sealed class WhenOpen : FollowsWindow
     /// <summary>Another size at the same place.</summary>
     public Vector2 Size { get; set; }
 
-    /// <summary>Of the grid or the column on the same object.</summary>
+    /// <summary>Columns of the grid or the column on the same object.</summary>
     public int Columns { get; set; }
 
     /// <summary>Other windows do not show it at all.</summary>

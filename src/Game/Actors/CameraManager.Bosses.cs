@@ -8,7 +8,7 @@ public partial class CameraManager
     private const float BossShare = 0.48f;
     private const float FarthestLead = 5;
 
-    /// <summary>Of half the picture's width: so far aside of its middle the hero may come.</summary>
+    /// <summary>How far from the middle the hero may stand, as a share of half the picture's width.</summary>
     private const float FarthestAside = 0.45f;
 
     /// <summary>Added to the usual lens, in degrees.</summary>

@@ -5,7 +5,7 @@ namespace Game;
 // Bows and rifles reach farther than a narrow picture: it leans over to whom the hero strikes.
 public partial class CameraManager
 {
-    /// <summary>Of half the picture's width: targets within are seen well.</summary>
+    /// <summary>Targets within this share of half the picture's width are seen well.</summary>
     private const float SeenWell = 0.7f;
 
     /// <summary>As far as the hero may come to the edge.</summary>

@@ -11,7 +11,7 @@ public partial class CoreAbilities : Component
     private const float TextHeight = 0.5f;
     private const double HealedVfxLife = 3;
 
-    /// <summary>Of all health: regeneration is told from here on.</summary>
+    /// <summary>Healing is shown as a number from these shares of the full health on.</summary>
     private const float ToldHealShare = 0.1f, LeastHealShare = 0.01f;
 
     private float gatheredHeal;

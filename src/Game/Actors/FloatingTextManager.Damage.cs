@@ -8,7 +8,7 @@ public partial class FloatingTextManager
     /// <summary>Hits within so many seconds are one blow; for the hero, whom many strike, it is longer.</summary>
     private const double AtOnce = 0.08, AtOnceForHero = 0.45;
 
-    /// <summary>So many have numbers of their own.</summary>
+    /// <summary>This many get numbers of their own; the others are added up.</summary>
     private const int MostApart = 3;
 
     /// <summary>The gathered number is larger.</summary>

@@ -35,7 +35,7 @@ public sealed class MountsData : DataAsset
 
         public AcquisitionType acquisitionType;
 
-        /// <summary>Of mounts won in events.</summary>
+        /// <summary>For mounts that are won in an event: which one.</summary>
         public SeasonalEventType eventType;
 
         public OrderedDictionary<ItemRank, ContentDatabase.ItemRankBonus> ItemRankBonus = [];

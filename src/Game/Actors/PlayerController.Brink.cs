@@ -5,7 +5,7 @@ namespace Game;
 // Where the next step would kill him, the hero stops and says why; only who insists goes on. Along an edge he runs.
 public partial class PlayerController
 {
-    /// <summary>So long somebody has to push on before he takes the deadly step.</summary>
+    /// <summary>Seconds for which somebody must keep pushing before he steps over a deadly edge.</summary>
     private const float InsistingSeconds = 6;
 
     /// <summary>He looks this far ahead of where he is in a moment.</summary>

@@ -46,7 +46,7 @@ public class PlayerMountData
         ST.GameplayManager.CalculatePlayerPower();
     }
 
-    /// <summary>Of a mount of the last rank no upgrade is announced, though its level may still rise.</summary>
+    /// <summary>Whether any owned mount can be upgraded. At the last rank nothing is announced, although the level may still rise.</summary>
     public bool AnyMountUpgradeAvailable() => mountProgress.Values.Any(mount =>
         mount.rank.Value <= ItemRank.Celestial3
         && (CanAfford(CurrencyType.Gold, GameProgressConfig.MountSettings.GetLevelUpCost(mount.level))

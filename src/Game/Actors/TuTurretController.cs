@@ -32,7 +32,7 @@ public sealed class TuTurretController : Component
 
     [NotAuthored] public QVHumanoidActor? owner;
 
-    /// <summary>Of the owner's damage.</summary>
+    /// <summary>Percent of the owner's damage.</summary>
     [NotAuthored] public float percentDamage;
 
     /// <summary>Bullets also strike around their target.</summary>

@@ -22,7 +22,7 @@ public static partial class GameProgressConfig
             public const int CalculateForMemberCount = 18;
             public const double TimeInSeconds = 60;
 
-            /// <summary>Of every level beyond the tables.</summary>
+            /// <summary>Growth for every level beyond the tables.</summary>
             public const double GrowthRate = 0.065;
 
             /// <summary>The raid level from which a boss has two affixes.</summary>

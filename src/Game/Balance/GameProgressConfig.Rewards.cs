@@ -18,7 +18,7 @@ public static partial class GameProgressConfig
             /// <summary>Each rolled on its own; some stand more than once.</summary>
             public required List<CurrencyDropDefinition> CurrencyDrops { get; init; }
 
-            /// <summary>Of each attempt.</summary>
+            /// <summary>Chance of an item at each attempt.</summary>
             public required float ItemDropChance { get; init; }
 
             public required ItemRank MinItemRank { get; init; }

@@ -8,7 +8,7 @@ public partial class BossSkin : Component
 {
     private const double UsualSeconds = 0.5;
 
-    /// <summary>Of the glow, before an attack and in fury.</summary>
+    /// <summary>Colour of the glow before an attack and in fury.</summary>
     public Color heat = Color.Parse("#ff781b");
 
     /// <summary>Above 1 it shines.</summary>
@@ -16,10 +16,10 @@ public partial class BossSkin : Component
 
     public float heatInFury = 1.9f;
 
-    /// <summary>Of the glow while the boss sleeps, is stunned or dead.</summary>
+    /// <summary>Colour of the glow while the boss sleeps, is stunned or dead.</summary>
     public Color cold = Color.Parse("#3a2a2c");
 
-    /// <summary>Of the surface in fury.</summary>
+    /// <summary>Colour of the skin in fury.</summary>
     public Color burnt = Color.Parse("#bf330d");
 
     /// <summary>Shown in fury: what burns on the body.</summary>

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Poison that closes in from all sides. What is safe is a circle around the object.</summary>
 public partial class ClosingMist : Component
 {
-    /// <summary>Of the safe circle, before it closes.</summary>
+    /// <summary>Radius of the safe circle before it begins to close.</summary>
     public float radius = 32;
 
     /// <summary>Lies on the ground outside.</summary>

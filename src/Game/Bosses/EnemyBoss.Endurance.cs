@@ -12,7 +12,7 @@ public partial class EnemyBoss
     /// <summary>Off its balance it tires faster: that is worth striving for.</summary>
     private const float TiredByStagger = 2.5f;
 
-    /// <summary>So long it can stand the strongest hero; 0 leaves the fight to its health.</summary>
+    /// <summary>Seconds for which it withstands even the strongest hero; 0 lets its health alone decide.</summary>
     [NotAuthored] public float leastSeconds;
 
     /// <summary>Its plain blow costs the hero at least this share of his health.</summary>

@@ -29,7 +29,7 @@ public partial class EnemyBoss : Enemy
     internal const float NeverResets = 1_000_000;
     private const float DegreesPerTurning = 36;
 
-    /// <summary>Of the usual bar over somebody's head.</summary>
+    /// <summary>Size compared with the usual cast bar above a head.</summary>
     private const float CastBarSize = 2.2f;
 
     public ParticleSystem? berserkVfx;
@@ -383,7 +383,7 @@ public partial class EnemyBoss : Enemy
             ST.GameplayManager.ShowVfx(hitVfx, hitPosition, hitVfx.Transform.Rotation, 2.5f);
     }
 
-    /// <summary>Of its clips.</summary>
+    /// <summary>Sets the speed of its clips.</summary>
     protected void SetPace(float speed)
     {
         if (animator.animatorComponent.Alive())

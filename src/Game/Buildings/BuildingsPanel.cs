@@ -74,7 +74,7 @@ public partial class BuildingsPanel : PlainWindow
     public Sprite tabSelectedSprite = null!;
     public Sprite tabUnselectedSprite = null!;
 
-    /// <summary>Of levels that are reached.</summary>
+    /// <summary>Colour of a level that is reached.</summary>
     public Color availableColor = new(1, 0.775f, 0.6f);
 
     public Color disabledColor = new(0.125f, 0.2f, 0.27f);

@@ -53,7 +53,7 @@ public sealed class GatheringPlaces : Component, INeedsClearing
         /// <summary>The number of the first one's id.</summary>
         public int first;
 
-        /// <summary>Of the water; without it they stand on the ground.</summary>
+        /// <summary>Height of the water's surface; null if the place lies on dry ground.</summary>
         public float? height;
 
         /// <summary>x z.</summary>

@@ -8,7 +8,7 @@ public partial class ProfessionController
     private const string SpawnTag = "ProfessionSpawnPointRegister";
     private const float SpawnDelay = 0.1f;
 
-    /// <summary>So many nodes that are still too hard for him may stand at once; beyond that only what he can gather comes.</summary>
+    /// <summary>The most nodes too hard for this hero that may stand at once; after that only those come that he can gather.</summary>
     private const int MostLocked = 3;
 
     private const float BiasScale = 15;

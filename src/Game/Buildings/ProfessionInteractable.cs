@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Something that can be gathered: it stands there until somebody has worked on it long enough.</summary>
 public partial class ProfessionInteractable : Component, IMapPoi
 {
-    /// <summary>Of the colliders at which the hero begins.</summary>
+    /// <summary>The tag of colliders at which the hero begins to gather.</summary>
     public const string Tag = "ProfessionInteractable";
 
     protected const float Remains = 5;

@@ -16,7 +16,7 @@ public sealed class ProfessionPrefabData : DataAsset
         /// <summary>The node that carries what is gathered.</summary>
         public TemplateReference professionInteractablePrefab;
 
-        /// <summary>So many nodes stand in a world at once.</summary>
+        /// <summary>The most nodes that stand in a world at once.</summary>
         public int maxActiveNodeOnWorldDefault;
 
         /// <summary>By world level, instead of the default.</summary>

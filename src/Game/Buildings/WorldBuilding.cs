@@ -16,7 +16,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     public WorldBuildingInteract interact = null!;
 
-    /// <summary>Of its kind.</summary>
+    /// <summary>How a building of this kind looks.</summary>
     public WorldBuildingPresentationData buildingPresentationData = null!;
 
     /// <summary>Its prompt closes when the hero is further away.</summary>

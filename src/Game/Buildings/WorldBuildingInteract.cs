@@ -19,7 +19,7 @@ public partial class WorldBuildingInteract : Component
     /// <summary>Shows where it can be touched.</summary>
     public GroundShape areaIndicator = null!;
 
-    /// <summary>Of a site where nothing stands yet.</summary>
+    /// <summary>The sign over a site on which nothing stands yet.</summary>
     public SpriteRenderer icon = null!;
 
     public Transform buildingModelParent = null!;

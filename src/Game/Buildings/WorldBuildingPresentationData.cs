@@ -57,7 +57,7 @@ public sealed class BuildingPresentationsConfig : DataAsset
 {
     public OrderedDictionary<WorldBuildingType, WorldBuildingPresentationData> buildingPresentations = [];
 
-    /// <summary>Of finished buildings; none leaves them as they are painted.</summary>
+    /// <summary>Material of finished buildings; null leaves them as they are painted.</summary>
     public Material? defaultMaterial;
 
     public Material? constructionMaterial;

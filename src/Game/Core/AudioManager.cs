@@ -72,7 +72,7 @@ public partial class AudioManager : Component
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
 
-    /// <summary>Of a thing in the world: the farther the hero is, the softer.</summary>
+    /// <summary>Plays the sound of a thing in the world: the farther the hero, the softer.</summary>
     public void PlaySoundFrom(string clipName, Vector3 place)
     {
         const float Earshot = 34;

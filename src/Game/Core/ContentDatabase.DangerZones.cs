@@ -5,7 +5,7 @@ namespace Game;
 // Warnings on the ground, before a blow lands there.
 public partial class ContentDatabase
 {
-    /// <summary>So much above the ground the marks lie.</summary>
+    /// <summary>Height of the marks above the ground.</summary>
     internal const float DangerZoneHeight = 0.05f;
 
     public RectangularDangerZoneController? CreateDangerZoneRect(Vector3 initialPos, Quaternion initialRot) =>

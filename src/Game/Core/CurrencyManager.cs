@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The wallet: it alone changes amounts.</summary>
 public partial class CurrencyManager : Component
 {
-    /// <summary>So much gold at once is worth a notice.</summary>
+    /// <summary>This much gold at once is worth a notice.</summary>
     private const long NotableGold = 25_000;
 
     private CurrencyDatabase _currencyDatabase = null!;

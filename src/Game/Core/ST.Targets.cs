@@ -77,7 +77,7 @@ public static partial class ST
     public static Enemy? PickRandomEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null) =>
         InReach(origin, squaredRange, exceptions, exception) is { Count: > 0 } near ? Rng.Pick(near) : null;
 
-    /// <summary>So many draws among the enemies in reach, the same one perhaps again; none when nobody is there.</summary>
+    /// <summary>Draws this many times among the enemies in reach, perhaps the same one again; null when nobody is there.</summary>
     public static List<Enemy>? PickRandomEnemies(
         Vector3 origin, float squaredRange, int count, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
     {

@@ -30,7 +30,7 @@ public sealed class PrestigeSettings : DataAsset
 
     public sealed class PrestigeRewards
     {
-        /// <summary>Of the hero, for good.</summary>
+        /// <summary>Stats that the hero keeps for good.</summary>
         public OrderedDictionary<Stat, float> stats = [];
 
         /// <summary>Paid once.</summary>

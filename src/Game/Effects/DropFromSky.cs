@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Falls to its place out of the sky.</summary>
 public sealed class DropFromSky : TimedEffect
 {
-    /// <summary>Of the fall.</summary>
+    /// <summary>Seconds that the fall takes.</summary>
     public float seconds = 0.2f;
 
     /// <summary>How far against its own direction it comes from.</summary>

@@ -81,7 +81,7 @@ public sealed class ElementStrike : Component
 /// </summary>
 public sealed class ElementField : Component
 {
-    /// <summary>Of a particle's life: so long before the end no new ones come.</summary>
+    /// <summary>Seconds before the end from which no new particles come.</summary>
     private const float LastParticles = 0.4f;
 
     public Element element;

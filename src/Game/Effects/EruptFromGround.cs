@@ -11,13 +11,13 @@ public sealed class EruptFromGround : TimedEffect
     /// <summary>Seconds in which it settles.</summary>
     private const float Settling = 0.1f;
 
-    /// <summary>Of the eruption.</summary>
+    /// <summary>Seconds in which it breaks out of the ground.</summary>
     public float seconds = 0.08f;
 
     /// <summary>Seconds that it stands.</summary>
     public float stays = 0.8f;
 
-    /// <summary>Of the way back.</summary>
+    /// <summary>Seconds in which it sinks back.</summary>
     public float sinks = 0.3f;
 
     /// <summary>Grows and shrinks on all sides instead of in height: things in the air.</summary>

@@ -11,7 +11,7 @@ public sealed class FadingShape : TimedEffect
     /// <summary>Seconds until it fades.</summary>
     public float stays = 0.2f;
 
-    /// <summary>Of the fading.</summary>
+    /// <summary>Seconds in which it fades.</summary>
     public float seconds = 0.4f;
 
     /// <summary>It begins at this share of its size.</summary>

@@ -5,7 +5,7 @@ public sealed class WarningMark : Component
 {
     private const float LastMoment = 0.12f;
 
-    /// <summary>Of the field in the last moment.</summary>
+    /// <summary>Opacity of the field in the last moment before the blow.</summary>
     private const float LastAlpha = 0.32f;
 
     /// <summary>The field that grows.</summary>

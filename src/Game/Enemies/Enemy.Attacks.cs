@@ -10,7 +10,7 @@ namespace Game;
 /// </summary>
 public partial class Enemy
 {
-    /// <summary>So far ahead a blow lands.</summary>
+    /// <summary>How far ahead of him a blow lands.</summary>
     private const float Reach = 3;
 
     /// <summary>The clip must have begun before its speed can be bent.</summary>

@@ -25,7 +25,7 @@ public partial class Enemy
     private const float RushStop = 3;
     private const float StrollStop = 0.5f;
 
-    /// <summary>Of the picture's width and height: whoever is farther out is half hidden.</summary>
+    /// <summary>Whoever is nearer to the picture's edge than this share of it counts as half hidden.</summary>
     private const float PictureEdge = 0.03f;
 
     protected override void Frame()

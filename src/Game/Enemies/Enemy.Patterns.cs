@@ -130,7 +130,7 @@ public partial class Enemy
     protected void FireAt(ProjectileOrder order, Vector3 from, Vector3 to) => ST.ProjectileManager.AddGuidedProjectile(
         order with { actors = new(this, activeTarget!), projectileSpawnPosition = from, nonGuidedTargetPosition = to });
 
-    /// <summary>So far to the side the two of a pair fly, and so near they hurt: together they sweep their strip.</summary>
+    /// <summary>How far apart the two of a pair fly, and how near they hurt: together they sweep the whole strip.</summary>
     private const float PairBow = 0.6f, PairTouch = 1;
 
     private const float PairLength = 10;

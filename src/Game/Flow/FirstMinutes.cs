@@ -27,7 +27,7 @@ public sealed partial class FirstMinutes : Component
     public SceneObject straw = null!;
     public SceneObject hen = null!;
 
-    /// <summary>Of each quest's enemies.</summary>
+    /// <summary>Fallen enemies for each quest.</summary>
     private readonly Dictionary<int, int> fallen = [];
     private Enemy? flower;
 

@@ -28,7 +28,7 @@ public partial class Options
     /// <summary>0 to 3.</summary>
     public int quality = 1;
 
-    /// <summary>Of the bag and the stash.</summary>
+    /// <summary>The order in which bag and stash are sorted.</summary>
     public HeroTab.InventoryOrder inventoryOrder;
 
     /// <summary>A damaged file may hold anything.</summary>
@@ -79,7 +79,7 @@ public partial class Options
     /// <summary>What mass salvage takes. A missing rank counts as off.</summary>
     public OrderedDictionary<ItemRank, bool> selectedSalvageRanks = new() { [ItemRank.Basic] = true, [ItemRank.Common] = true };
 
-    /// <summary>Of looted items.</summary>
+    /// <summary>Whether looted items are salvaged at once.</summary>
     public bool autoSalvage;
 
     public bool autoSalvageTreasureChests;

@@ -20,7 +20,7 @@ public partial class TutorialManager
 
     private const float BesideLight = 20;
 
-    /// <summary>Of the paper around the words.</summary>
+    /// <summary>Room between the words and the edge of their paper.</summary>
     private static readonly Vector2 notePadding = new(64, 40);
 
     /// <summary>Stands in the hand's place where nothing is to be touched.</summary>

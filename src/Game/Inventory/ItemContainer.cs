@@ -19,7 +19,7 @@ public partial class ItemContainer : Component
     public Image itemIcon = null!;
     public Image itemTypeIcon = null!;
 
-    /// <summary>Over rewards that are not open yet.</summary>
+    /// <summary>Covers rewards that are not open yet.</summary>
     public Image? overlayBlack;
 
     /// <summary>Around the slot; green while it is chosen.</summary>
@@ -86,7 +86,7 @@ public partial class ItemContainer : Component
     [NotAuthored] public QVInventory.QVItemData? itemData;
     [NotAuthored] public SecureEnum<CurrencyType> currencyData = CurrencyType.None;
 
-    /// <summary>Of an item that nobody has drawn yet.</summary>
+    /// <summary>The rank of an item that has not been drawn yet.</summary>
     [NotAuthored] public SecureEnum<ItemRank>? randomItemRank;
 
     [NotAuthored] public SecureLong currencyQuantity;

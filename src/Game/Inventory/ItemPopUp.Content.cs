@@ -66,7 +66,7 @@ public partial class ItemPopUp
         CheckForTutorial();
     }
 
-    /// <summary>Of two rings, trinkets or pets the second one goes when a third comes; nobody could guess that.</summary>
+    /// <summary>The item that makes way for a new one; null with two rings, trinkets or pets, because nobody could guess which goes.</summary>
     private QVInventory.QVItemData? WhatMakesWay(QVInventory.QVItemData item) =>
         !item.isEquipped && !readOnly && ST.ContentManager.GetAppropriateSlot(item.itemId) is var slot
         && slot is EquipmentSlot.Jewelry2 or EquipmentSlot.Trinket2 or EquipmentSlot.Follower2 ? Inventory.activeEquipment[slot] : null;

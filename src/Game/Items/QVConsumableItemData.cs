@@ -12,7 +12,7 @@ public partial class QVInventory
         /// <summary>What it means depends on the type: of a mount its kind.</summary>
         public SecureInt itemId = itemId;
 
-        /// <summary>Of item caches only.</summary>
+        /// <summary>For item caches: what is inside.</summary>
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
         public ItemCacheContent? itemCacheContent;
     }

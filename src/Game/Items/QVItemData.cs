@@ -41,7 +41,7 @@ public partial class QVInventory
             set => Set(ref _itemRefinementQuality, value.Value);
         }
 
-        /// <summary>Of a relic its level.</summary>
+        /// <summary>The upgrade level; for a relic its own level.</summary>
         public SecureInt upgradeLevel { get => _upgradeLevel; set => Set(ref _upgradeLevel, value.Value); }
 
         public SecureBool isEquipped { get => _isEquipped; set => Set(ref _isEquipped, value.Value); }
@@ -71,7 +71,7 @@ public partial class QVInventory
         /// <inheritdoc cref="rankValueProc"/>
         public float rankRoll { get => _rankValueProc; set => rankValueProc = value; }
 
-        /// <summary>Of relics only.</summary>
+        /// <summary>For relics: experience towards the next level.</summary>
         public SecureInt? itemXp { get => _itemXp; set => Set(ref _itemXp, value is { } xp ? new SecureInt(xp) : null); }
 
         /// <summary>What is socketed. After a change inside the list call <see cref="InvalidateCachePub"/>.</summary>

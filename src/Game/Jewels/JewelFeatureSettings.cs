@@ -9,7 +9,7 @@ public static class JewelFeatureSettings
     /// <summary>The share of its power that an owned jewel gives, in a socket or not.</summary>
     public const float GlobalHeroPowerRatio = 0.1f;
 
-    /// <summary>So many eternal jewels count in what is worn.</summary>
+    /// <summary>The most eternal jewels that count among worn items.</summary>
     public const int maxUniqueJewels = 2;
 
     /// <summary>For a carved jewel that is already owned.</summary>
@@ -155,7 +155,7 @@ public static class JewelFeatureSettings
 
     public static int GetLevelCapForJewelStar(int star) => star is >= -1 and < maxStar ? 20 * (star + 1) : maxJewelLevel;
 
-    /// <summary>Of one level, in the order in which it is shown and paid.</summary>
+    /// <summary>The price of one level, in the order in which it is shown and paid.</summary>
     public static OrderedDictionary<CurrencyType, long>? GetLevelUpCost(ItemRank rank, int star)
     {
         if (levelUpCostsByRank.GetValueOrDefault(rank) is not { Count: > 0 } costs)
@@ -166,7 +166,7 @@ public static class JewelFeatureSettings
         return new(costs.Select(cost => KeyValuePair.Create(cost.costType, cost.baseCost + star * cost.perStarIncrement)));
     }
 
-    /// <summary>Of the next star: fragments, and ten levels' worth of the rest.</summary>
+    /// <summary>The price of the next star: fragments, and ten levels' worth of everything else.</summary>
     public static OrderedDictionary<CurrencyType, long> GetStarUpCost(ItemRank rank, int star)
     {
         var price = new OrderedDictionary<CurrencyType, long>();

@@ -9,7 +9,7 @@ public partial class JewelPopUp : Component
     private const int TotalLines = 7;
     private const float StatsHeight = 578, MaxedHeight = 730, ForeignHeight = 835;
 
-    /// <summary>Of the window: above the lines, and below them with price, with buttons, with nothing.</summary>
+    /// <summary>Heights of the window: above the stats, and below them with a price, with buttons, with nothing.</summary>
     private const float AboveStats = 376, BelowStats = 546, BelowMaxed = 206, BelowForeign = 50;
     private const string RefreshTag = "JewelPopUpRefresh";
 

@@ -11,7 +11,7 @@ public partial class JewelSocketDisplayer : Component
     /// <summary>A row with a picture for each star.</summary>
     public SceneObject starsContainerPrefab = null!;
 
-    /// <summary>Of eternal jewels.</summary>
+    /// <summary>The effect of eternal jewels.</summary>
     public SceneObject uniqueJewelVfx = null!;
 
     public Image jewelIconImage = null!;

@@ -59,7 +59,7 @@ public partial class MasteryManager
 
     // What the levels give: the same whichever weapon is worn.
 
-    /// <summary>Of all masteries met so far.</summary>
+    /// <summary>The levels of all masteries the hero has used, added up.</summary>
     public int GetTotalMasteryLevel()
     {
         int total = 0;

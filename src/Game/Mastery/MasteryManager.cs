@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Weapon masteries, their levels and talent points. The mastery of the worn weapon is the active one: it learns and lends its talents.</summary>
 public partial class MasteryManager : Component
 {
-    /// <summary>So many points in the rows above open one row after the other.</summary>
+    /// <summary>Points in the rows above that open one more row.</summary>
     public const int levelPerRow = 5;
 
     [NotAuthored] public TalentDatabase talentDatabase = null!;

@@ -55,7 +55,7 @@ public sealed class SkillTreeNodePreset
     public SkillTreeNodeTier nodeTier;
     public Stat statType;
 
-    /// <summary>Of one point.</summary>
+    /// <summary>The value of one point.</summary>
     public float baseValue;
     public Sprite? icon;
 

@@ -32,12 +32,12 @@ public record struct SkillTreeColorCounts(int red, int yellow, int green)
         }
     }
 
-    /// <summary>Of the next point of a colour, in soul gems.</summary>
+    /// <summary>The price in soul gems of the next point of a colour.</summary>
     public readonly int NextCost(SkillTreeNodeType type) => (int)Math.Min((long)StepCost * Of(type) + BaseCost, CostCap);
 
     public readonly long TotalCost => TotalCostOf(red) + TotalCostOf(yellow) + TotalCostOf(green);
 
-    /// <summary>Of the first points of one colour.</summary>
+    /// <summary>The price of all points of one colour up to this number.</summary>
     public static long TotalCostOf(int points) => points switch
     {
         < 1 => 0,

@@ -7,7 +7,7 @@ public partial class AffixContainerController : Component
 {
     private const float Opening = 0.25f;
 
-    /// <summary>Of the details while they lie above everything else.</summary>
+    /// <summary>Size of the details while they lie above everything else.</summary>
     private const float LargeScale = 1.3f;
 
     /// <summary>Between the details, less what may stand over it, and the screen's edge.</summary>

@@ -46,7 +46,7 @@ public partial class AffixIndicatorController : Component
 
     private const float LineAlpha = 0.5f, BorderAlpha = 0.5f, FillAlpha = 0.25f;
 
-    /// <summary>Of the time until the blow; then it waits, full.</summary>
+    /// <summary>Share of the time until the blow in which the field grows; then it waits at full size.</summary>
     private const float Growing = 0.8f;
 
     // A strip has the first, a circle the others.

@@ -28,7 +28,7 @@ public partial class BossTowerController : Component
     /// <summary>From closing the entrance until the boss dies or the level ends.</summary>
     [NotAuthored] public bool isFightStarted;
 
-    /// <summary>Of the fight.</summary>
+    /// <summary>Seconds that the fight has taken.</summary>
     [NotAuthored] public int elapsedSeconds;
 
     private BossTowerEndUI.BossTowerResults standing = new();

@@ -45,7 +45,7 @@ public interface IGameMode
     /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
     string? Music => null;
 
-    /// <summary>Of the player's own volume.</summary>
+    /// <summary>Volume of the music, as a share of the player's own setting.</summary>
     float MusicVolume => 1;
 
     /// <summary>What stands below the hero's bars, so that other things make room.</summary>
@@ -122,10 +122,10 @@ public interface IGameMode
 
     int CrateDust => 1;
 
-    /// <summary>Of one in five crates.</summary>
+    /// <summary>What one crate in five holds.</summary>
     (PowerUpType Kind, int Amount) DrawPowerUp() => (PowerUpType.None, 0);
 
-    /// <summary>Of creatures that are made of gold, or of dust.</summary>
+    /// <summary>Gold from creatures that are made of gold, or dust from those made of dust.</summary>
     int CreatureGold => ST.GameplayManager.GetWorldLevel() * 10_000;
 
     /// <inheritdoc cref="CreatureGold"/>
@@ -142,7 +142,7 @@ public interface IGameMode
     /// <summary>The hero has picked a currency up.</summary>
     void Took(ItemDropController drop) { }
 
-    /// <summary>Of so many coins that fly to the purse.</summary>
+    /// <summary>How many icons fly to the purse. A mode can ask for fewer.</summary>
     int FlyingIcons(int count) => count;
 
     // The hero.

@@ -11,7 +11,7 @@ public partial class LabyrinthController : Component
 {
     private const float CheckInterval = 0.15f;
 
-    /// <summary>So wide is the boss's platform around him.</summary>
+    /// <summary>Radius of the platform around the boss: it is discovered as a whole.</summary>
     private const float BossSight = 30;
 
     /// <summary>First the boss is looked at.</summary>
@@ -62,7 +62,7 @@ public partial class LabyrinthController : Component
     /// <summary>Where the hero enters the level; later, where he comes back to life.</summary>
     [NotAuthored] public Vector3 playerStartPos;
 
-    /// <summary>Of this run.</summary>
+    /// <summary>How often the hero was revived in this run, and how often its time was extended.</summary>
     [NotAuthored] public int reviveCount, extensionCount;
 
     /// <summary>Seconds.</summary>

@@ -18,7 +18,7 @@ public partial class ProvingGroundsController : Component
         Exit = 2,
     }
 
-    /// <summary>Of the wave, and of the run.</summary>
+    /// <summary>Enemies killed in this wave, and in the whole run.</summary>
     [NotAuthored] public int activeWaveKillCount, activeTotalKillCount;
 
     /// <summary>Soul gems of this run.</summary>

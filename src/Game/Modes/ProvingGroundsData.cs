@@ -16,7 +16,7 @@ public class ProvingGroundsData
     /// <summary>Shown before a heroic run that has not begun yet.</summary>
     public List<AffixController.AffixType>? drawnAffixes;
 
-    /// <summary>Of the mode that is on.</summary>
+    /// <summary>The highest wave in the chosen mode, normal or heroic.</summary>
     [JsonIgnore]
     public SecureInt highestWave
     {
@@ -30,7 +30,7 @@ public class ProvingGroundsData
         }
     }
 
-    /// <summary>Of the mode that is on.</summary>
+    /// <summary>The last checkpoint in the chosen mode, normal or heroic.</summary>
     [JsonIgnore]
     public int lastCheckPoint
     {

@@ -6,7 +6,7 @@ public partial class PlayerWorldData(
 {
     public int lastWorldIndex = 1;
 
-    /// <summary>Of the hero in the open world. Replaced as a whole, like the checkpoint.</summary>
+    /// <summary>Where the hero stood in the open world. Replaced as a whole, like the checkpoint.</summary>
     public float[] lastPosition = lastPosition;
 
     public float[] lastCheckpoint = lastCheckpoint;

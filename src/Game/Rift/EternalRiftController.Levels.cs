@@ -5,7 +5,7 @@ namespace Game;
 // What a level is made of.
 public partial class EternalRiftController
 {
-    /// <summary>So many levels above the rift's own the hero shall be: those who come in its waves stand up to 15 above it.</summary>
+    /// <summary>Levels by which the hero should be ahead of the rift: enemies of its waves stand up to 15 above it.</summary>
     private const int CrowdAhead = 18;
 
     /// <summary>A guardian who stands so many plain blows of the hero is worth the way.</summary>
@@ -13,7 +13,7 @@ public partial class EternalRiftController
 
     private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;
 
-    /// <summary>So many levels in a row look alike.</summary>
+    /// <summary>Levels in a row that have the same surroundings.</summary>
     private const int LevelsOfALook = GameProgressConfig.EternalRiftSettings.changeEnvironmentEveryLevel;
 
     /// <summary>Vaults are no look of a level.</summary>

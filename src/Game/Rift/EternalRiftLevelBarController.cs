@@ -17,7 +17,7 @@ public partial class EternalRiftLevelBarController : Component
     public Image barFillBg = null!;
     public Image barFillProgress = null!;
 
-    /// <summary>Of the run.</summary>
+    /// <summary>The level of the run.</summary>
     public Label levelText = null!;
 
     /// <summary>Rift level and floor.</summary>

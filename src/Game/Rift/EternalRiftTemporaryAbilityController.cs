@@ -277,7 +277,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     public static Color GetTemporaryUpgradeTypeColor(EternalRiftTemporaryUpgradeType type) =>
         type == EternalRiftTemporaryUpgradeType.StatAmp ? new(0.99f, 0.5f, 0.2f) : new(0.99f, 0.85f, 0.3f);
 
-    /// <summary>Of stat upgrades the stat's name.</summary>
+    /// <summary>The name of a temporary upgrade; for upgrades of a stat the stat's name.</summary>
     public string GetTemporaryUpgradeName(EternalRiftTemporaryUpgrade upgrade) =>
         IsStat(upgrade, out var data) ? ST.ContentManager.GetStatName(data.stat) : Text(upgrade, "Name");
 

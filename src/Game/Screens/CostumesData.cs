@@ -32,7 +32,7 @@ public sealed class CostumesData : DataAsset
 
         public ItemSource source;
 
-        /// <summary>Of costumes won in events.</summary>
+        /// <summary>For costumes that are won in an event: which one.</summary>
         public SeasonalEventType seasonalEventType;
     }
 }

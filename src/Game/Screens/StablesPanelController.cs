@@ -316,7 +316,7 @@ public partial class StablesPanelController : PlainWindow
 
     // What the shown mount gives.
 
-    /// <summary>Of a mount that is not owned: as it would come.</summary>
+    /// <summary>The state of a mount; one that is not owned is shown as it would come.</summary>
     public static MountProgressData StateOf(MountType mount) => Record.GetMountData(mount) ?? new(1, ST.ContentManager.GetMountData(mount).rank);
 
     public void UpdateLevelAndRankText()

@@ -22,7 +22,7 @@ public sealed class ExtraShopPackItem
 {
     public ExtraShopPackPurchaseType purchaseType;
 
-    /// <summary>Of the player.</summary>
+    /// <summary>The level that the player needs.</summary>
     public int requiredLevel;
 
     public bool isLimited;
@@ -31,7 +31,7 @@ public sealed class ExtraShopPackItem
     public LimitedUseageContent limitType;
     public int limit;
 
-    /// <summary>Else it is sold so many times ever.</summary>
+    /// <summary>Whether the limit starts anew each period; otherwise it counts for good.</summary>
     public bool isResetting;
     public ResetType limitResetType;
 

@@ -21,7 +21,7 @@ public partial class ExtraShopController : Component
     public bool AnyFreePacksAvailableForClaim(ExtraShopType shopType) => GetExtraShopData(shopType)?.extraShopPackItems
         .Any(static pack => pack.purchaseType == ExtraShopPackPurchaseType.Ads && (!pack.isLimited || GetRemaining(pack) > 0)) == true;
 
-    /// <summary>Of a limited pack. The day, week or month that has passed is over now.</summary>
+    /// <summary>How many of a limited pack can still be bought. A day, week or month that has passed no longer counts.</summary>
     public static int GetRemaining(ExtraShopPackItem pack)
     {
         if (!pack.isResetting)

@@ -6,7 +6,7 @@ public partial class ExtraShopPackListItem : Component
     private const int SlotsPerRow = 4;
     private const float RowHeight = 222, FurtherRow = 122, TallButton = 200;
 
-    /// <summary>Of a slot; several rows of them lie closer together.</summary>
+    /// <summary>Height of a slot; with several rows they stand closer together.</summary>
     private const float Cell = 138, CloseCell = 116;
 
     public Label titleText = null!;

@@ -12,7 +12,7 @@ public partial class PlayerLoyaltyData
     /// <summary>Towards the weekly vault.</summary>
     public SecureLong loyaltyPointsGained;
 
-    /// <summary>Of the vault, not yet claimed.</summary>
+    /// <summary>Rewards of the vault that are not yet claimed.</summary>
     public SecureInt rewardsAvailable;
 
     public class LoyaltyData

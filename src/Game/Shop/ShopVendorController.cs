@@ -43,7 +43,7 @@ public partial class ShopVendorController : Window
         public int costAmount;
         public LimitedUseageContent? limit;
 
-        /// <summary>Of the guild; -1 for none.</summary>
+        /// <summary>The guild level that unlocks it; -1 for none.</summary>
         public int unlockLevel = -1;
         public int currentLevelForUnlock;
         public QVInventory.QVItemData? tempItemData;

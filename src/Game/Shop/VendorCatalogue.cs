@@ -13,7 +13,7 @@ public sealed class VendorWares : DataAsset
     /// <summary>What he takes for wares that say nothing else.</summary>
     public CurrencyType coin;
 
-    /// <summary>Of the player's purse, below the wares.</summary>
+    /// <summary>Currencies whose amounts are shown below the wares.</summary>
     public List<CurrencyType> counters = [];
 
     /// <summary>After an empty one the next begins a row.</summary>

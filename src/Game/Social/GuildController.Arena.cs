@@ -10,7 +10,7 @@ public partial class GuildController
     private const float NoticeSeconds = 2.5f;
     private const float EndScreenDelay = 2;
 
-    /// <summary>Of the hero's health.</summary>
+    /// <summary>A blow is heavy from this share of the hero's health on.</summary>
     private const float HeavyBlow = 0.25f;
 
     private static readonly Color urgent = new(1, 0.5f, 0);

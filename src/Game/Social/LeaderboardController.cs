@@ -8,7 +8,7 @@ public partial class LeaderboardController : PanelWindow
 {
     private const float Height = 1150;
 
-    /// <summary>Of the chosen tab's text towards black.</summary>
+    /// <summary>How much darker the chosen tab's text is.</summary>
     private const float TabDarkness = 0.75f;
 
     /// <summary>From where the trophy comes down.</summary>

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>What the ranks of a leaderboard bring.</summary>
 public partial class LeaderboardRewardsPopUp : Component
 {
-    /// <summary>Of a row with its gap, and of all around the rows.</summary>
+    /// <summary>Heights of a row with its gap, of everything around the rows, and of the tallest window.</summary>
     private const float RowHeight = 120, FrameHeight = 256, Tallest = 1260;
 
     public RectTransform group = null!;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The guild's raid before the fight: which boss waits, how it stands, who has fought, and the way in.</summary>
 public partial class RaidPanelController : Component
 {
-    /// <summary>So many levels above the best one can be looked at.</summary>
+    /// <summary>Levels above the best one that can still be looked at.</summary>
     private const uint LevelsAhead = 19;
 
     public AffixContainerController affixPrefab = null!;

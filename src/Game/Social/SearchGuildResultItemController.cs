@@ -20,7 +20,7 @@ public partial class SearchGuildResultItemController : Component
     public GuildEmblemController guildEmblem = null!;
     public SceneObject boostedGuild = null!;
 
-    /// <summary>Into the room of the missing button.</summary>
+    /// <summary>How far the other buttons move into the room of a missing one.</summary>
     private const float RoomOfApply = 50;
 
     [NotAuthored] public string guildId = "";

@@ -20,7 +20,7 @@ public partial class SearchPlayerResultItemController : Component
     public Vector2 applyButtonPositionOnApplicationView = new(-95.4f, 8.3f);
     public Vector2 applyButtonRectOnApplicationView = new(153, 211.44f);
 
-    /// <summary>Into the room of a missing button.</summary>
+    /// <summary>How far the other buttons move into the room of a missing one.</summary>
     private const float RoomOfAccept = 75;
 
     [NotAuthored] public string playerId = "";

@@ -28,7 +28,7 @@ public partial class DualPistolTalents
         private readonly QVActor owner = abilities.owner;
         private readonly float bonus = abilities.GetTalentModifierValue(Modifier, 0);
 
-        /// <summary>Of cannons and kraken: as strong as the owner was when he called the ship.</summary>
+        /// <summary>Damage of cannons and kraken: it keeps the owner's strength from the moment of the call.</summary>
         private readonly float calledDamage = Raised(abilities.Damage(parameters.power), abilities.GetTalentModifierValue(Modifier, 0));
 
         private Vector3 forward;

@@ -9,7 +9,7 @@ public partial class MagicStaffTalents : TalentFamily
     private const int StaticDischargeTalent = 127;
     private const int ShatteringOrbsTalent = 129;
 
-    /// <summary>Of the flames around the owner.</summary>
+    /// <summary>Height of the flames around the owner.</summary>
     private const float FlameHeight = 0.15f;
 
     private const float FlameStormRadius = 3.85f;

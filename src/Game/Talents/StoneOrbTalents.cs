@@ -12,7 +12,7 @@ public partial class StoneOrbTalents : TalentFamily
     private const int AfterShockTalent = 154;
     private const int UpheavalTalent = 161;
 
-    /// <summary>So many percent of the owner's health within one window break the stone shield.</summary>
+    /// <summary>The stone shield breaks when this percentage of the owner's health is lost within one window.</summary>
     private const float damagePercentThreshold = 5;
 
     /// <summary>Seconds.</summary>
@@ -29,7 +29,7 @@ public partial class StoneOrbTalents : TalentFamily
     private const float TombstoneDelay = 2.25f;
     private const float UpheavalRadius = 5.5f;
 
-    /// <summary>Of the wall, and as far it comes out of the ground.</summary>
+    /// <summary>Depth of the wall, and how far it rises out of the ground.</summary>
     private const float WallDepth = 4;
 
     private static readonly Vector3 wallSize = new(7, 15, 2.25f);

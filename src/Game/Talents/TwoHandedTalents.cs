@@ -23,7 +23,7 @@ public partial class TwoHandedTalents : TalentFamily
 
     private const float CallingSeconds = 0.4f;
 
-    /// <summary>Of the sword of light: half its box.</summary>
+    /// <summary>Half the size of the box that the sword of light strikes.</summary>
     private static readonly Vector3 judgedArea = new(3.5f, 5, 10);
 
     private const float JudgmentSeconds = 0.7f;

@@ -88,7 +88,9 @@ public partial class HeaderController : Component
         playerName.Text = RichText.Literal(ST.SaveManager.playerAccountData.playerName);
     }
 
-    /// <summary>Over the world it reaches from edge to edge, so that its buttons stay where they are in play; over a page it is as wide as that.</summary>
+    /// <summary>
+    /// Fits the header to the window: from edge to edge over the world, so that buttons keep their place; as wide as the page while one is open.
+    /// </summary>
     /// <param name="height">For which the page was drawn; 0 = for any.</param>
     internal void FitTo(bool isPageOpen, float height)
     {

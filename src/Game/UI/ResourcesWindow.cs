@@ -7,7 +7,7 @@ public partial class ResourcesWindow : PanelWindow
     public RectTransform resourceContainer = null!;
     public StatLineController currencyLinePrefab = null!;
 
-    /// <summary>Of amounts below their cap.</summary>
+    /// <summary>Colour of amounts below their cap.</summary>
     public Color defaultColor = new(1, 0.775f, 0.6f);
 
     protected override Pace Motion => Pace.Quick;

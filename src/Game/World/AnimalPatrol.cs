@@ -15,7 +15,7 @@ public partial class AnimalPatrol : Component
     /// <summary>In the order of the round.</summary>
     public List<PatrolPoint> patrolPoints = [];
 
-    /// <summary>Of kinds without a speed of their own.</summary>
+    /// <summary>Speed of kinds that have none of their own.</summary>
     public float defaultSpeed = 0.1f;
 
     /// <summary>The last one reached.</summary>

@@ -10,7 +10,7 @@ public partial class FogOfWarManager : Component
     /// <summary>Points across the sheet, and around it, where the clouds go on.</summary>
     private const int Sheet = 192, Size = 3 * Sheet;
 
-    /// <summary>So far the clouds reach into the sheet where its edge is explored.</summary>
+    /// <summary>Pixels that the clouds reach into the map where its explored part ends.</summary>
     private const int Fringe = 10;
     private static readonly Color light = Color.Parse("#fff3da"), shade = Color.Parse("#d9bf94");
     private static float[]? puffs;

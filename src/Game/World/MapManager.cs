@@ -22,7 +22,7 @@ public partial class MapManager : Component
     [NotAuthored] public SceneObject? worldmapParent;
     public FogOfWarSystem? fogOfWarSystem;
 
-    /// <summary>Of the world that is loaded.</summary>
+    /// <summary>The baker of the world that is loaded.</summary>
     [NotAuthored] public MapBaker? activeMapBaker;
 
     [NotAuthored] public OrderedDictionary<IMapPoi, MapPoiType> allPois = new(ReferenceEqualityComparer.Instance);

@@ -74,7 +74,7 @@ public sealed class Packs : Component, INeedsClearing
         public PackKind kind;
         public int level = 1;
 
-        /// <summary>Of those who come uninvited.</summary>
+        /// <summary>How many come uninvited.</summary>
         public int count = 1;
 
         /// <summary>Who lives among them: a shooter between brawlers, helpers beside the strong.</summary>

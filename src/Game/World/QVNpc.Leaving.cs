@@ -145,7 +145,7 @@ public partial class QVNpc
         animator.PlayAnim("Idle", isSpammable: true, isForced: true, isCrossFade: true);
     }
 
-    /// <summary>Of the clip.</summary>
+    /// <summary>Called by the clip when a foot meets the ground.</summary>
     public void FootStep() => ST.AudioManager.PlayStep("FootStep", Transform.Position);
 
     private void SetClarity(float share)

@@ -17,7 +17,7 @@ public partial class QuestPanelDisplay : Component
 
     public RectTransform rect = null!;
 
-    /// <summary>Over the whole entry.</summary>
+    /// <summary>Flashes over the whole entry.</summary>
     public Image flasher = null!;
 
     /// <summary>Its parent is what shows that the quest is tracked.</summary>

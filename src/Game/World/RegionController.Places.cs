@@ -60,7 +60,7 @@ public partial class RegionController
     /// <param name="worldIndex">The world's level, from 1.</param>
     public string GetLocalizedWorldName(int worldIndex) => worldIndex < 1 ? GetLocalized(Unknown) : GetLocalizedWorldName(regionsData!.worlds[worldIndex - 1]);
 
-    /// <summary>Of the present world.</summary>
+    /// <summary>The name of the region at a place in the present world.</summary>
     public string? GetRegionNameForPosition(Vector3 point)
     {
         if (regionsData is null)

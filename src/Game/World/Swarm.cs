@@ -11,7 +11,7 @@ public sealed class Swarm : Component
     /// <summary>Extent along its axes.</summary>
     public Vector3 size = new(10, 4, 10);
 
-    /// <summary>So far to both sides of its z it stays empty.</summary>
+    /// <summary>Half the width of the strip that stays empty.</summary>
     public float clear;
 
     public Spread scale = new(0.8f, 1.3f);

@@ -88,7 +88,7 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
     /// <summary>Key of what is heard when somebody turns it on; levers have their own.</summary>
     public string sound = "";
 
-    /// <summary>So many seconds the music is silent for it.</summary>
+    /// <summary>Seconds for which the music falls silent when it is used.</summary>
     public float hush;
 
     /// <summary>Key of what it says when it is turned on.</summary>

@@ -8,7 +8,7 @@ public abstract partial class WorldTrap : Component
     private const float HitRadiusSquared = 2;
     private const float HitLife = 2;
 
-    /// <summary>Of his full health; 0 kills.</summary>
+    /// <summary>Percent of his full health that it costs; 0 kills.</summary>
     public float damagePercent;
 
     protected static PlayerController? Hero => ST.Hero;

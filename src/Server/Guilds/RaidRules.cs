@@ -14,7 +14,7 @@ internal sealed record RaidRules
     /// <summary>Half of what the members would deal in one fight each.</summary>
     private const double Share = 0.5;
 
-    /// <summary>Of one raider.</summary>
+    /// <summary>Damage that one raider deals in a second.</summary>
     public double[] DamagePerSecond { get; init; } = [1];
 
     /// <summary>With which an invented raider deals that.</summary>
@@ -25,7 +25,7 @@ internal sealed record RaidRules
 
     public double HeroDamage { get; init; } = 1;
 
-    /// <summary>So often his damage doubles while his power doubles once.</summary>
+    /// <summary>How often his damage doubles while his power doubles once.</summary>
     public double HeroDoublings { get; init; } = 1;
 
     public double Growth { get; init; } = 1;

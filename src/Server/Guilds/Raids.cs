@@ -10,14 +10,16 @@ internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long 
 /// </summary>
 internal sealed class Raids
 {
-    /// <summary>Of the full health, for each report since he came. What the earlier ones have left a single great blow may take.</summary>
+    /// <summary>
+    /// The most damage of one report, as a share of the boss's health. What earlier reports have not used can be added to a single great blow.
+    /// </summary>
     private const double MostDamage = 0.05;
 
     private const int DaysKept = 7;
 
     private static readonly TimeSpan tickTime = TimeSpan.FromSeconds(0.2);
 
-    /// <summary>So long the arena may load.</summary>
+    /// <summary>How long the arena may take to load.</summary>
     private static readonly TimeSpan arrivalTime = TimeSpan.FromSeconds(90);
 
     /// <summary>From the first report on. The game has then already ended the fight itself.</summary>
@@ -420,7 +422,7 @@ internal sealed class Raids
 
         public string Player => record.Id;
 
-        /// <summary>Of the game that is inside; empty for invented players.</summary>
+        /// <summary>Identifies the game that is inside; empty for invented players.</summary>
         public byte[] Run => run;
 
         public bool HasBegun => beganAt is not null;

@@ -56,7 +56,7 @@ internal sealed class Population
     private const int Officers = 2;
     private const int MostMinimumPower = 20_000;
 
-    /// <summary>Of a hero who has only just begun.</summary>
+    /// <summary>The power of a hero who has only just begun.</summary>
     private const int LeastPower = 10;
 
     /// <summary>Whoever has done something stays so long.</summary>

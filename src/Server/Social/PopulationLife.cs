@@ -11,7 +11,7 @@ internal sealed class PopulationLife
 
     private const int MostCompanions = 3;
 
-    /// <summary>Of what his companions deal: so much of the boss is left for a real member.</summary>
+    /// <summary>Share of his companions' damage that is left for a real member to deal.</summary>
     private const double LeftForReal = 0.75;
 
     private const int MostContributions = 25;

@@ -20,7 +20,7 @@ internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height
         return min.X > max.X ? null : new(min, max, mesh.Bounds.Max.Y, grows, grows && mesh.Paints!.Contains(Paint.Grass));
     }
 
-    /// <summary>Of an upright thing on the terrain.</summary>
+    /// <summary>The footprint that an upright thing leaves on the terrain.</summary>
     public GroundMap.Stamp Stamp(Vector2 at, float turn, float scale)
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);

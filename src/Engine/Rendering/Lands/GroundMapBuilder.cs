@@ -19,7 +19,7 @@ internal sealed class GroundMapBuilder
     /// <summary>The map knows no greater distance into sand.</summary>
     private const float Sand = 4;
 
-    /// <summary>So far a region's second colour draws back from its edge, here and there.</summary>
+    /// <summary>How far the second colour of a region draws back from its edge in places.</summary>
     private const float Bays = 12;
 
     private static readonly TerrainPath clearing = new() { overgrown = true };

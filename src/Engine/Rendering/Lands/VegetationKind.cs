@@ -49,7 +49,7 @@ public sealed class VegetationKind
     /// <summary>Nothing grows lower: keeps trees out of the water.</summary>
     public float lowest = float.MinValue;
 
-    /// <summary>Nor higher: rocks on a cliff stay below its edge.</summary>
+    /// <summary>The highest ground on which it grows: rocks on a cliff stay below its edge.</summary>
     public float highest = float.MaxValue;
 
     /// <summary>How much the land rises over six units. From 3 on it is too steep for trees.</summary>

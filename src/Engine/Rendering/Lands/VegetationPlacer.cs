@@ -15,7 +15,7 @@ internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float 
 /// <summary>Finds the places of a <see cref="Vegetation"/>: first for what lies together, then for all that grows around it.</summary>
 internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> taken)
 {
-    /// <summary>Over so many units to each side the land's rise is measured.</summary>
+    /// <summary>Units to each side over which the slope of the land is measured.</summary>
     private const float Around = 3;
 
     /// <summary>What is taller hides what lies behind it.</summary>

@@ -224,7 +224,7 @@ internal static class PictureLight
         return Vector3.Lerp(pure * facing, Vector3.One, 0.62f * Step(1.45f, 2.3f, brightest) * MathF.Max(0, normal.Z));
     }
 
-    /// <summary>Or steel would burn out to white.</summary>
+    /// <summary>Bends bright colours towards white, so that steel does not burn out.</summary>
     public static Vector3 Bent(Vector3 color) => new(Bent(color.X), Bent(color.Y), Bent(color.Z));
 
     private static float Bent(float value) => value < 0.7f ? value : 0.7f + 0.3f * MathF.Tanh((value - 0.7f) / 0.45f);

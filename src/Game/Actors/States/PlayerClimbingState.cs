@@ -60,7 +60,7 @@ public sealed partial class PlayerClimbingState : PlayerState
 
     public override void FixedUpdateState(PlayerController player) { }
 
-    /// <summary>Over the top of a wall.</summary>
+    /// <summary>Pulls the hero up over the top of a wall.</summary>
     private static void PullUp(PlayerController player, Vector3 top)
     {
         if (!player.isUsingMountAnimations)

@@ -22,7 +22,7 @@ public sealed partial class PlayerJumpingState : PlayerState
 
     public bool isJumping;
 
-    /// <summary>Into water.</summary>
+    /// <summary>Whether the fall ends in water.</summary>
     public bool isDiving;
 
     public override void EnterState(PlayerController player)

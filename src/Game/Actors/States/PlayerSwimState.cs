@@ -13,7 +13,7 @@ public sealed partial class PlayerSwimState : PlayerState
 
     private const float FreezingSeconds = 7;
 
-    /// <summary>So far before him he looks for the rising bed.</summary>
+    /// <summary>How far ahead he looks for the rising bed of the water.</summary>
     private const float ShoreAhead = 0.5f;
 
     private static readonly LayerMask water = LayerMask.Of(Layer.Water);

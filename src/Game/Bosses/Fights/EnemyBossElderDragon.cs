@@ -14,7 +14,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private const float deepBreathCastTime = 2;
     private const float deepBreathRotationSpeed = 8;
 
-    /// <summary>So far behind the hero the dash ends.</summary>
+    /// <summary>How far behind the hero the dash ends.</summary>
     private const float deepBreathDistance = 11;
 
     private const float deepBreathSpeed = 25;
@@ -28,7 +28,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private const float mortarCount = 3;
     private const float crushFlyDuration = 1.75f;
 
-    /// <summary>So far beyond the hero the beam reaches.</summary>
+    /// <summary>How far beyond the hero the beam reaches.</summary>
     private const float beamDistance = 8;
 
     /// <summary>Fury throws so many times as much.</summary>
@@ -45,7 +45,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <summary>The hottest moment of the throat before the fire.</summary>
     private const float KindleSeconds = 0.9f;
 
-    /// <summary>Of an explosion, at his mouth.</summary>
+    /// <summary>Size of the flash at his mouth when he fires.</summary>
     private const float FlashSize = 0.6f;
 
     /// <summary>Burns behind the dash.</summary>

@@ -247,7 +247,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
                 easing: ZavikEase.OutSine, easingMagnitude: 1, projectileHitRadiusSqr: 3));
     }
 
-    /// <summary>Of the hero's whole health.</summary>
+    /// <summary>Deals a share of the hero's full health.</summary>
     private void DealHealthDamage(float percent, [CallerMemberName] string blow = "")
     {
         if (activeTarget.Alive() && !activeTarget.isDead)

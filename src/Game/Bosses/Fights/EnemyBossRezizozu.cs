@@ -14,7 +14,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     private const float BoltLength = 8;
     private const float ShuttersOpen = 0.06f;
 
-    /// <summary>Of her shots above the ground.</summary>
+    /// <summary>Height above the ground from which her shots fly.</summary>
     private static readonly Vector3 ShotHeight = new(0, 1.15f, 0);
 
     public SceneObject slitherProjectileVfx = null!;

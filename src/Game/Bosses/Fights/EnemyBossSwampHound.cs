@@ -16,7 +16,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     private const float SmashRadius = 10;
     private const float SpitRadius = 3;
 
-    /// <summary>Of a blow's splash.</summary>
+    /// <summary>Size of the dust that a step raises.</summary>
     private const float StepSize = 0.4f;
 
     /// <summary>In a rotation: the next attack waits until the hound has caught up.</summary>
@@ -30,7 +30,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>Into these a furious spit bursts.</summary>
+    /// <summary>The smaller projectiles into which a furious spit bursts.</summary>
     public SceneObject scatterProjectileVfx = null!;
 
     public List<ParticleSystem> handVfx = [];

@@ -10,7 +10,7 @@ namespace Game;
 /// </summary>
 public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 {
-    /// <summary>So many are a crowd: it calls no more.</summary>
+    /// <summary>With this many minions alive it calls no more.</summary>
     private const int maxEnemyToSummon = 7;
 
     private const float Pause = 3;
@@ -21,7 +21,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     private const int MostDraws = 30;
     private const float IvyCastTime = 2, IvySeconds = 6;
 
-    /// <summary>Of his blow, where something only grazes.</summary>
+    /// <summary>Share of his damage where something only grazes the hero.</summary>
     private const float WeakBlow = 0.5f;
 
     /// <summary>What he lays down lies so high above the ground.</summary>
@@ -29,7 +29,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>Of his two hands.</summary>
+    /// <summary>The muzzle effects of his two hands.</summary>
     public List<ParticleSystem> handMuzzleVfx = [];
 
     public ParticleSystem? poisonIvySpawner, groundCastVfx;

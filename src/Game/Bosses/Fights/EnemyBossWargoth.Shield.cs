@@ -11,10 +11,10 @@ public partial class EnemyBossWargoth
     /// <summary>Layers, and so many bolts break it.</summary>
     private const int voidShieldCount = 2;
 
-    /// <summary>Of the first shield; the second lasts a second less.</summary>
+    /// <summary>Duration of the first shield; the second lasts a second less.</summary>
     private const float voidShieldDuration = 10;
 
-    /// <summary>Of the burst that is still to come: a stagger and a reset cancel it.</summary>
+    /// <summary>The pending explosion: a stagger and a reset cancel it.</summary>
     private const int voidShieldExplodeActionTag = FightCalls;
 
     private const float FirstShield = 66, SecondShield = 33;

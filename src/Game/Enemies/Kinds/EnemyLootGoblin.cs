@@ -11,7 +11,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     /// <summary>Moved less than this in a frame, it is stuck.</summary>
     private const float Stuck = 0.01f;
 
-    /// <summary>So far under the land it has fallen out of the world.</summary>
+    /// <summary>Whoever is this far below the land has fallen out of the world.</summary>
     private const float Lost = 1;
 
     private const float EdgeProbe = 2;

@@ -69,7 +69,7 @@ public abstract partial class QVPet : QVItem
     /// <summary>What this pet does to the target of its follower.</summary>
     protected abstract void Strike(QVActor target);
 
-    /// <summary>Of one hit, before the hero's bond with his allies.</summary>
+    /// <summary>The damage of one hit, before the hero's bond with his allies counts.</summary>
     public float GetDamage() => ST.Percent(
         ST.GameplayManager.player.GetDamage(),
         GameProgressConfig.CalculateUpgradeFactors(data.baseDamagePercent, (int)itemRank, (int)refinementRank, upgradeLevel, ItemGreaterType.Follower));

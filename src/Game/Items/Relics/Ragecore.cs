@@ -21,7 +21,7 @@ public sealed class Ragecore : QVRelic
     // Level 4: every so-manieth hit bursts.
     public int attackCount = 8;
 
-    /// <summary>Of the owner's damage.</summary>
+    /// <summary>Percent of the owner's damage.</summary>
     public float damagePercent = 1000;
 
     // Level 5: wounds may make a slayer.

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>What is seen around the owner of a relic: one layer more with each level.</summary>
 public sealed class RelicVfxController : Component
 {
-    /// <summary>Of level 1, 2 and so on.</summary>
+    /// <summary>Effects for level 1, 2 and so on.</summary>
     public List<ParticleSystem> particleSystems = [];
 
     private int lastLevel = -1;

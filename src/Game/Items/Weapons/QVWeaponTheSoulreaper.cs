@@ -19,7 +19,7 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
     private const float ChainInterval = 0.75f;
     private const float ChainDamage = 30;
 
-    /// <summary>So much farther than both ends.</summary>
+    /// <summary>How far the chain reaches beyond both ends.</summary>
     private const float ChainOverhang = 4;
 
     private static readonly LayerMask enemyLayerMask = LayerMask.Of(Layer.Enemy);

@@ -13,7 +13,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
     private float blackHoleDuration => Parameter();
     private float blackHoleExplodeDamage => Parameter();
 
-    /// <summary>Of the latest hole.</summary>
+    /// <summary>The attraction of the latest hole.</summary>
     private BlackHoleAttractor? activeAttractor;
 
     protected override void OnAttackHit(int attackCount)

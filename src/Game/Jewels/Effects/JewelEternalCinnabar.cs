@@ -13,7 +13,7 @@ public sealed class JewelEternalCinnabar : JewelEffect
     {
         Big = 0,
 
-        /// <summary>Of somebody who dies.</summary>
+        /// <summary>The nova around somebody who dies.</summary>
         Small = 1,
     }
 

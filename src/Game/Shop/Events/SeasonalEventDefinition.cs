@@ -7,7 +7,7 @@ public sealed class SeasonalEventsConfig : DataAsset
     /// <summary>A template with a <see cref="SeasonalEventButton"/>.</summary>
     public SceneObject? mainMenuButtonPrefab;
 
-    /// <summary>Of several that run at a time the first gives music and scenery.</summary>
+    /// <summary>The events that run now. The first one gives music and scenery.</summary>
     public OrderedDictionary<SeasonalEventType, SeasonalEventDefinition> EventDefinitions = [];
 }
 
@@ -94,7 +94,7 @@ public partial class SeasonalEventDefinition : DataAsset
 
     public string GetEndsIn() => ST.Text("ends_in", ST.FormatSeconds((int)GetTimeRemainingSeconds()));
 
-    /// <summary>Of the run that holds the date. A run may go on into the next year.</summary>
+    /// <summary>The end of the run that contains the date. A run may go on into the next year.</summary>
     private DateTime? EndOfRun(DateTime date)
     {
         bool endsNextYear = (endMonth, endDay).CompareTo((startMonth, startDay)) < 0;

@@ -157,7 +157,7 @@ public partial class SeasonalEventsController : Component
     /// <summary>How often the event's currency can still drop today.</summary>
     internal static int DropsLeft(SeasonalEventTask task) => LeftToday(task.limitType, task.dailyLimit);
 
-    /// <summary>Of a counter that begins anew each midnight.</summary>
+    /// <summary>What is left today of a counter that starts anew at midnight.</summary>
     /// <param name="beginsDay">A midnight that has passed counts now.</param>
     internal static int LeftToday(LimitedUseageContent counter, int limit, bool beginsDay = true)
     {

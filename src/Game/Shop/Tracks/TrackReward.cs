@@ -19,7 +19,7 @@ public partial class TrackReward : Component
     [NotAuthored] public bool somethingClaimable;
     private string? product;
 
-    /// <summary>Of a track of levels.</summary>
+    /// <summary>Sets up a step of a track of levels.</summary>
     public void SetUp(GenericRewardTrackColumn column, GenericTrackReward reward, int index, int lastClaimedIndex, int playerLevel, GenericRewardTrack track)
     {
         this.index = index;
@@ -33,7 +33,7 @@ public partial class TrackReward : Component
             Show(index <= lastClaimedIndex, index < playerLevel, () => bindedRewardTrack!.OnClaimClick());
     }
 
-    /// <summary>Of a track of days.</summary>
+    /// <summary>Sets up a step of a track of days.</summary>
     public void SetUp(
         GenericRewardTrackColumn column, GenericTrackReward reward, GenericRewardTrack track, TrackRewardStepStateSignIn state, int stepIndex, int columnIndex,
         List<DateTime> claimedDaysFree, List<DateTime> claimedDaysPremium, DateTime date)
