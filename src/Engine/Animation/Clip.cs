@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>An event of a clip, at a part (0..1) of its length.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A lamp: light that fades with the distance. The nearest few are drawn.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Draws its object after everything else on the canvas, outside all masks, and lets it be touched first.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A part that the shape of the window changes. It is asked before it is created, when it appears and when the window has changed, never in between.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Shows what lies below only inside this rectangle, for the eye and for touches.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Draws what its owner builds from triangles with colours; clipped by masks like everything else.</summary>

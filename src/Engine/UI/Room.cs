@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>For whatever is higher than 1300 units: in a low window it is shown smaller as a whole.</summary>

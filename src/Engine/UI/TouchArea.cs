@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Takes touches without showing anything: a blocker, or a large target for a small picture.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Shows what works on the hero, and what has to recover: two rows of small pictures, one for each <see cref="AuraType"/>.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // What can be gathered where: the same all day long, anew each morning, and one more whenever one is used up.

@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Copies the marked ground of a scene out of it, for those who build scenes.</summary>

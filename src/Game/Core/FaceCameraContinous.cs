@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Looks along the view of the main camera, always.</summary>

@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Takes the events of clips that nobody needs.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>The bow of light that a blade leaves: more than half of it stands in the first picture; its tail catches up from right to left.</summary>

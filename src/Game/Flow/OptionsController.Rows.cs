@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // The rows that are on or off, and the kinds of notifications.

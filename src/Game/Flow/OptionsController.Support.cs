@@ -1,7 +1,5 @@
 using System.Globalization;
-using System.Numerics;
 using Newtonsoft.Json;
-using Protocol;
 
 namespace Game;
 

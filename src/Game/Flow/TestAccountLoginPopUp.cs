@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Makes a tester of the account, if the server knows the code.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // The pets beside the hero, and what he could wear over his armour.

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
-
 namespace Game;
 
 /// <summary>Level and experience of one mastery.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
-
 namespace Game;
 
 /// <summary>How many talent points one source has given.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>The arms of a bar that leads around other talents.</summary>

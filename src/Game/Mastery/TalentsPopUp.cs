@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>The talents of any mastery, to look at.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>An arena of the tower: where things stand, and what moves.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>A drawbridge on a tile: it falls before the hero's feet.</summary>

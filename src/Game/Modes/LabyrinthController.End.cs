@@ -1,4 +1,3 @@
-using System.Numerics;
 using static Game.GameProgressConfig;
 
 namespace Game;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>What the scene of the labyrinth holds for the level that is built in it.</summary>

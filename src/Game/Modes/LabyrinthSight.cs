@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Something to see: only a shape until the mist around it goes.</summary>

@@ -1,6 +1,3 @@
-using System.Globalization;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Before the first wave: where it begins, and what makes a heroic run harder.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>A sickle in flight; its trail outlives it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Turns its arena, so that no two floors look alike, and has it measured.</summary>

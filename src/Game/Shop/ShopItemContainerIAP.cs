@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>One product by its id: gems, passes, pets, costumes, mounts and other things.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>A product of the store. Whatever is true of it is asked anew at every look.</summary>

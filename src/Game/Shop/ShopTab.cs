@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>The shop: ten pages behind a shelf of pictures.</summary>

@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>An offer in a vendor's window.</summary>

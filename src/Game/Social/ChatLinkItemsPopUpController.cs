@@ -1,7 +1,3 @@
-using System.Collections;
-using System.Numerics;
-using Protocol;
-
 namespace Game;
 
 /// <summary>Chooses items to show to the guild.</summary>

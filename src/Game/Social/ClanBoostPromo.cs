@@ -1,6 +1,3 @@
-using Protocol;
-using static Game.GameProgressConfig.GuildSettings;
-
 namespace Game;
 
 /// <summary>Tells of the guild's boost and leads to the shop.</summary>

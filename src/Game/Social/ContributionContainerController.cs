@@ -1,6 +1,3 @@
-using Protocol;
-using static Game.GameProgressConfig.GuildSettings;
-
 namespace Game;
 
 /// <summary>One thing that members can give, several times a day.</summary>

@@ -1,6 +1,3 @@
-using Protocol;
-using static Game.GameProgressConfig.GuildSettings;
-
 namespace Game;
 
 /// <summary>One currency in the row of a member.</summary>

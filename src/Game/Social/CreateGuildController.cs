@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Protocol;
 using static Game.GameProgressConfig.GuildSettings;
 
 namespace Game;

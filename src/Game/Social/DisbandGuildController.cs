@@ -1,6 +1,3 @@
-using Protocol;
-using static Game.GameProgressConfig.GuildSettings;
-
 namespace Game;
 
 /// <summary>The leader types a word before his guild is gone.</summary>

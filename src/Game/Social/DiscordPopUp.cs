@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Links the account to the community's chat, and thanks for it once.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Who wants to join, and whom the guild has asked.</summary>

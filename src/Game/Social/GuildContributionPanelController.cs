@@ -1,6 +1,3 @@
-using Protocol;
-using static Game.GameProgressConfig.GuildSettings;
-
 namespace Game;
 
 /// <summary>What members give to their guild, and the bounties of the day.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>What happened in the guild.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>A look at another guild.</summary>

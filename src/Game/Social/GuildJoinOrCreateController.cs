@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>For who has no guild yet.</summary>

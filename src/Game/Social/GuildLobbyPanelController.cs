@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Who belongs to the guild.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>A member of a guild.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>The guild's window: for members hub, chat and settings, for others the way into a guild.</summary>

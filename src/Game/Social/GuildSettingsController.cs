@@ -1,4 +1,3 @@
-using Protocol;
 using static Game.GameProgressConfig.GuildSettings;
 
 namespace Game;

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>One part of the power.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>The eight parts of hero power as bars: the player's own, or somebody else's.</summary>

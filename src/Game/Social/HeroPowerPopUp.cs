@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Where the hero's power comes from.</summary>

@@ -1,6 +1,3 @@
-using System.Collections;
-using Protocol;
-
 namespace Game;
 
 /// <summary>A line of what somebody has done.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Protocol;
-
 namespace Game;
 
 /// <summary>One place of a leaderboard.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>From rank to rank.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>What the ranks of a leaderboard bring.</summary>

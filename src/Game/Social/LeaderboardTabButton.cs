@@ -1,6 +1,3 @@
-using System.Numerics;
-using Protocol;
-
 namespace Game;
 
 /// <summary>A period, or a weapon.</summary>

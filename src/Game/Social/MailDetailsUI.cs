@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>One mail: to be read, emptied, answered or thrown away.</summary>

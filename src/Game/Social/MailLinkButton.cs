@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>A link in a mail.</summary>

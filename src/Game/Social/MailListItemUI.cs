@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>One mail in the list.</summary>

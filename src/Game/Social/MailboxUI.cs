@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>The mail that the server keeps for the player.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Removes a member, or changes what he may do.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>A level of the guild: what it opens, or how it strengthens its members.</summary>

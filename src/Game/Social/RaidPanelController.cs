@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>The guild's raid before the fight: which boss waits, how it stands, who has fought, and the way in.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>One who has fought in the raid.</summary>

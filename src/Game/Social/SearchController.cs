@@ -1,6 +1,3 @@
-using System.Numerics;
-using Protocol;
-
 namespace Game;
 
 /// <summary>Finds guilds to join, or players to invite.</summary>

@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>Makes things of what the server writes about them.</summary>

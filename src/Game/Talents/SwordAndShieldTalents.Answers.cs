@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // What follows from abilities of valor and of fury.

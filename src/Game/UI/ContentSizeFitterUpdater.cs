@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Has the size of its object's content found anew whenever it is shown.</summary>

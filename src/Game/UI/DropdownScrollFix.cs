@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Scrolls the list of a drop-down to the chosen option when it opens.</summary>

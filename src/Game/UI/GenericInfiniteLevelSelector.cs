@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>An endless row of levels that is drawn, tapped or stepped by arrows; the one in the middle is chosen.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>The modal message box. Ask <see cref="UIManager.ShowGenericPopUp"/> for one.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>The column of one-line messages at the screen's lower edge.</summary>

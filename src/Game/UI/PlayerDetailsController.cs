@@ -1,5 +1,3 @@
-using Protocol;
-
 namespace Game;
 
 /// <summary>The player's name and picture. Closing without applying puts both back.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Makes a rectangle as high as others together, and a margin.</summary>

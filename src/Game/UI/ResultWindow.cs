@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>What a run has brought: the hero stands still, and no news come meanwhile, nor afterwards what was news then.</summary>

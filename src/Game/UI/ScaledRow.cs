@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Lines children up side by side over the whole width, by their scales: who grows takes room from the others.</summary>

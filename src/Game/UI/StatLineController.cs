@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>A line of a list of stats; the screen that makes it fills it.</summary>

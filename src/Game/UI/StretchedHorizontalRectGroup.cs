@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Holds the scroll view of a row of such pages.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // The window's shape, resolution and quality.

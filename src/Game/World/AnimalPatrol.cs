@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>A tame animal that walks a closed round for ever, and stops on its way to idle, rest or eat.</summary>

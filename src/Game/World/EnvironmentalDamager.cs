@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>Hurts the hero for as long as he is inside.</summary>

@@ -1,5 +1,3 @@
-using static Game.OptionsController;
-
 namespace Game;
 
 /// <summary>One kind of point, to be shown or not.</summary>

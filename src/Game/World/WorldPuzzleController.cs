@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>A puzzle behind a lock: a secret key opens it, and who solves it gets a chest. What has to be solved, its children say.</summary>

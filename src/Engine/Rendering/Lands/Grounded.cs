@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Stands its object on the terrain when it is made, whatever height was written.</summary>

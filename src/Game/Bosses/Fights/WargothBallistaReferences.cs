@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>What moves on a ballista.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>One push of air ahead, needles to the other sides.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // Pets that strike plainly. What their ranks add, they add to the talents of their mastery.

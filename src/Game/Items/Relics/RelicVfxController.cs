@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 /// <summary>What is seen around the owner of a relic: one layer more with each level.</summary>

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Writes an event's name over a line, on a label in the world.</summary>

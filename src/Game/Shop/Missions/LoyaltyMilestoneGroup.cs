@@ -1,5 +1,3 @@
-using static Game.PlayerLoyaltyData;
-
 namespace Game;
 
 /// <summary>The milestones of the daily or the weekly points.</summary>

@@ -1,5 +1,3 @@
-using static Game.PlayerLoyaltyData;
-
 namespace Game;
 
 public partial class LoyaltyMilestoneReward : Component
