@@ -17,6 +17,7 @@ public partial class CharDresser
                 yield return null;
             foreach (var (slot, item) in lastEquipmentSet!.ToArray())
                 Wear(slot, item);
+            hasEquipment = true;
         }
     }
 

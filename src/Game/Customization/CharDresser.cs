@@ -66,6 +66,9 @@ public partial class CharDresser : Component
     [NotAuthored] public QVWeaponType? currentWeaponType;
     [NotAuthored] public bool wearingOutfit;
 
+    /// <summary>It has been dressed with what is equipped; its parts may still load.</summary>
+    [NotAuthored] public bool hasEquipment;
+
     private UIDummyCharacter? dummy;
 
     private CharDresserDatabase db => ContentDatabase.GetDresserDatabase(currentBodyType);

@@ -49,9 +49,14 @@ public partial class UIDummyCharacter : Component
     /// <summary>Seconds in which the spin dies down.</summary>
     public float smoothTime = 0.4f;
 
+    /// <summary>Its size, as long as it is too small to be seen: nobody watches the hero dress.</summary>
+    private Vector3? sizeOnceDressed;
+
     protected override void Created()
     {
         defaultRotation = Transform.Rotation;
+        if (dummyType == DummyType.Player && ST.Hero is not null)
+            (sizeOnceDressed, Transform.LocalScale) = (Transform.LocalScale, Vector3.Zero);
         actor?.OverrideTeam(CharacterTeam.UIDummy);
         if (actor is not null && Get<CharTypeReferences>() is { } parts)
         {
@@ -88,6 +93,8 @@ public partial class UIDummyCharacter : Component
 
     protected override void Frame()
     {
+        if (sizeOnceDressed is { } size && (charDresser.hasEquipment && !charDresser.IsBusy() || dummyType != DummyType.Player))
+            (sizeOnceDressed, Transform.LocalScale) = (null, size);
         if (!enableRotation)
             return;
         var turn = Transform.EulerAngles;

@@ -41,6 +41,14 @@ public class HeroTabTests
     private IEnumerable<int> Shown(List<ItemContainer> slots) =>
         slots.Where(static slot => slot.Object.Active).OrderBy(static slot => slot.Transform.SiblingIndex).Select(static slot => slot.itemData!.itemId.Value);
 
+    [Fact]
+    public void The_hero_is_seen_when_he_is_dressed()
+    {
+        var figure = tab.Object.GetInChildren<UIDummyCharacter>()!;
+        TestInput.WaitUntil(() => figure.Transform.LocalScale.X > 0);
+        Assert.Equal((true, false), (figure.charDresser.hasEquipment, figure.charDresser.IsBusy()));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
