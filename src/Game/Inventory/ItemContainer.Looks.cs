@@ -243,6 +243,7 @@ public partial class ItemContainer
     {
         if (motion.IsRunning)
             return;
+        var rest = Transform.LocalScale;
         this.CallAfter(() =>
         {
             var sweep = lightSweepVfx.Instantiate(Transform.Parent);
@@ -252,13 +253,13 @@ public partial class ItemContainer
                 sweep.GetOrAdd<LayoutElement>().Ignore = true;
                 rect.Anchor = Anchor.Center;
                 rect.Size = ((RectTransform)Transform).Size;
-                rect.Position = Transform.Point(new(((RectTransform)Transform).Area.Center, 0));
+                // Where the slot will rest: it is larger just now, and grows from its corner.
+                rect.LocalPosition = Transform.LocalPosition + rest * new Vector3(((RectTransform)Transform).Area.Center, 0);
             }
             sweep.Active = true;
             sweep.Destroy(SweepTime);
         }, 0.2f);
         Tweens.Stop(Transform);
-        var rest = Transform.LocalScale;
         motion = Transform.TweenScale(rest, 0.5).From(rest * 1.5f).Delay(delay).Ease(Ease.OutBack, 3);
         if (changeSibling)
             Transform.SetAsLastSibling();
