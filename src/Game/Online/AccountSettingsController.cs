@@ -125,8 +125,16 @@ public partial class AccountSettingsController : Window
         UpdateActionButtons();
         mainText.Text = accountLinkTypes.Count == 0
             ? ST.Text("sign_in_to_secure_progress")
-            : ST.Text("linked_with_these") + string.Join(", ", accountLinkTypes) + ".";
+            : ST.Text("linked_with_these") + string.Join(", ", accountLinkTypes.Select(NameOf)) + ".";
     }
+
+    private static string NameOf(AccountLinkType type) => ST.Text(type switch
+    {
+        AccountLinkType.Apple => "link_apple",
+        AccountLinkType.GooglePlayGames => "link_google_play",
+        AccountLinkType.Facebook => "link_facebook",
+        _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
+    });
 
     public void UpdateActionButtons()
     {

@@ -164,15 +164,18 @@ public partial class HeaderController : Component
         ST.UIManager.OpenPlayerDetails();
     }
 
-    public void RedirectToGems() => RedirectToShop(ShopTabType.Gem);
+    public void RedirectToGems() => RedirectToShop(ShopTabType.Gem, gemContainerMenu);
 
-    public void RedirectToGold() => RedirectToShop(ShopTabType.Gold);
+    public void RedirectToGold() => RedirectToShop(ShopTabType.Gold, goldContainerMenu);
 
-    private static void RedirectToShop(ShopTabType page)
+    private static void RedirectToShop(ShopTabType page, CurrencyContainerController asked)
     {
         const int neededLevel = 20;
         if (Hub.playerLevelController.playerLevel >= neededLevel)
             ST.UIManager.RedirectToShopTab(page);
+        else
+            ST.UIManager.BubbleNotification(
+                asked.Transform, ST.Text("unlock_at_level_x", neededLevel), targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
     }
 
     public void BubbleLevelXp() => BubbleXp(levelXpButton, "level", Hub.playerLevelController.currentXp, Hub.playerLevelController.RequiredXpForNextLevel());
