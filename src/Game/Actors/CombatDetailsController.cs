@@ -91,7 +91,7 @@ public partial class CombatDetailsController : Component
     /// <summary>Some runs are counted as a whole, whatever their floors.</summary>
     private void OnPlayerTeleport(System.Numerics.Vector3 destination)
     {
-        if (Hub.ActiveMode is { CountsWholeRun: true })
+        if (Hub.Rules.countsWholeRun)
             return;
         group.TweenAlpha(0, 0.25);
         ResetTracking();

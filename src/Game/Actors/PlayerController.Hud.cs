@@ -106,7 +106,7 @@ public partial class PlayerController
             ST.UIManager.Pulse(new Color(1, 0, 0, 0.35f));
         }
         gracePeriodForDamageTaken = true;
-        this.CallAfter(() => gracePeriodForDamageTaken = false, ST.GameplayManager.ActiveMode?.GraceSeconds ?? 0.1f);
+        this.CallAfter(() => gracePeriodForDamageTaken = false, ST.GameplayManager.Rules.graceSeconds);
     }
 
     /// <summary>A notice above the hero; further ones wait for a while.</summary>

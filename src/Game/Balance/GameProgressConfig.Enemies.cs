@@ -25,9 +25,6 @@ public static partial class GameProgressConfig
 
         public const float LootGoblin_HP_Multiplier = 2;
         public const float LootGoblin_HP_LevelMultiplier = 1.2f;
-        public const float LootGoblin_AppearingChance_EternalRift = 0.0005f;
-        public const float LootGoblin_AppearingChance_World = 0.0002f;
-        public const float LootGoblin_AppearingChance_Labyrinth = 0.00125f;
 
         /// <summary>Seconds.</summary>
         public const float LootGoblin_MinTimePassedSince_StartUp = 60;

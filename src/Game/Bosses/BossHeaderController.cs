@@ -61,7 +61,7 @@ public partial class BossHeaderController : Component
         Tweens.Stop(canvasGroup);
         Tweens.Stop(place);
         canvasGroup.TweenAlpha(1, SlideSeconds).From(0).RealTime();
-        bool isLow = ST.GameplayManager.ActiveMode?.Header == ModeHeader.Tall;
+        bool isLow = ST.GameplayManager.Rules.header == ModeHeader.Tall;
         PlaceOf(bossInfoText).AnchoredPosition = isLow ? startberserkAnchoredPosition : startAnchoredPositionBossName;
         PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLow ? new Vector2(0, 50) : Vector2.Zero);
         var goal = startAnchoredPosition + new Vector2(0, isLow ? BelowHeader : 0);

@@ -95,7 +95,7 @@ public partial class EnemyBoss
 
     private void RollForOne(CurrencyType currency, float chance)
     {
-        if (type != EnemyType.BossWargoth || ST.GameplayManager.ActiveMode is not { HasRareDrops: true })
+        if (type != EnemyType.BossWargoth || !ST.GameplayManager.Rules.hasRareDrops)
             return;
         float raised = chance + chance * playerLuck / 100, roll = Rng.Value;
         bool isDropped = roll <= raised;

@@ -26,7 +26,7 @@ public partial class EnemyBoss : Enemy
     private const float BerserkShare = 0.5f;
 
     /// <summary>Squared: where a boss that gave up would be gone for good.</summary>
-    internal const float NeverResets = 1_000_000;
+    private const float NeverResets = 1_000_000;
     private const float DegreesPerTurning = 36;
 
     /// <summary>Size compared with the usual cast bar above a head.</summary>
@@ -142,7 +142,7 @@ public partial class EnemyBoss : Enemy
     protected virtual bool IsBusy => false;
 
     /// <summary>Squared.</summary>
-    public float GetResetDistance() => ST.GameplayManager.ActiveMode?.ResetDistance(resetDistance) ?? resetDistance;
+    public float GetResetDistance() => ST.GameplayManager.Rules.bossReach is { } share ? resetDistance * share : NeverResets;
 
     /// <summary>Milder attacks.</summary>
     public bool isEasyMode => ST.GameplayManager.ActiveMode?.IsEasy == true;
@@ -194,7 +194,7 @@ public partial class EnemyBoss : Enemy
         skin.OrNull()?.Cool();
         if (ActiveGameMode == GameMode.OpenWorld)
             disguise.OrNull()?.PutOn();
-        else if (animationName_Idle == SleepClip && ST.GameplayManager.ActiveMode is { BossWaits: true })
+        else if (animationName_Idle == SleepClip && ST.GameplayManager.Rules.bossWaits)
             ShowSleep();
     }
 

@@ -9,7 +9,7 @@ public partial class AudioManager : Component
     private const string MenuTheme = "MenuTheme";
     private const string Paused = "Paused";
     private const float SoundLoudness = 0.35f;
-    internal const float QuietMusic = 0.65f;
+    private const float QuietMusic = 0.65f;
 
     /// <summary>What plays while the game is paused or a menu covers it.</summary>
     public AudioSource? pauseMusic;
@@ -154,7 +154,7 @@ public partial class AudioManager : Component
         mainMusicSource.Volume = 0;
         mainMusicSource.Clip = clip;
         mainMusicSource.Play();
-        float share = ST.GameplayManager.OrNull()?.ActiveMode?.MusicVolume ?? 1;
+        float share = ST.GameplayManager.OrNull()?.Rules.musicVolume ?? 1;
         mainMusicSource.TweenVolume(Options.musicVolume * share, share < 1 ? 3 : 2);
     }
 

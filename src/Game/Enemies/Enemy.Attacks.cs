@@ -117,7 +117,7 @@ public partial class Enemy
             WarningMark.Tell(effect.Object, attack.castTime);
         }
         if (attack is { type: EnemyAttackType.Range, rangedAttackDefinition.showFrontalLineIndicator: true }
-            && (IsElite || !performantMode && ST.GameplayManager.ActiveMode is { EnemiesHunt: true }))
+            && (IsElite || !performantMode && ST.GameplayManager.Rules.enemiesHunt))
             ShowLine(attack.castTime, IsElite ? 2.25f : 0.55f);
         SetAnimatorSpeed(length / (2 * attack.castTime));
         this.CallAfter(hastenStrike ??= HastenStrike, attack.castTime * SlowShare);

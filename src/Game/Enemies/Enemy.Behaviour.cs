@@ -104,7 +104,7 @@ public partial class Enemy
 
     private void Loiter()
     {
-        if (ST.GameplayManager.ActiveMode is { EnemiesHunt: true })
+        if (ST.GameplayManager.Rules.enemiesHunt)
             InCombat(ST.GameplayManager.player, false);
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
@@ -230,7 +230,7 @@ public partial class Enemy
     /// <summary>Too far from its place, or its target too far from it. The wider the world, the longer its patience.</summary>
     private bool AwayFromHome()
     {
-        if (!spawner.Alive() && ST.GameplayManager.ActiveMode is not { EnemiesHaveHome: true })
+        if (!spawner.Alive() && !ST.GameplayManager.Rules.enemiesHaveHome)
             return false;
         var (fromHome, fromTarget) = ST.GameplayManager.GetWorldLevel() switch
         {
@@ -244,7 +244,7 @@ public partial class Enemy
 
     private void ReturnToSpawner()
     {
-        if (!spawner.Alive() && ST.GameplayManager.ActiveMode is not { EnemiesHaveHome: true } || state == EnemyState.Flee)
+        if (!spawner.Alive() && !ST.GameplayManager.Rules.enemiesHaveHome || state == EnemyState.Flee)
             return;
         isAttacking = isAttackOnCooldown = turningDisabled = isJumping = false;
         RestartAttacks();

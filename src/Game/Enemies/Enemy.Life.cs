@@ -24,7 +24,7 @@ public partial class Enemy
         isDisabled = true;
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
-        if (ST.GameplayManager.ActiveMode is { EnemiesHunt: true } && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
+        if (ST.GameplayManager.Rules.enemiesHunt && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
             (baseSpeed, isUprooted) = (RiftSpeed, true);
         else if (baseSpeed <= 0 && pathfinder.Alive())
             pathfinder.Enabled = false;

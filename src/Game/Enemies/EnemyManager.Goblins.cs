@@ -13,7 +13,7 @@ public partial class EnemyManager
     {
         var hub = ST.GameplayManager;
         int heroLevel = hub.playerLevelController.playerLevel;
-        float chance = hub.ActiveMode?.GoblinChance ?? EnemySettings.LootGoblin_AppearingChance_World;
+        float chance = hub.Rules.goblinChance;
         if (lootGoblinOnCooldown || chance == 0 || heroLevel < EnemySettings.Min_PlayerLevelFor_LootGoblin || !hub.player.Alive())
             return;
         if (hub.player.stats.GetActualStatCapped(Stat.Luck) is > 0 and var luck)

@@ -149,7 +149,7 @@ public partial class EnemyManager : Component
     /// <summary>A wounded hero may find health.</summary>
     private static void DropHealth(GameplayManager hub, Vector3 position)
     {
-        if (Rng.Value > GlobeChance || hub.ActiveMode is { DropsHealth: false } || !hub.player.Alive())
+        if (Rng.Value > GlobeChance || !hub.Rules.dropsHealth || !hub.player.Alive())
             return;
         var stats = hub.player.stats;
         if (stats.GetActualStatCapped(Stat.CurrentHp) < stats.GetActualStatCapped(Stat.MaxHp))

@@ -29,7 +29,7 @@ public partial class GameplayManager
             UI.headerController.OrNull()?.HideExtraContainers();
         ST.CameraManager.MakeRoomFor(boss);
         OnBossFightStart?.Invoke(boss);
-        if (ActiveMode?.HasBossMusic ?? true)
+        if (Rules.hasBossMusic)
             ST.AudioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
         ActiveMode?.BossFight(true);
     }
@@ -82,7 +82,7 @@ public partial class GameplayManager
             return;
         Drop(caption, namePlace, 10, 0);
         Drop(title, titlePlace, 15, 0.2);
-        if (ActiveMode?.HasFanfare ?? true)
+        if (Rules.hasFanfare)
             ST.AudioManager.PlaySound("BossDefeated", isForced: true);
         victoryCamera.Offset = usualOffset * distance;
         camera.SwitchCameraTo(CameraState.Win);

@@ -34,6 +34,9 @@ public partial class GameplayManager
     /// <summary>The mode that is played, or none in the open world and the editor of looks.</summary>
     public IGameMode? ActiveMode => ModeOf(gameMode);
 
+    /// <summary>The numbers and switches of the mode that is played, or the open world's own.</summary>
+    public ModeRules Rules => ModeRules.Of(gameMode);
+
     public IGameMode? ModeOf(GameMode mode) => mode switch
     {
         GameMode.EternalRift => eternalRiftController,

@@ -41,7 +41,7 @@ public partial class GameplayManager
         RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null,
         bool isSummonedChest = false, bool ignorePassXP = false)
     {
-        if (ActiveMode is { PaysLoot: false })
+        if (!Rules.paysLoot)
             return;
         int playerLevel = playerLevelController.playerLevel;
         float luck = player.stats.GetActualStatCapped(Stat.Luck), xpBoost = player.stats.GetActualStatCapped(Stat.XPBuff);
@@ -179,7 +179,7 @@ public partial class GameplayManager
                     DailyChestNotification();
                 break;
             default:
-                RewardCommonChests(ActiveMode?.CommonChests ?? 1);
+                RewardCommonChests(Rules.commonChests);
                 break;
         }
 

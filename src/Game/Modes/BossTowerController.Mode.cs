@@ -58,16 +58,6 @@ public partial class BossTowerController : IGameMode
 
     // What differs in play.
 
-    public float MusicVolume => AudioManager.QuietMusic;
-
-    public float ResetDistance(float own) => EnemyBoss.NeverResets;
-
-    public bool HasBossMusic => false;
-
-    public bool HasFanfare => false;
-
-    public bool PaysLoot => false;
-
     public float RelicXp(int? level, bool? isHeroic) =>
         (level ?? GetActiveTowerLevel()) / 20f * 10 + 2.5f * RelicSettings.relicPerBossXp;
 

@@ -5,6 +5,7 @@ namespace Game;
 /// <summary>
 /// What a game mode does in its own way. Its controller answers, so that nobody else needs to know the modes;
 /// <see cref="GameplayManager.ActiveMode"/> is the one that is played, or none in the open world.
+/// Numbers and switches that never change within a mode are its <see cref="ModeRules"/>.
 /// </summary>
 public interface IGameMode
 {
@@ -33,34 +34,16 @@ public interface IGameMode
 
     // What differs in play. The default is the open world's.
 
-    /// <summary>The name is announced on arrival.</summary>
-    bool HasBanner => true;
-
-    /// <summary>Its place among the regions, or none.</summary>
-    string? RegionId => null;
-
     /// <summary>Where the hero comes back to life, also when he has fallen out of the world; none leaves it at the checkpoints of the world.</summary>
     Vector3? Checkpoint => null;
 
     /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
     string? Music => null;
 
-    /// <summary>Volume of the music, as a share of the player's own setting.</summary>
-    float MusicVolume => 1;
-
-    /// <summary>What stands below the hero's bars, so that other things make room.</summary>
-    ModeHeader Header => ModeHeader.None;
-
     /// <summary>True if it has seen to the grid of the paths itself; else that follows the hero.</summary>
     bool ScansPaths(PathService paths) => false;
 
-    // Enemies.
-
-    /// <summary>They come for the hero wherever he is.</summary>
-    bool EnemiesHunt => false;
-
-    /// <summary>They know their place, also those whom no spawner has made.</summary>
-    bool EnemiesHaveHome => false;
+    // Enemies and bosses.
 
     float EnemyDamage(float usual) => usual;
 
@@ -69,27 +52,8 @@ public interface IGameMode
     /// <summary>Exactly this, whatever its level; none leaves it to the formula.</summary>
     float? BossHealth => null;
 
-    /// <summary>A wounded hero may find health where an enemy falls.</summary>
-    bool DropsHealth => true;
-
-    /// <summary>That a goblin with treasure comes along with a new enemy.</summary>
-    float GoblinChance => 0;
-
-    // Bosses.
-
-    /// <summary>Squared, from its place: farther away it gives the hero up.</summary>
-    float ResetDistance(float own) => own;
-
     /// <summary>Milder attacks.</summary>
     bool IsEasy => false;
-
-    /// <summary>Until the hero comes: one may see that it sleeps.</summary>
-    bool BossWaits => false;
-
-    bool HasBossMusic => true;
-
-    /// <summary>For a fallen boss; some modes have one of their own.</summary>
-    bool HasFanfare => true;
 
     /// <summary>The boss's bar has come, or gone.</summary>
     void BossFight(bool isOn) { }
@@ -97,16 +61,10 @@ public interface IGameMode
     /// <summary>What every boss leaves beside his own.</summary>
     (CurrencyType Kind, int Amount)? BossTrophy => null;
 
-    /// <summary>Some bosses leave here what can be found nowhere else.</summary>
-    bool HasRareDrops => false;
-
     // What the hero wins.
 
     /// <summary>Multiplies what hero and mastery learn.</summary>
     int XpFactor => 1;
-
-    /// <summary>Enemies, bosses and chests pay. Where they do not, the mode itself does.</summary>
-    bool PaysLoot => true;
 
     /// <summary>Asked for each common enemy that has fallen.</summary>
     bool DropsLoot() => true;
@@ -114,9 +72,6 @@ public interface IGameMode
     ItemRefinementQuality Refinement(ItemRefinementQuality drawn, float luck) => drawn;
 
     int BoostGold(int amount) => amount;
-
-    /// <summary>A common chest counts as so many.</summary>
-    int CommonChests => 1;
 
     int CrateGold => GameProgressConfig.EternalRiftSettings.crateGoldAmount;
 
@@ -134,8 +89,6 @@ public interface IGameMode
     /// <summary>A relic's, for a boss or a sweep; without a level for the run that is on.</summary>
     float RelicXp(int? level, bool? isHeroic) => 0;
 
-    bool PaysEventCurrency => true;
-
     /// <summary>Quests hear of it. Their enemies live in the worlds.</summary>
     bool Counts(QuestObjectiveType done) => done != QuestObjectiveType.Kill;
 
@@ -147,21 +100,10 @@ public interface IGameMode
 
     // The hero.
 
-    /// <summary>Damage is counted for the whole run, whatever its floors.</summary>
-    bool CountsWholeRun => false;
-
-    /// <summary>After a blow nothing else hurts him for so long.</summary>
-    float GraceSeconds => 0.1f;
-
-    bool RollsAfterJump => true;
-
     bool MaySwapLoadouts => true;
 
     /// <summary>The hero has found some time for the run.</summary>
     void GainTime() { }
-
-    /// <summary>The fight waits while the player is in the menu; not where others fight along.</summary>
-    bool WaitsForMenu => true;
 
     /// <summary>The player may go before the end.</summary>
     bool MayLeave => false;
@@ -175,17 +117,6 @@ public interface IGameMode
     /// <param name="isHere">The player has paid for going on.</param>
     /// <returns>False: he rises like in the open world.</returns>
     bool Revive(PlayerController hero, bool isHere) => false;
-}
-
-public enum ModeHeader
-{
-    None,
-
-    /// <summary>One bar, which makes room for a boss's.</summary>
-    Bar,
-
-    /// <summary>It stays while a boss is fought, whose bar stands lower.</summary>
-    Tall,
 }
 
 /// <summary>The way to a run that has been set up.</summary>

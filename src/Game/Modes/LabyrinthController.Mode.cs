@@ -40,17 +40,11 @@ public partial class LabyrinthController : IGameMode
         SetPlayerState(false);
     }
 
-    public bool HasBanner => false;
-
-    public string RegionId => RegionController.LabyrinthRegion;
-
     public Vector3? Checkpoint => playerStartPos;
 
     public string Music => "LabyrinthTheme";
 
     public int XpFactor => activeLabyrinthLevel + 1;
-
-    public float GoblinChance => EnemySettings.LootGoblin_AppearingChance_Labyrinth;
 
     /// <summary>Not in its last seconds, unless the boss is beaten: then nothing holds him.</summary>
     public bool MayLeave => canExit || labyrinthStarted && !activeLabyrinthEnded && bossKilled > 0;
@@ -85,24 +79,12 @@ public partial class LabyrinthController : IGameMode
 
     // What differs in play.
 
-    public ModeHeader Header => ModeHeader.Tall;
-
     /// <summary>Its own grid stays.</summary>
     public bool ScansPaths(PathService paths) => true;
 
-    public bool EnemiesHaveHome => true;
-
     public float? BossHealth => LabyrinthSettings.GetLabyrinthLevelBossHp(activeLabyrinthLevel - 1);
 
-    public float ResetDistance(float own) => own * 2;
-
-    public bool BossWaits => true;
-
-    public bool HasBossMusic => false;
-
     public (CurrencyType Kind, int Amount)? BossTrophy => activeLabyrinthLevel < 1 ? null : (Definition.specificCatalyst, Definition.specificCatalystAmount);
-
-    public bool HasRareDrops => true;
 
     public int CrateGold => activeLabyrinthLevel * 20_000;
 
@@ -115,8 +97,4 @@ public partial class LabyrinthController : IGameMode
     public float RelicXp(int? level, bool? isHeroic) => 2 * (level ?? activeLabyrinthLevel) + 1.5f * RelicSettings.relicPerBossXp;
 
     public void Took(ItemDropController drop) => Hub.OnLabyrinthCurrencyRewardLoot?.Invoke(drop);
-
-    public bool CountsWholeRun => true;
-
-    public bool RollsAfterJump => false;
 }

@@ -45,16 +45,4 @@ public partial class ProvingGroundsController : IGameMode
             health += ST.Percent(health, heroicModeEnemyHpIncreasePercent);
         return health * (1 + 0.01f * Math.Max(0, currentWave - veteranWave));
     }
-
-    public bool EnemiesHunt => true;
-
-    public bool DropsHealth => false;
-
-    public bool HasBossMusic => false;
-
-    public bool PaysLoot => false;
-
-    public bool PaysEventCurrency => false;
-
-    public float GraceSeconds => 0.05f;
 }

@@ -47,15 +47,9 @@ public partial class EternalRiftController : IGameMode
 
     public void Left() => EndEternalRift();
 
-    public bool HasBanner => false;
-
-    public string RegionId => RegionController.RiftRegion;
-
     public Vector3? Checkpoint => Vector3.Zero;
 
     public string Music => levelEnvironmentSetting.musicKey;
-
-    public float GoblinChance => EnemySettings.LootGoblin_AppearingChance_EternalRift;
 
     public bool MayLeave => canExit && !activeRiftEnded;
 
@@ -97,8 +91,6 @@ public partial class EternalRiftController : IGameMode
     /// <summary>A heroic run counts as so much higher.</summary>
     private int LevelOfRewards => activeLevel + (heroicModeOn ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
 
-    public ModeHeader Header => ModeHeader.Bar;
-
     public bool ScansPaths(PathService paths)
     {
         const int size = 30;
@@ -109,8 +101,6 @@ public partial class EternalRiftController : IGameMode
         }
         return true;
     }
-
-    public bool EnemiesHunt => true;
 
     public float EnemyHealth(EnemyGenericType kind, float usual) => HealthAt(activeLevel, kind, usual);
 
@@ -133,15 +123,7 @@ public partial class EternalRiftController : IGameMode
         };
     }
 
-    public bool DropsHealth => false;
-
-    public float ResetDistance(float own) => EnemyBoss.NeverResets;
-
     public bool IsEasy => !heroicModeOn;
-
-    public bool BossWaits => true;
-
-    public bool HasFanfare => false;
 
     public void BossFight(bool isOn) => UI.headerController.OrNull()?.eternalRiftHeader.OrNull()?.OnBossFight(isOn);
 
@@ -151,8 +133,6 @@ public partial class EternalRiftController : IGameMode
         Rng.Value <= EternalRiftSettings.itemNormalRefinementDropChance * (1 + luck / 100) ? ItemRefinementQuality.Normal : drawn;
 
     public int BoostGold(int amount) => (int)(amount + ST.Percent(amount, EternalRiftSettings.GetGoldBoostPercentForLevel(LevelOfRewards, heroicModeOn)));
-
-    public int CommonChests => 2;
 
     public int CrateGold => Math.Clamp((int)(activeLevel / 15f * EternalRiftSettings.crateGoldAmount), 1, MostGold);
 
@@ -181,6 +161,4 @@ public partial class EternalRiftController : IGameMode
 
     /// <summary>A vault has far too many of them.</summary>
     public int FlyingIcons(int count) => inVaultFloor ? count / 6 : count;
-
-    public bool CountsWholeRun => true;
 }

@@ -32,13 +32,5 @@ public partial class GuildController : IGameMode
     /// <summary>The world's.</summary>
     public string Music => Hub.GetWorldSceneName();
 
-    public float ResetDistance(float own) => EnemyBoss.NeverResets;
-
-    public bool WaitsForMenu => false;
-
     public bool IsEasy => true;
-
-    public bool PaysLoot => false;
-
-    public bool PaysEventCurrency => false;
 }

@@ -123,9 +123,9 @@ public partial class HeaderController
         if (!SaveManager.options.combatDetailsOn || combatDetailsController.OrNull() is not { } details)
             return;
         ((RectTransform)details.Transform).AnchoredPosition = new(defaultCombatWindowOffsetX,
-            Hub.ActiveMode?.Header == ModeHeader.Tall ? combatWindowOffsetDuingLabyrinthY
+            Hub.Rules.header == ModeHeader.Tall ? combatWindowOffsetDuingLabyrinthY
             : Hub.IsInBossFight() ? combatWindowOffsetDuingBossFightY
-            : Hub.ActiveMode?.Header == ModeHeader.Bar ? combatWindowOffsetDuingEternalRiftY
+            : Hub.Rules.header == ModeHeader.Bar ? combatWindowOffsetDuingEternalRiftY
             : MathF.Min(defaultCombatWindowOffsetY, LowestAtTheRight((RectTransform)details.Transform.Parent!)));
     }
 

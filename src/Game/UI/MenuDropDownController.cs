@@ -80,7 +80,7 @@ public partial class MenuDropDownController : Component
 
     protected override void Activated()
     {
-        Time.Stopped.Set(this, Hub.ActiveMode is { WaitsForMenu: true });
+        Time.Stopped.Set(this, Hub.Rules.waitsForMenu);
         Tweens.Stop(canvasGroup);
         Tweens.Stop(bg);
         canvasGroup.TweenAlpha(1, 0.1).From(0).RealTime();

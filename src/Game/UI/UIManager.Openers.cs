@@ -57,7 +57,7 @@ public partial class UIManager
     /// <summary>A page of the menu: the fight waits for it where it waits for the menu.</summary>
     private static void WaitFor(Component page)
     {
-        if (ST.GameplayManager.ActiveMode is { WaitsForMenu: true })
+        if (ST.GameplayManager.Rules.waitsForMenu)
             Time.Stopped.While(page);
     }
 

@@ -48,7 +48,7 @@ public partial class RegionController
         return null;
     }
 
-    public string GetPlayerRegionID() => ST.GameplayManager.ActiveMode?.RegionId ?? currentRegion?.id ?? DEFAULT_REGION_ID;
+    public string GetPlayerRegionID() => ST.GameplayManager.Rules.region ?? currentRegion?.id ?? DEFAULT_REGION_ID;
 
     public string GetPlayerRegionName() =>
         ST.GameplayManager.ActiveMode?.Title ?? (currentRegion is { } region ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));

@@ -15,8 +15,6 @@ public partial class RegionController : Component
     /// <summary>Reported where no region is. A region of this id counts as unnamed ground.</summary>
     public const string DEFAULT_REGION_ID = "-1";
 
-    internal const string RiftRegion = "RIFT-001";
-    internal const string LabyrinthRegion = "LABYRINTH-001";
 
     /// <summary>The banner; it is made when a first name is to be shown.</summary>
     [NotAuthored] public CanvasGroup? regionNotificationGroup;
@@ -134,7 +132,7 @@ public partial class RegionController : Component
         bool isNamed = region is not null && region.id != DEFAULT_REGION_ID;
         string name = mode?.Title ?? (isNamed ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));
         ST.UIManager.OrNull()?.headerController?.SetRegionName(name);
-        if (mode?.HasBanner ?? isNamed)
+        if (mode is null ? isNamed : ST.GameplayManager.Rules.hasBanner)
             ShowRegionNotification(name);
         OnRegionEnterEvent?.Invoke(name);
     }

@@ -70,7 +70,7 @@ public sealed partial class PlayerJumpingState : PlayerState
                 TakeOff(player, JumpStyle.High, AnimationType.JumpHigh, 1.55f);
                 break;
         }
-        if (ST.GameplayManager.ActiveMode is { RollsAfterJump: false } || player.isUsingMountAnimations)
+        if (!ST.GameplayManager.Rules.rollsAfterJump || player.isUsingMountAnimations)
             ignoreRoll = true;
     }
 

@@ -145,7 +145,7 @@ public partial class SeasonalEventsController : Component
 
     private static void TryRewardEventCurrency(SeasonalEventTask task, float chance)
     {
-        if (!IsPlayerEligibleForEvents || Hub.ActiveMode is { PaysEventCurrency: false } || Rng.Between(0, 100) > chance)
+        if (!IsPlayerEligibleForEvents || !Hub.Rules.paysEventCurrency || Rng.Between(0, 100) > chance)
             return;
         if (DropsLeft(task) <= 0)
             return;
