@@ -364,6 +364,7 @@ public partial class EternalRiftController
     public void EndEternalRift()
     {
         this.StopCall(EternalRiftWaveSpawner.Tag);
+        lastTitle.OrNull()?.Object.Destroy();
         eternalRiftActive = false;
         UI.RemoveHeroicModeVfx();
         // Who turned back before the first floor can still continue an older run.
