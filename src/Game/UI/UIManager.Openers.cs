@@ -256,7 +256,8 @@ public partial class UIManager
     public void OpenMailbox()
     {
         activeMailbox.OrNull()?.Object.Destroy();
-        OpenScreen<MailboxUI>("Mailbox", BehindHeaderOverlayCanvas, mailbox =>
+        // In play the header shows the bars of the fight or the run, which would lie over the letters.
+        OpenScreen<MailboxUI>("Mailbox", uiHidden ? OverlayCanvasRect : BehindHeaderOverlayCanvas, mailbox =>
         {
             activeMailbox = mailbox;
             WaitFor(mailbox);
