@@ -11,6 +11,8 @@ public abstract partial class ResultWindow : PlainWindow
         ui.coveredByWindow.While(this);
         ui.joyStick.OrNull()?.OnPointerUp();
         ui.SetNotificationsShown(false);
+        // It would lie over the result, which says the same.
+        ui.RemoveAnimatedNotification();
     }
 
     protected override void Deactivated()

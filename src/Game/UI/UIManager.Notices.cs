@@ -78,6 +78,8 @@ public partial class UIManager
         shownNotification.ShowNotification(message, color, duration);
     }
 
+    public void RemoveAnimatedNotification() => shownNotification.OrNull()?.Object.Destroy();
+
     /// <summary>Whether a name, a new level or a win can have the middle of the world now.</summary>
     public bool HasRoomForBanner => !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
