@@ -21,7 +21,7 @@ public partial class PointerArrowController : Component
 
     private float raised;
 
-    /// <summary>In the picture, whatever way the arrow points.</summary>
+    /// <summary>In the picture; below it where the arrow points at the eye.</summary>
     private const float TextAbove = 1.3f;
 
     private Vector3 meshSize;
@@ -62,8 +62,11 @@ public partial class PointerArrowController : Component
         Transform.Rotation = Shown(way);
         Raise(AboveHeads, share);
         if (GameCamera.World.OrNull() is { } camera)
-            textComp.Transform.Position = arrowRenderer.Transform.Position + camera.Transform.Up * TextAbove;
+            textComp.Transform.Position = arrowRenderer.Transform.Position + camera.Transform.Up * (PointsAtEye(way, camera) ? -TextAbove : TextAbove);
     }
+
+    /// <summary>Then the hero stands behind the arrow, just where the text would be.</summary>
+    private static bool PointsAtEye(Vector3 way, GameCamera camera) => Vector3.Dot(way.Unit(), camera.Transform.Up) < -0.25f;
 
     /// <summary>Over its target, its broad side to the eye.</summary>
     internal static Quaternion Down => Rotations.Look(-Vector3.UnitY, -(GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ));
