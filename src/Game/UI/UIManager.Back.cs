@@ -36,12 +36,17 @@ public partial class UIManager
         // In a mode: to leave it, or to the options.
         else if (uiHidden && headerController.OrNull() is { } header && header.breadCrumbButtonGame.Rect.IsReachable)
             header.BreadCrumbButtonOnClick();
-        else if (!uiHidden && footer.OrNull() is { } bar && ((RectTransform)bar.navigationTabs[FooterController.World].tab.Transform).IsReachable)
+        else if (footer.OrNull() is { } bar
+            && (IsPageWithoutBar(bar) || !uiHidden && ((RectTransform)bar.navigationTabs[FooterController.World].tab.Transform).IsReachable))
         {
+            bar.Object.Active = true;
             bar.RedirectToGameplay();
             bar.BackToPlay();
         }
     }
+
+    /// <summary>Nothing else would lead out of it.</summary>
+    private bool IsPageWithoutBar(FooterController bar) => !IsOnWorldTab && (uiHidden || !bar.Object.Active);
 
     /// <summary>Presses the green button of the question on top, unless that costs something.</summary>
     private static void SayYes()

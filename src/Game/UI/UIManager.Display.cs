@@ -145,7 +145,15 @@ public partial class UIManager
         if (ST.GameplayManager?.IsInGame() != true)
             return;
         if (currentUiMode == UiMode.Menu && ST.GameplayManager.IsInBossFight())
+        {
+            // The page gives way to the fight: without the bar nothing would lead out of it.
+            if (!IsOnWorldTab)
+            {
+                footer!.RedirectToGameplay();
+                return;
+            }
             UIPlayMode();
+        }
         HandleQuestPanel();
         HandleUiVisibility();
         HandleShowMenuRedBadge();

@@ -100,6 +100,12 @@ public class MenuTests
         Escape();
         Assert.True(Scene.FindFirst<RadialMenuGenerator>() is null && !UI.uiHidden);
 
+        // A page that has lost the bar still lets him go.
+        TouchTab(FooterController.Hero);
+        Footer.Object.Active = false;
+        Escape();
+        Assert.Equal((FooterController.World, true), (Footer.activeTabIndex, Footer.Object.Active));
+
         static void Escape()
         {
             TestInput.Tap(Key.Escape);
