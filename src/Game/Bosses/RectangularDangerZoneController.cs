@@ -31,7 +31,7 @@ public partial class RectangularDangerZoneController : Component
 
     /// <summary>Its one run; then it is gone.</summary>
     /// <param name="height">The length; the distance to <paramref name="targetForHeight"/> if given.</param>
-    /// <param name="animatedSize">Grows to its length.</param>
+    /// <param name="animatedSize">Its ground grows, and meets the far line at the blow.</param>
     public void Appear(
         Vector3 position, Vector3 direction, float castTime, float height, float width, float alpha = 0.3f,
         bool animatedSize = false, Action? onComplete = null,
@@ -45,9 +45,9 @@ public partial class RectangularDangerZoneController : Component
         if (targetForHeight.Alive())
             height = Vector3.Distance(Transform.Position, targetForHeight.Position);
         var shape = spriteRenderer;
-        var size = new Vector2(width, height);
+        shape.Size = new(width, height);
         float line = shape.Rim * alpha;
-        Tweens.To(shape, () => shape.Size, value => shape.Size = value, size, castTime).From(animatedSize ? new Vector2(width, 0) : size)
+        Tweens.To(shape, () => shape.Filled, value => shape.Filled = value, 1, castTime).From(animatedSize ? 0 : 1)
             .OnStart(() =>
             {
                 Fade(animationType, alpha, castTime);

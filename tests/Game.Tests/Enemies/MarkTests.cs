@@ -27,10 +27,12 @@ public class MarkTests
         Playing.Run(0.15);
         Assert.False(strip.Alive());
 
-        // One that is taken away says nothing.
+        // One that is taken away says nothing. Its line shows from the beginning how far the blow will reach.
         strip = ST.ContentManager.CreateDangerZoneRect(default, Quaternion.Identity)!;
-        strip.Appear(default, Vector3.UnitX, 1, 10, 2, onComplete: () => ends++);
+        strip.Appear(default, Vector3.UnitX, 1, 10, 2, animatedSize: true, onComplete: () => ends++);
         Playing.Run(0.5);
+        Assert.Equal(new Vector2(2, 10), strip.spriteRenderer.Size);
+        Assert.InRange(strip.spriteRenderer.Filled, 0.2f, 0.8f);
         strip.Object.Destroy();
         Playing.Run(1);
         Assert.Equal(1, ends);
