@@ -62,6 +62,7 @@ public partial class LabyrinthController
             await BuildTiles();
             await Later.Frame();
             FillRewardsAndTreasures();
+            LayClimbingGear();
             await Later.Frame();
             UpdateGraph();
             await Later.Frame();
@@ -135,6 +136,14 @@ public partial class LabyrinthController
         RaiseWonders();
         LayFarShapes();
         DiscoverAround(playerStartPos);
+    }
+
+    /// <summary>The boss waits on high. Whoever has passed by all the climbing gear of the worlds finds some beside him.</summary>
+    private void LayClimbingGear()
+    {
+        const float beside = 1.3f;
+        if (!PlayerController.canClimb)
+            Templates.Get("ClimbingGearFind")!.Instantiate(parent: sceneReferences.Transform).Transform.Position = playerStartPos + new Vector3(beside, 0, beside);
     }
 
     private void FillRewardsAndTreasures()

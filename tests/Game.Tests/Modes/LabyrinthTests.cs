@@ -42,9 +42,10 @@ public class LabyrinthTests
     public void More_time_costs_more_each_time(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
 
     /// <summary>The way that a player goes: the panel, the loading screen, the start screen.</summary>
-    private static PlayerController Enter()
+    private static PlayerController Enter(bool canClimb = true)
     {
         var hero = InMode.Hero();
+        ST.SaveManager.playerWorldData.climbUnlocked = canClimb;
         ST.UIManager.OpenLabyrinthPanel();
         TestInput.Wait(1.2);
         TestInput.Click("LabyrinthUi/Card/EnterButton");
@@ -105,6 +106,19 @@ public class LabyrinthTests
         Assert.Equal(1, progress.GetStatistics(Statistics.LabyrinthCompleted));
         Assert.Equal(speed, hero.stats.GetActualStatCapped(Stat.MovementSpeed));
         Assert.False(Labyrinth.labyrinthActive || hero.isImmune);
+    }
+
+    [Fact]
+    public void Who_cannot_climb_yet_finds_his_gear_at_the_start()
+    {
+        var hero = Enter(canClimb: false);
+        hero.Object.Layer = Layer.Player;
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        Assert.False(PlayerController.canClimb);
+        hero.Teleport(Scene.FindFirst<WorldPickUpObjectController>()!.Transform.Position, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
+        TestInput.Wait(1);
+        Assert.True(PlayerController.canClimb);
     }
 
     [Fact]
