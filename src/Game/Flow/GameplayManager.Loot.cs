@@ -200,7 +200,7 @@ public partial class GameplayManager
             case PowerUpType.Time:
                 return ("Timer", false, GainTime);
             case PowerUpType.ForgingDust:
-                return ("ForgingDust", true, GainDust);
+                return ("ForgingDust", true, () => Gain(CurrencyType.ForgingDust, amount));
             default:
                 throw new ArgumentOutOfRangeException(nameof(type), type, null);
         }
@@ -208,14 +208,9 @@ public partial class GameplayManager
         void Gain(CurrencyType currency, int gained)
         {
             ST.CurrencyManager.AddAmount(currency, gained);
+            collectionRecorder.OnCurrencyLoot(currency, gained);
             var screen = GameCamera.World?.ToScreen(trigger.Transform.Position) ?? default;
             ST.UIManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, true, 1.5f);
-        }
-
-        void GainDust()
-        {
-            Gain(CurrencyType.ForgingDust, amount);
-            collectionRecorder.OnCurrencyLoot(CurrencyType.ForgingDust, amount);
         }
     }
 

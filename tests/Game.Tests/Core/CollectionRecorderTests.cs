@@ -43,6 +43,21 @@ public class CollectionRecorderTests
         Assert.Empty(Log.Entries);
     }
 
+    [Theory]
+    [InlineData(PowerUpType.GainGold, CurrencyType.Gold)]
+    [InlineData(PowerUpType.ForgingDust, CurrencyType.ForgingDust)]
+    public void What_a_crate_brings_is_recorded_as_it_reaches_the_purse(PowerUpType type, CurrencyType currency)
+    {
+        var hero = InMode.Hero();
+        hero.Object.Layer = Layer.Player;
+        var hub = ST.GameplayManager;
+        long before = ST.CurrencyManager.GetAmount(currency);
+        hub.collectionRecorder.StartRecording();
+        hub.SpawnPowerUpPickUp(hero.Transform.Position, type, 100);
+        Playing.RunUntil(() => ST.CurrencyManager.GetAmount(currency) > before);
+        Assert.Equal(ST.CurrencyManager.GetAmount(currency) - before, hub.collectionRecorder.EndRecording()!.collectedCurrency[currency]);
+    }
+
     private static ItemDropController Drop(ItemDropType type, ItemRank rank)
     {
         var drop = SceneObject.Create("Drop").Add<ItemDropController>();
