@@ -32,7 +32,9 @@ public sealed class WhenOpen : FollowsWindow
     /// <summary>Other windows do not show it at all.</summary>
     public bool Only { get; set; }
 
-    /// <summary>Runs when the window's change has unfolded or folded it, for code that sets places itself.</summary>
+    /// <summary>
+    /// For code that sets places itself. Runs in the frame after the window's change has unfolded or folded it: by then the parts below have followed, too.
+    /// </summary>
     public Signal Changed { get; set; } = new();
 
     protected internal override void Follow()
@@ -58,7 +60,7 @@ public sealed class WhenOpen : FollowsWindow
         if (Columns > 0)
             ColumnsNow = isOpen ? Columns : foldedColumns;
         if (WasCreated)
-            Changed.Raise(this);
+            Calls.After(this, 0, () => Changed.Raise(this), realTime: true);
     }
 
     private bool IsNewHeight => Insets is not null || Height > 0;

@@ -83,6 +83,19 @@ public class JewelScreensTests
         Assert.False(popUp.buttonGroup.Active || popUp.costGroup.Active);
     }
 
+    [Fact]
+    public void What_was_opened_in_a_wide_window_fits_a_narrow_one()
+    {
+        Screen.Resize(1920, 1080);
+        var jewel = Owning(ruby, 20);
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
+        Screen.Resize(1080, 1920);
+        TestInput.Wait(0.1);
+        var turned = (popUp.statsContainerParent.Height, popUp.animateGroup.Height);
+        popUp.UpdateSelf();
+        Assert.Equal((popUp.statsContainerParent.Height, popUp.animateGroup.Height), turned);
+    }
+
     [Theory]
     [InlineData(239, 1, false)]
     [InlineData(240, 2, false)]
