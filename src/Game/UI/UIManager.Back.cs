@@ -34,7 +34,7 @@ public partial class UIManager
         else if (showMenuButton.Rect.IsReachable)
             OnShowMenuButtonPressed();
         // In a mode: to leave it, or to the options.
-        else if (uiHidden && headerController.OrNull() is { } header && header.breadCrumbButtonGame.Rect.IsReachable)
+        else if (uiHidden && headerController.OrNull() is { breadCrumbButtonGame: { Reacts: true, Rect.IsReachable: true } } header)
             header.BreadCrumbButtonOnClick();
         else if (footer.OrNull() is { } bar
             && (IsPageWithoutBar(bar) || !uiHidden && ((RectTransform)bar.navigationTabs[FooterController.World].tab.Transform).IsReachable))

@@ -196,12 +196,15 @@ public class RiftTests
     public void Two_levels_at_once_are_chosen_one_after_the_other()
     {
         var upgrades = BeginRun();
+        ST.UIManager.UIPlayMode();
         upgrades.GainTemporaryUpgradeXp(7000);
         Assert.Equal((3, 450), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevelXp));
         for (int choice = 0; choice < 2; choice++)
         {
             TestInput.WaitUntil(() => Scene.FindAll<ERTemporaryUpgradeHolder>().Count == 3 && Scene.FindFirst<ERTemporaryUpgradePanel>()!.Group.Interactable);
             Assert.Equal((0, ST.Text("level_x", choice + 2)), (Time.Scale, Scene.FindFirst<ERTemporaryUpgradePanel>()!.levelTitle.Text));
+            TestInput.Tap(Key.Escape);
+            Assert.False(ST.UIManager.headerController!.menuDropdown.isOpen);
             TestInput.Click(Scene.FindFirst<ERTemporaryUpgradeHolder>()!.button.Rect.ToScreen(default));
             Assert.Equal(choice + 1, upgrades.temporaryUpgradeLevels.Values.Sum());
         }
