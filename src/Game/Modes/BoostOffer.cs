@@ -58,7 +58,10 @@ public sealed class BoostOffer
     /// <summary>The run begins: what was chosen is paid, and works.</summary>
     public void Begin()
     {
-        if (!isChosen || button.currencySpender && !button.ValidateCosts())
+        bool isWanted = isChosen;
+        // What is paid is promised no longer, or the other one would have to be paid from what is left beyond it.
+        isChosen = false;
+        if (!isWanted || button.currencySpender && !button.ValidateCosts())
             return;
         button.ConsumeCosts();
         Progress.UseLimit(counter);

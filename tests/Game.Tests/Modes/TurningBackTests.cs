@@ -50,8 +50,10 @@ public class TurningBackTests
         Assert.Equal(GameMode.OpenWorld, ST.GameplayManager.gameMode);
     }
 
-    [Fact]
-    public void Boosts_are_paid_when_the_run_begins_and_never_with_the_same_gems()
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void Boosts_are_paid_when_the_run_begins_and_never_with_the_same_gems(int missing, bool areBothPaid)
     {
         InMode.Hero();
         SaveManager.options.confirmationOnGemSpend = false;
@@ -61,8 +63,8 @@ public class TurningBackTests
             progress.AddOrUpdateLimit(counter, 500, ResetType.IntervalInDailyMidnight, 0, 1);
             progress.UseLimit(counter);
         }
-        const long gems = BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost
-            + BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost - 1;
+        const int second = BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost;
+        long gems = BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost + second - missing;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, gems, true);
         bool isReady = false;
         ST.UIManager.OpenBossTowerStartingUi(0, () => isReady = true);
@@ -70,12 +72,16 @@ public class TurningBackTests
         var page = Scene.FindFirst<BossTowerStartingUiController>()!;
         TestInput.Click(page.speedBoost.button.Object);
         TestInput.Wait(0.5);
-        Assert.False(page.bossDamage.button.ValidateCosts());
+        Assert.Equal(areBothPaid, page.bossDamage.button.ValidateCosts());
+        if (areBothPaid)
+            TestInput.Click(page.bossDamage.button.Object);
+        TestInput.Wait(0.5);
         Assert.Equal(gems, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         TestInput.Click("ReadyButton");
         Assert.True(isReady);
-        Assert.Equal(BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost - 1, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        Assert.Equal(areBothPaid ? 0 : second - missing, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         Assert.Equal(
-            (2, 1), (progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySpeedBoost), progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySlayerBoost)));
+            (2, areBothPaid ? 2 : 1),
+            (progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySpeedBoost), progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySlayerBoost)));
     }
 }
