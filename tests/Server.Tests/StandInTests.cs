@@ -63,6 +63,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await accounts.SignInAnonymously();
         string player = accounts.PlayerId!;
         world.Enter(player);
+        // A friend who has played along since has a device of his own.
+        world.Pass(TimeSpan.FromMinutes(1));
+        world.Enter((string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!);
 
         File.WriteAllText(Path.Combine(world.Folder, "device.json"), first);
         if (copy is not null)

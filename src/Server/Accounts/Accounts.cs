@@ -11,6 +11,7 @@ internal sealed record Account(
 internal sealed class Accounts(Database data, ServerClock clock)
 {
     private const string Columns = "player, name, secret, google, facebook, created, run, disabled, tester, discord, last_login";
+    private const string HomeSetting = "player at home";
 
     public Account? Find(string? player) => FindBy("player", player);
 
@@ -19,9 +20,17 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
 
-    /// <summary>Who played last of those without a name, if he has a save.</summary>
-    public Account? FindLast() => data.First(
-        $"SELECT {Columns} FROM account WHERE name IS NULL AND player IN (SELECT player FROM save) ORDER BY last_login DESC", Read);
+    /// <summary>Who signed in last at this machine, if he has a save; else the oldest one. Friends who play along have machines of their own.</summary>
+    public Account? FindAtHome() => data.First(
+        $"""
+        SELECT {Columns} FROM account WHERE name IS NULL AND player IN (SELECT player FROM save)
+        ORDER BY player = (SELECT value FROM setting WHERE name = $1) DESC, created
+        """,
+        Read,
+        HomeSetting);
+
+    public void SignedInAtHome(string player) => data.Run(
+        "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value", HomeSetting, player);
 
     public Account Create(string? player = null, string? name = null)
     {

@@ -65,16 +65,16 @@ internal sealed partial class OnlineServices
         if (question.Text("name") is { Length: > 0 } name && question.InProcess)
         {
             var called = server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
-            return Session(called ?? server.Accounts.Create(Usable(player), name), secret: null);
+            return Session(question, called ?? server.Accounts.Create(Usable(player), name), secret: null);
         }
         var account = server.Accounts.Find(player);
         // The device has lost its session, or another server's stood in its place: the hero of this machine is still his.
-        if (account is null && question.InProcess && (player is not null || question.Is("isNewDevice")) && server.Accounts.FindLast() is { } last)
-            return NewSecret(last);
+        if (account is null && question.InProcess && (player is not null || question.Is("isNewDevice")) && server.Accounts.FindAtHome() is { } last)
+            return NewSecret(question, last);
         if (player is null)
         {
             CountGuest(question.Peer);
-            return NewSecret(server.Accounts.Create());
+            return NewSecret(question, server.Accounts.Create());
         }
 
         if (account is null)
@@ -89,7 +89,7 @@ internal sealed partial class OnlineServices
         {
             throw new AuthenticationFailedException(NoSession);
         }
-        return Session(account, secret);
+        return Session(question, account, secret);
     }
 
     private JObject SignInLinked(Question question)
@@ -103,7 +103,7 @@ internal sealed partial class OnlineServices
             account = server.Accounts.Create();
             server.Accounts.Link(account.Player, kind, code);
         }
-        return NewSecret(account);
+        return NewSecret(question, account);
     }
 
     private JObject Link(Question question)
@@ -180,15 +180,17 @@ internal sealed partial class OnlineServices
             ? account
             : throw new AuthenticationFailedException(NoSession);
 
-    private JObject NewSecret(Account account)
+    private JObject NewSecret(Question question, Account account)
     {
         string secret = Secrets.Text(43);
         server.Accounts.SetSecret(account.Player, secret);
-        return Session(account, secret);
+        return Session(question, account, secret);
     }
 
-    private JObject Session(Account account, string? secret)
+    private JObject Session(Question question, Account account, string? secret)
     {
+        if (question.InProcess && account.Name is null)
+            server.Accounts.SignedInAtHome(account.Player);
         // No date: the player's clock need not agree with ours.
         return new JObject
         {
