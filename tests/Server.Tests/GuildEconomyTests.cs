@@ -73,7 +73,6 @@ public sealed class GuildEconomyTests : IDisposable
         var raid = new StartGuildRaidData { RaidLevel = 1 };
         string first = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
         world.Master.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = first, MaxHp = 100 });
-        world.Master.Send(PacketJson.Write(PacketType.UpdatePlayerGuildRaidStatus, new UpdatePlayerGuildRaidStatusData { DamageDone = 1_000, Hp = 100 }));
         for (int i = 0; i < 5; i++)
             Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));
 

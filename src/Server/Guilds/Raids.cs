@@ -102,9 +102,9 @@ internal sealed class Raids
         server.Guilds.Tell(stay.Raid.Guild, PacketType.PlayerLeftGuildRaid, new PlayerLeftGuildRaidData { PlayerId = player });
     }
 
-    /// <summary>In this raid, or in another guild's on the same day: he may not come in any more.</summary>
+    /// <summary>He may not come in any more. Another guild's raid of the same day rewards him for having been there, also without a blow.</summary>
     public bool HasFought(Raid raid, string player) => StatusOf(raid).HasFought(player) || server.Data.First(
-        "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2 AND raid.id <> $3 AND damage > 0",
+        "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2 AND raid.id <> $3",
         _ => true,
         player,
         raid.Day,
