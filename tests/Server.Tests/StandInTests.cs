@@ -76,6 +76,21 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, accounts.PlayerId);
     }
 
+    [Fact]
+    public async Task Who_has_no_hero_yet_never_gets_a_friends()
+    {
+        await Services().Accounts.SignInAnonymously();
+        string friend = (string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!;
+        world.Enter(friend);
+
+        File.Delete(Path.Combine(world.Folder, "device.json"));
+        File.Delete(Path.Combine(world.Folder, "device.json.copy"));
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+
+        Assert.NotEqual(friend, accounts.PlayerId);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

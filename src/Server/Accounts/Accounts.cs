@@ -20,11 +20,15 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
 
-    /// <summary>Who signed in last at this machine, if he has a save; else the oldest one. Friends who play along have machines of their own.</summary>
+    /// <summary>
+    /// Who signed in last at this machine, if he has a save. Friends who play along have machines of their own; where nobody has been noted yet, the
+    /// oldest account is no friend's.
+    /// </summary>
     public Account? FindAtHome() => data.First(
         $"""
-        SELECT {Columns} FROM account WHERE name IS NULL AND player IN (SELECT player FROM save)
-        ORDER BY player = (SELECT value FROM setting WHERE name = $1) DESC, created
+        SELECT {Columns} FROM account
+        WHERE name IS NULL AND player IN (SELECT player FROM save) AND player = coalesce((SELECT value FROM setting WHERE name = $1), player)
+        ORDER BY created
         """,
         Read,
         HomeSetting);
