@@ -20,6 +20,10 @@ internal sealed class Player : IDisposable
     /// <summary>What went wrong so far.</summary>
     public static string Errors => string.Join('\n', Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
 
+    /// <summary>Those that can be touched now.</summary>
+    private static IEnumerable<SceneObject> Buttons => Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false))
+        .Select(static button => button.Object).Where(static button => TestInput.PlaceOf(button) is not null);
+
     /// <summary>For those who want to know why somebody plays no further.</summary>
     private static string Whereabouts
     {
@@ -36,8 +40,6 @@ internal sealed class Player : IDisposable
                 ? $"In the lesson {lessons.activeTutorialKey}, {lessons.activeTutorialSequence.Count} steps to go, lit at "
                     + $"{lessons.focusArea.ToScreen(lessons.focusArea.Area.Center)}: {lessons.title.Text}"
                 : "In no lesson";
-            var buttons = Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false))
-                .Where(static button => TestInput.PlaceOf(button.Object) is not null).Select(static button => button.Object.Name);
             var enemies = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && !enemy.IsDead)
                 .OrderBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)).Take(5)
                 .Select(static enemy => $"{enemy.type} {enemy.Transform.Position}");
@@ -46,7 +48,7 @@ internal sealed class Player : IDisposable
                 The hero stands at {hero.Transform.Position}, {(hero.CanOperate ? "free to move" : "held")}, {(hero.IsDead ? "dead" : "alive")}, time runs at {Time.Scale}.
                 Quests: {string.Join("; ", quests)}. Offered: {string.Join("; ", offered)}.
                 {lesson}.
-                Buttons: {string.Join(", ", buttons)}.
+                Buttons: {string.Join(", ", Buttons.Select(static button => button.Name))}.
                 Enemies: {string.Join(", ", enemies)}.
                 """;
         }
@@ -109,8 +111,9 @@ internal sealed class Player : IDisposable
         Until("the hero has landed", () =>
         {
             // A guest hears now and then what he risks, whoever stood before somebody with a quest is asked at once, and what was owed to him is shown.
-            foreach (string button in (string[])["StandardButton", "StartButton", "declineButton", "Bg"])
-                if (Time.Frame % 20 == 0 && CanClick(button))
+            // The first of a name may be covered by the one to touch.
+            foreach (string name in (string[])["StandardButton", "StartButton", "declineButton", "Bg"])
+                if (Time.Frame % 20 == 0 && Buttons.FirstOrDefault(button => button.Name == name) is { } button)
                     TestInput.Click(button);
             return HasLanded;
         });
