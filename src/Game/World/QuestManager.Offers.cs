@@ -111,6 +111,7 @@ public partial class QuestManager
             return;
         UpdateQuestTrackArrows();
         CallHero(hub);
+        ShowLastPage(hub);
         questTrackUpdateTimer += Time.Step;
         if (questTrackUpdateTimer < QUESTMGR_UPDATE_INTERVAL)
             return;

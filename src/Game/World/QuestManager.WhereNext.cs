@@ -10,6 +10,9 @@ public partial class QuestManager
     private (string Reason, int World, int Level)? missed;
     private float untilTold;
 
+    /// <summary>Counts only while nothing lies over the world; 0 = there is no last page to show.</summary>
+    private float untilLastPage;
+
     /// <summary>Every quest of the story is done.</summary>
     private bool isStoryOver;
 
@@ -35,7 +38,7 @@ public partial class QuestManager
 
     private void TellWhereNext(GameplayManager hub)
     {
-        if (missed is not var (reason, world, level) || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
+        if (missed is not var (reason, world, level) || untilLastPage > 0 || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
             return;
         ST.UIManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Quest, reason, level), NotificationType.System);
         if (world != hub.GetWorldLevel())
@@ -51,19 +54,20 @@ public partial class QuestManager
     /// <summary>
     /// The story's last page says what is still worth staying for. Last words are heard first, and nobody calls the hero away before he has read it.
     /// </summary>
-    private void TellTheEnd()
+    private void TellTheEnd() => (untilLastPage, untilTold) = (LastPageAfter, TimeToRead);
+
+    private void ShowLastPage(GameplayManager hub)
     {
-        untilTold = LastPageAfter + TimeToRead;
-        this.CallAfter(
-            static () => ST.UIManager.ShowGenericPopUp(
-                ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, LastPage),
-                [
-                    new(
-                        ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive,
-                        static () => ST.TutorialManager.MarkAsCompleteTutorial(LastPage)),
-                ],
-                900, hideCloseButtons: true),
-            LastPageAfter);
+        if (untilLastPage <= 0 || !CanHeroListen(hub) || !ST.UIManager.HasRoomForBanner || (untilLastPage -= Time.Step) > 0)
+            return;
+        ST.UIManager.ShowGenericPopUp(
+            ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, LastPage),
+            [
+                new(
+                    ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive,
+                    static () => ST.TutorialManager.MarkAsCompleteTutorial(LastPage)),
+            ],
+            900, hideCloseButtons: true);
     }
 
     /// <summary>Who closed the game before he had read it finds it at the next start.</summary>

@@ -193,7 +193,11 @@ public class QuestTests
         });
         GoTo(Quests.GetQuestEndPosition(99));
         Assert.True(Quests.IsQuestCompleted(99));
-        Playing.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 12);
+        ST.UIManager.OpenBigSkillTreePanel();
+        Playing.Run(12);
+        Assert.Null(Scene.FindFirst<GenericPopUp>());
+        TestInput.Click("CloseButton");
+        Playing.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 16);
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
