@@ -34,7 +34,12 @@ public class SkillTreeScreenTests
     public void Points_are_bought_open_the_next_node_and_come_back()
     {
         var screen = Open(1600);
+        Tap(screen, 1);
+        Assert.True(screen._tooltip.closedText.Object.Active);
+        screen._tooltip.Hide();
+        TestInput.Wait(0.3);
         Tap(screen, 0);
+        Assert.False(screen._tooltip.closedText.Object.Active);
         for (int i = 0; i < 6; i++)
         {
             TestInput.Click("UpButton");

@@ -20,6 +20,9 @@ public partial class NodeTooltipView : Component
     public Label heroPointText = null!;
     public UpDownInput upDownInput = null!;
 
+    /// <summary>Stands in the stepper's place while no way leads to the node.</summary>
+    public Label closedText = null!;
+
     // Of major nodes; of a point more; of a point less.
     public UiSparks? vfx, levelUpVfx, levelDownVfx;
 
@@ -123,6 +126,7 @@ public partial class NodeTooltipView : Component
         descText.Text = current == 0 ? WithoutGreen(desc) : desc;
         descText.Color = current == 0 ? EmptyText : descriptionColor;
         upDownInput.Setup(1, min, max, current, includeMaxOnText: true);
+        closedText.Object.Active = max == 0;
     }
 
     private void Follow()
