@@ -17,6 +17,9 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
         }
     }
 
+    /// <summary>For one that has only a picture: the key of its name, which is told while the mouse rests on it.</summary>
+    public string Hint { get; set; } = "";
+
     /// <summary>Interactable, and so are all groups above.</summary>
     public bool Reacts => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Transform);
 
@@ -71,9 +74,6 @@ public sealed class Button : Control, IClickHandler
 
     /// <summary>A touch that found the button locked: a chance to say what opens it.</summary>
     public Signal Refused { get; set; } = new();
-
-    /// <summary>For a button that has only a picture: the key of its name, which is told while the mouse rests on it.</summary>
-    public string Hint { get; set; } = "";
 
     /// <summary>Where the state pictures are shown; the own image until it is set.</summary>
     public Image? Face { get; set; }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Tells the name of a button that has only a picture, while the mouse rests on it.</summary>
+/// <summary>Tells the name of a button or switch that has only a picture, while the mouse rests on it.</summary>
 public sealed partial class MouseHint : Component
 {
     private const float Delay = 0.35f, Gap = 8, Margins = 48;
@@ -17,14 +17,14 @@ public sealed partial class MouseHint : Component
             (over, since) = (MouseLight.Over, Time.RealNow);
             sign.Object.Active = false;
         }
-        if (sign.Object.Active || over is not Button { Hint.Length: > 0 } button || Time.RealNow < since + Delay)
+        if (sign.Object.Active || over is not { Hint.Length: > 0 } control || Time.RealNow < since + Delay)
             return;
-        words.TextKey = button.Hint;
+        words.TextKey = control.Hint;
         sign.Object.Active = true;
         sign.Width = words.PreferredWidth + Margins;
-        var area = button.Rect.ScreenArea;
+        var area = control.Rect.ScreenArea;
         var canvas = (RectTransform)Transform;
         sign.AnchoredPosition = canvas.FromScreen(new(area.Center.X, area.Y + area.Height)) + new System.Numerics.Vector2(0, Gap);
-        ST.UIManager.KeepWithinScreen(sign, Gap);
+        UIManager.KeepWithin(canvas.Size, sign, Gap);
     }
 }

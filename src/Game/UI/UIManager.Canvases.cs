@@ -101,11 +101,13 @@ public partial class UIManager
 
     /// <summary>Pushes back what stands too far over the screen's edge.</summary>
     /// <param name="gap">Between it and the edge then.</param>
-    public void KeepWithinScreen(RectTransform rect, float gap)
+    public void KeepWithinScreen(RectTransform rect, float gap) => KeepWithin(GetSize(), rect, gap);
+
+    /// <summary>The same for what can be seen while the main canvas is hidden, and doesn't know the window's size.</summary>
+    internal static void KeepWithin(Vector2 screen, RectTransform rect, float gap)
     {
         // May stand over the edge: bubbles leave that much of their rectangle free all around.
         const float allowance = 25;
-        var screen = GetSize();
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
         var place = rect.AnchoredPosition + origin;
         var half = rect.Size / 2 - new Vector2(allowance);
