@@ -81,7 +81,8 @@ public partial class GenericPopUp : PanelWindow
     public void StandBelow()
     {
         const float room = 120;
-        window.AnchoredPosition = new(0, (window.Height - ST.UIManager.GetSize().Y) / 2 + room);
+        window.Anchor = Anchor.Bottom;
+        window.AnchoredPosition = new(0, room);
     }
 
     /// <summary>Long captions get wider buttons; many buttons share the row.</summary>

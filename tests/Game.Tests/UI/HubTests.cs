@@ -88,6 +88,19 @@ public class HubTests
     }
 
     [Fact]
+    public void What_the_fallen_is_asked_stays_in_a_window_that_gets_lower()
+    {
+        Screen.Resize(1080, 2400);
+        var popUp = UI.ShowGenericPopUp("Fallen", "", [Button("Rise")]);
+        popUp.StandBelow();
+        TestInput.Wait(0.6);
+        Screen.Resize(1920, 1080);
+        TestInput.Wait(0.1);
+        Assert.InRange(popUp.buttons[0].button.Rect.ScreenArea.Y, 0, 1080);
+        Screen.Resize(1080, 1920);
+    }
+
+    [Fact]
     public void A_question_that_comes_while_the_game_stands_still_can_be_answered()
     {
         Time.Stopped.Set(this, true);
