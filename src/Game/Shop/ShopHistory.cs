@@ -6,7 +6,7 @@ public partial class ShopPurchaseHistory
     /// <summary>Times bought, by product.</summary>
     public OrderedDictionary<string, int> shopHistory = [];
 
-    /// <summary>Purchases that were granted and that the store may tell of again, by its numbers.</summary>
+    /// <summary>Purchases that were granted and that the store may tell of again, by its numbers; the latest come last.</summary>
     public List<string> transactions = [];
 
     /// <summary>What is being paid for at the price points of the store, by product. Kept, since the game may end before the answer comes.</summary>
@@ -28,9 +28,14 @@ public partial class ShopPurchaseHistory
         return true;
     }
 
-    /// <summary>Forgets purchases that the store has closed.</summary>
+    /// <summary>Forgets purchases that the store has closed, but not the latest: it may be silent about one at this start and tell of it at the next.</summary>
     /// <param name="open">Those that it told of when it opened.</param>
-    public void KeepTransactions(ICollection<string> open) => transactions.RemoveAll(id => !open.Contains(id));
+    public void KeepTransactions(ICollection<string> open)
+    {
+        const int latest = 20;
+        int old = transactions.Count - latest;
+        transactions = [.. transactions.Where((id, index) => index >= old || open.Contains(id))];
+    }
 
     public bool HasPurchasedProduct(string productId) => shopHistory.ContainsKey(productId);
 }

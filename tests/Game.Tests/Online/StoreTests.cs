@@ -68,6 +68,17 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void What_the_store_keeps_back_at_one_start_is_not_granted_again_at_the_next()
+    {
+        Open();
+        Assert.True(Buy("gempack_1500"));
+        Shop.history.KeepTransactions([]);
+        hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
+        world.Until(() => ZavikIAPManager.IsInitialized);
+        Assert.Equal(2_250 * 2, Gems);
+    }
+
+    [Fact]
     public void A_pack_that_was_paid_when_the_game_was_killed_comes_once()
     {
         Open();
