@@ -63,11 +63,11 @@ internal sealed partial class Pilot
     {
         var guild = Hub.guildController;
         if (!IsMember() && level > 0)
-            ST.GameServerManager.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
+            ST.GameServerManager!.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
         else if (!IsMember())
         {
             long power = ST.SaveManager.playerAccountData.maxHeroPower;
-            ST.GameServerManager.OnSearchGuildResult += found => ST.GameServerManager.SendGuildApplication(
+            ST.GameServerManager!.OnSearchGuildResult += found => ST.GameServerManager.SendGuildApplication(
                 found.Guilds.First(other => other.GuildMinimumAttackPowerToApply <= power).GuildId);
             ST.GameServerManager.SendSearchGuild(null, null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);
         }
@@ -75,7 +75,7 @@ internal sealed partial class Pilot
         if (level == 0)
             for (double joined = Time.Now; Time.Now - joined < 70;)
                 session.Step();
-        ST.GameServerManager.SendViewGuildRaidInfo();
+        ST.GameServerManager!.SendViewGuildRaidInfo();
         Until(() => guild.GetActiveRaidInfo().CurrentDailyPeriod > 0);
         Console.WriteLine($"{guild.GetPlayerGuildData()?.GuildName}: {guild.GetActiveRaidStatus()?.Level}, {guild.GetActiveRaidStatus()?.Boss.Hp:N0}");
         if (guild.GetActiveRaidInfo().IsRaidExistOrExpired)

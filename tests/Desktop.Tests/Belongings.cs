@@ -45,7 +45,7 @@ internal sealed partial class Belongings
         Compare("payments", NotePayments(), Owned(Paid));
 
         List<Protocol.InboxMessageData>? letters = null;
-        ST.GameServerManager.OnInboxMenu += Read;
+        ST.GameServerManager!.OnInboxMenu += Read;
         ST.GameServerManager.SendInboxMenuPacket();
         Player.Until("the letters are there", () => letters is not null);
         ST.GameServerManager.OnInboxMenu -= Read;
@@ -74,7 +74,7 @@ internal sealed partial class Belongings
     public int ReadGifts()
     {
         Protocol.GuildContributionsData? today = null;
-        ST.GameServerManager.OnViewGuildContribution += Read;
+        ST.GameServerManager!.OnViewGuildContribution += Read;
         ST.GameServerManager.SendViewGuildContribution();
         Player.Until("the gifts are known", () => today is not null);
         ST.GameServerManager.OnViewGuildContribution -= Read;

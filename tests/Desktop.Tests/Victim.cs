@@ -221,7 +221,7 @@ internal static class Victim
             guild.Found("Victims", "VIC", "", 0, 0, IngameLanguage.English);
         Player.Until("there is a guild", guild.IsPlayerInGuild, 10);
         belongings.ReadGifts();
-        ST.GameServerManager.SendGuildContribution(Belongings.Given);
+        ST.GameServerManager!.SendGuildContribution(Belongings.Given);
     }
 
     private sealed class Earner : Component

@@ -35,7 +35,8 @@ public static partial class ST
     public static ZavikCloudManager CloudManager => RootManager.cloudManager;
     public static ZavikAdsManager AdsManager => RootManager.adsManager;
     public static ZavikIAPManager IAPManager => RootManager.iapManager;
-    public static GameServerManager GameServerManager => RootManager.gameServerManager;
+    /// <summary>Missing where something is shown without a server.</summary>
+    public static GameServerManager? GameServerManager => RootManager.gameServerManager;
     public static ConfigManager ConfigManager => RootManager.configManager;
     public static MapManager MapManager => RootManager.mapManager;
 

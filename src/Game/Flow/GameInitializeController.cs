@@ -45,7 +45,7 @@ public partial class GameInitializeController : Component
         authManager = Get<ZavikAuthManager>()!;
         if (blackCover is not null)
             blackCover.TweenAlpha(0, 1).From(1);
-        ST.GameServerManager.Initialize();
+        ST.GameServerManager!.Initialize();
         this.CallAfter(Initialize, 0.1f, isTimeScaleDependent: false);
     }
 
@@ -117,7 +117,7 @@ public partial class GameInitializeController : Component
 
     private void Subscribe(bool isOn)
     {
-        var server = ST.GameServerManager;
+        var server = ST.GameServerManager!;
         Accounts.SignedIn -= OnAnyLoginSuccess;
         authManager.OnAuthFail -= OnAnyLoginFail;
         authManager.OnAuthStart -= OnAnyLoginStart;
@@ -257,13 +257,13 @@ public partial class GameInitializeController : Component
         ShowStatus("logging_in");
         serverLimit.Cancel();
         serverLimit = Calls.After(this, Patience, () => LeaveServer(ST.Text("no_answer")), realTime: true);
-        ST.GameServerManager.ConnectToWebSocket().Forget();
+        ST.GameServerManager!.ConnectToWebSocket().Forget();
     }
 
     public void OnGameServerConnected()
     {
         ShowStatus("logging_in");
-        ST.GameServerManager.Login(Accounts.AccessToken!, LocalCombinedData, OnSentSuccess, OnSentFail);
+        ST.GameServerManager!.Login(Accounts.AccessToken!, LocalCombinedData, OnSentSuccess, OnSentFail);
 
         void OnSentSuccess() => ShowStatus("waiting_login");
 
@@ -272,7 +272,7 @@ public partial class GameInitializeController : Component
 
     private void LeaveServer(string reason)
     {
-        ST.GameServerManager.CloseWebSocket().Forget();
+        ST.GameServerManager!.CloseWebSocket().Forget();
         HandlePostLoginError(new InvalidOperationException(reason), false);
     }
 
@@ -310,7 +310,7 @@ public partial class GameInitializeController : Component
             return;
         }
         ST.CloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;
-        ST.GameServerManager.InitialPlayerStatus = data.PlayerStatus;
+        ST.GameServerManager!.InitialPlayerStatus = data.PlayerStatus;
         ZavikTimeManager.Initialize();
         OnPostLoginActionsCompleted();
         HandleABTest().Forget();

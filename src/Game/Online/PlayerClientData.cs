@@ -44,7 +44,7 @@ public partial class PlayerClientData
     public void Initialize()
     {
         SetPlayerStatusData();
-        var server = ST.GameServerManager;
+        var server = ST.GameServerManager!;
         server.OnLoginSuccess += OnLoginSuccess;
         server.OnInboxMessage += OnMessageReceive;
         server.OnUpdateDiscordId += OnUpdateDiscordId;
@@ -54,7 +54,7 @@ public partial class PlayerClientData
 
     public void SetPlayerStatusData()
     {
-        var server = ST.GameServerManager;
+        var server = ST.GameServerManager!;
         playerStatusData = server.InitialPlayerStatus;
         playerDiscordId = playerStatusData?.DiscordId;
         unreadMailCount = (int)(playerStatusData?.UnreadInboxMessageCount ?? 0);

@@ -16,7 +16,7 @@ public partial class ZavikTimeManager : Component
 
     protected override void Created()
     {
-        var server = ST.GameServerManager;
+        var server = ST.GameServerManager!;
         server.OnLoginSuccess += login => ServerTime = login.PlayerStatus.ServerTime;
         server.OnPlayerStatus += status => ServerTime = status.ServerTime;
         server.OnServerTime += time => ServerTime = time.ServerTime;

@@ -245,9 +245,11 @@ public partial class ConsumableItemPopUp : PanelWindow
     private void AskForBoost(Protocol.GuildBoostPeriod period)
     {
         StopListening();
+        if (ST.GameServerManager is not { } server)
+            return;
         asking = this;
-        ST.GameServerManager.OnGuildBoostSuccess += OnGuildBoostSuccess;
-        ST.GameServerManager.OnError += OnError;
+        server.OnGuildBoostSuccess += OnGuildBoostSuccess;
+        server.OnError += OnError;
         group.Interactable = false;
         this.CallAfter(() => group.Interactable = !isDone, AnswerLimit, isTimeScaleDependent: false);
         ST.GameServerManager.SendAddGuildBoost(period);

@@ -46,7 +46,7 @@ public partial class GuildController : Component
 
     private static GameplayManager Hub => ST.GameplayManager;
 
-    private static GameServerManager Server => ST.GameServerManager;
+    private static GameServerManager Server => ST.GameServerManager!;
 
     internal static string? OwnId => OutsideServices.Current?.Accounts.PlayerId;
 

@@ -15,7 +15,7 @@ public sealed class FirstStartTests
         world.Pass(2);
         TestInput.Click("GuestLoginButton");
         world.Until(() => ST.SaveManager.Alive());
-        Assert.True(ST.GameServerManager.ConnectedAndLoggedIn);
+        Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
         Assert.Null(ST.GameServerManager.InitialPlayerStatus);
         world.Until(() => ST.GameplayManager.player.Alive());
         world.Until(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
