@@ -9,6 +9,9 @@ public sealed partial class InterfaceShowcase : Component
 
     private static UIManager UI => ST.UIManager;
 
+    /// <summary>What is opened from now on shows how much room its texts have.</summary>
+    public void LongTexts() => StringTables.Language = StringTables.TestLanguage;
+
     public void PopUp() => UI.ShowGenericPopUp(
         "The forge is cold",
         "Light it again? The coals need <color=red>three minutes</color>, and you get <color=green>+12%</color> from every blow."

@@ -18,7 +18,10 @@ public static class StringTables
     private static List<string>? languages;
     private static string language = "English";
 
-    /// <summary>English with accents, made on the way: what stays plain is not looked up, and what is cut off has too little room.</summary>
+    /// <summary>
+    /// English with accents and a third longer, made on the way: what stays plain is not looked up, and what is cut off has too little
+    /// room for other languages.
+    /// </summary>
     public const string TestLanguage = "Accents";
 
     /// <summary>After the language has changed: shown texts are to be looked up again.</summary>
@@ -113,7 +116,8 @@ public static class StringTables
     /// <summary>Tags and arguments stay as they are; the forms of a word don't.</summary>
     private static string WithAccents(string text)
     {
-        const string plain = "AEIOUYaeiouycnsz", accented = "ÅÉÎÖÛÝåéîöûýçñšž";
+        const string plain = "AEIOUYaeiouycnsz";
+        string[] accented = ["Å", "É", "Î", "Ö", "Û", "Ý", "åå", "éé", "îî", "öö", "ûû", "ý", "ç", "ñ", "š", "ž"];
         int tags = 0, braces = 0;
         bool isForm = false;
         return string.Concat(text.Select((c, at) =>
@@ -121,7 +125,7 @@ public static class StringTables
             tags += c == '<' ? 1 : c == '>' ? -1 : 0;
             braces += c == '{' ? 1 : c == '}' ? -1 : 0;
             isForm = braces > 0 && (isForm || c == ':' && (text.AsSpan(0, at).EndsWith(":plural") || text.AsSpan(0, at).EndsWith(":place")));
-            return tags <= 0 && (braces <= 0 || isForm) && plain.IndexOf(c) is >= 0 and var i ? accented[i] : c;
+            return tags <= 0 && (braces <= 0 || isForm) && plain.IndexOf(c) is >= 0 and var i ? accented[i] : c.ToString();
         }));
     }
 

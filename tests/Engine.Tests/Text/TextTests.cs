@@ -104,8 +104,8 @@ public class TextTests
                 "5 gems, 21 монета, 5 монет",
                 $"{StringTables.Get("Shop", "gems", 5)}, {StringTables.Get("Shop", "coins", 21)}, {StringTables.Get("Shop", "coins", 5)}");
             StringTables.Language = StringTables.TestLanguage;
-            Assert.Equal("Évérý <color=red>šålé</color> för 5", StringTables.Get("Shop", "sale", 5));
-            Assert.Equal("1 gém, 5 gémš", $"{StringTables.Get("Shop", "gems", 1)}, {StringTables.Get("Shop", "gems", 5)}");
+            Assert.Equal("Évéérý <color=red>šååléé</color> föör 5", StringTables.Get("Shop", "sale", 5));
+            Assert.Equal("1 géém, 5 géémš", $"{StringTables.Get("Shop", "gems", 1)}, {StringTables.Get("Shop", "gems", 5)}");
         }
         finally
         {
