@@ -10,7 +10,7 @@ internal sealed partial class Pilot
         var saved = Quests.GetPlayerQuestSaveData();
         saved.activeQuests.Clear();
         var world = ST.SaveManager.playerWorldData;
-        world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
+        world.climbUnlocked = world.ropeSlideUnlocked = true;
         int level = Quests.GetQuestById(first)!.requiredPlayerLevel;
         foreach (int id in (IEnumerable<int>)[.. Enumerable.Range(0, first), .. Enumerable.Range(100, 100)])
             if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before
@@ -29,6 +29,7 @@ internal sealed partial class Pilot
                         Hero.inventory.AddItemToInventory(
                             item, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, alsoEquip: false, rewards.itemRankPower);
             }
+        world.swimUnlocked = saved.completedQuestIds.Contains(26);
         levels.SetPlayerLevel(level);
         ST.MasteryManager.GetMastery(Upkeep.Mastery).level = level;
         ST.MasteryManager.ApplyMasteryBonuses();

@@ -57,6 +57,9 @@ public class WorldTests
                        where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach)
                        select $"Nobody comes to {thing.Id} at {thing.Place}.");
 
+        // Whoever learns to fish cannot swim yet.
+        var shoals = sources.FindAll(static source => source is { isOneTimeUse: true, oneTimeUseNodeType: ResourceNodeType.Minnow }).ConvertAll(static source => source.Transform.Position);
+        wrong.AddRange(from shoal in shoals from next in shoals where WorldWalk.DepthBetween(shoal, next) is not null select $"He drowns between {shoal} and {next}.");
         Check.None(wrong);
         Assert.Equal(4, sources.Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());

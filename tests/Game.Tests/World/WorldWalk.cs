@@ -122,7 +122,19 @@ internal sealed class WorldWalk
         // A rail holds him, however deep it goes down behind it.
         if (Physics.CheckSphere(place.WithY(MathF.Max(surfaces[from], surfaces[to]) + 1), 0.45f, walls, triggers: false))
             return false;
-        return CanSwim || !Physics.CheckSphere(place + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
+        return CanSwim || !IsDeep(place);
+    }
+
+    /// <summary>Whoever stands there could not wade any more.</summary>
+    private static bool IsDeep(Vector3 bed) => Physics.CheckSphere(bed + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
+
+    /// <summary>Where he drowns who goes straight from one place to another.</summary>
+    public static Vector3? DepthBetween(Vector3 from, Vector3 to)
+    {
+        for (float part = 0; part <= 1; part += 0.1f)
+            if (Physics.RayCast(Vector3.Lerp(from, to, part) + Vector3.UnitY * 20, -Vector3.UnitY, out var bed, 60, ground, triggers: false) && IsDeep(bed.Point))
+                return bed.Point;
+        return null;
     }
 
     /// <summary>Ropes, rails, doors and launch pads that begin where he has been.</summary>
