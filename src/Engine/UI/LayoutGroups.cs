@@ -225,20 +225,28 @@ public abstract class LineGroup : LayoutGroup
         foreach (var child in Items)
         {
             float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
-            float length = Length(child, axis) + perShare * ShareOf(child);
+            float own = OwnLength(child, axis), length = Length(child, axis) + perShare * ShareOf(child);
             child.PlaceByLayout(axis, at, scale == 0 ? length : length / scale, scale);
+            child.Grown = perShare > 0 ? (own, axis == 0 ? child.Size.X : child.Size.Y) : default;
             at += length + spacing;
         }
     }
 
     private static float ShareOf(RectTransform child) => child.Object.Get<LayoutElement>()?.Share ?? 1;
 
+    /// <summary>Without what this group has added to fill its room: the room may be smaller now.</summary>
+    private float OwnLength(RectTransform child, int axis)
+    {
+        float now = axis == 0 ? child.Size.X : child.Size.Y;
+        return fill && axis == Along && child.Grown is var (own, grown) && grown > 0 && grown == now ? own : now;
+    }
+
     private protected float Length(RectTransform child, int axis)
     {
         float length = fit || child.Object.Get<SizeFitter>() is not null
             || child.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) >= 0
             ? UiLayout.Preferred(child, axis)
-            : axis == 0 ? child.Size.X : child.Size.Y;
+            : OwnLength(child, axis);
         return length * (axis == 0 ? child.LocalScale.X : child.LocalScale.Y);
     }
 }

@@ -389,6 +389,9 @@ public sealed class RectTransform : Transform
     /// <summary>Lays this rectangle and all below it out now, instead of at the end of the frame.</summary>
     public void LayoutNow() => UiLayout.Rebuild(this);
 
+    /// <summary>Its own length, and the one to which a group that fills its room has stretched it.</summary>
+    internal (float Own, float Grown) Grown { get; set; }
+
     /// <summary>Puts the left (0) or upper (1) edge at a distance from the parent's, with a length on that axis.</summary>
     /// <param name="scale">What counts as its scale: 1 = its place does not depend on how large it is shown at the moment.</param>
     internal void PlaceByLayout(int axis, float start, float length, float scale)

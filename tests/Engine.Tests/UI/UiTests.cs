@@ -261,7 +261,8 @@ public class UiTests
               <Rect name="Upper" anchor="Fill"><WhenOpen to="0.5" units="1000"/><Rect name="Bar" anchor="StretchTop" at="0 -100" size="0 100"/></Rect>
               <Rect name="Lower" anchor="StretchBottom" size="-40 700"><WhenOpen from="0.5" to="1" insets="0 150 20 30"/>
                 <VerticalGroup name="List" anchor="StretchTop" size="0 10" spacing="10" fillChildren="true"><SizeFitter/><WhenOpen columns="2"/>
-                  <Rect name="One" size="10 100"/><Rect name="Two" size="10 140"/><Rect name="Three" size="10 100"/>
+                  <Rect name="One" size="10 100"/><Rect name="Two" size="10 140"/>
+                  <HorizontalGroup name="Three" size="10 100" fillChildren="true"><Rect name="Whole" size="10 10"/></HorizontalGroup>
                 </VerticalGroup>
               </Rect>
             </Rect>
@@ -277,6 +278,7 @@ public class UiTests
         Assert.Equal((50, 750, 750, 75), At("Upper/Bar"));
         Assert.Equal((800, 750, 366, 60), At("Lower/List/One"));
         Assert.Equal((800, 750 - 90, 366, 60), At("Lower/List/Three"));
+        Assert.Equal((800, 750 - 90, 366, 60), At("Lower/List/Three/Whole"));
 
         // Closed while the window changes.
         page.Active = false;
