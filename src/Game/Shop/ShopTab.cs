@@ -165,7 +165,7 @@ public partial class ShopTab : Component
         this.CallAfter(() => Cascade.PlayPage(page.tabToOpen), 0);
         page.tabToOpen.Get<CanvasGroup>()?.TweenAlpha(1, 0.4).From(0);
         ShowOnShelf(type, true);
-        sign.Text = ST.Text($"shop_page_{type.ToString().ToLowerInvariant()}");
+        sign.TextKey = $"shop_page_{type.ToString().ToLowerInvariant()}";
         Tweens.Stop(glowBg);
         glowBg.TweenColor(page.glowColor.WithAlpha(0.1f), 0.25);
         ST.AudioManager.PlaySound("ClickSound");
