@@ -177,7 +177,7 @@ public sealed class Label : Graphic
             return layout;
         (arranged, arrangedFor, arrangedWith) = (true, size, settings);
         if (ShrinkTo > 0 && ShrinkTo < settings.Size)
-            settings.Size = Shrunk(settings, size);
+            settings = Shrunk(settings, size);
         layout.Arrange(text, settings, size);
         return layout;
     }
@@ -203,12 +203,11 @@ public sealed class Label : Graphic
 
     protected override void Authored() => Changed();
 
-    private float Shrunk(TextSettings settings, Vector2 box)
+    private TextSettings Shrunk(TextSettings full, Vector2 box)
     {
-        settings.Overflow = TextOverflow.Visible;
-        float low = ShrinkTo, high = settings.Size;
+        float low = ShrinkTo, high = full.Size;
         if (Fits(high))
-            return high;
+            return full;
         while (high - low > 0.5f)
         {
             float middle = (low + high) / 2;
@@ -217,15 +216,16 @@ public sealed class Label : Graphic
             else
                 high = middle;
         }
-        return low;
+        return At(low);
 
         bool Fits(float size)
         {
             measuredFor = -1;
-            settings.Size = size;
-            measure.Arrange(text, settings, new(box.X, float.PositiveInfinity));
+            measure.Arrange(text, At(size) with { Overflow = TextOverflow.Visible }, new(box.X, float.PositiveInfinity));
             return measure.Size.X <= box.X + 0.01f && measure.Size.Y <= box.Y + 0.01f;
         }
+
+        TextSettings At(float size) => full with { Size = size, Kept = size / full.Size };
     }
 
     private Vector2 MeasureFor(float width)

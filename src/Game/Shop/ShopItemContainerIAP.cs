@@ -61,7 +61,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
         {
             specialityText.Text = product.LocalizedTitle;
             deal.Active = ZavikIAPManager.IsFirstPurchase(iapId!);
-            dealText.Text = $"+100%<br><size=20>{ST.Text("first_purchase_deal")}</size>";
+            dealText.Text = $"+100%<br><size=80%>{ST.Text("first_purchase_deal")}</size>";
         }
         button.ResetToDefault();
         if (!isConsumable && IsBought(iapId!) || PassPerks.Owns(iapId))

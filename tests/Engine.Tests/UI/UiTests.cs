@@ -42,6 +42,16 @@ public class UiTests
     }
 
     [Fact]
+    public void Sizes_that_tags_name_shrink_with_their_text()
+    {
+        var text = Make("""<Label size="200 60" fontSize="40" wrap="false" shrinkTo="10" text="The best&lt;size=40&gt; of all prizes&lt;/size&gt;"/>""", canvas).Get<Label>()!;
+
+        var layout = text.Arranged();
+        Assert.InRange(layout.Size.X, 150, 200);
+        Assert.Single(layout.Glyphs.Select(sign => sign.Size).Distinct());
+    }
+
+    [Fact]
     public void What_the_mouse_is_over_lights_up_while_it_can_be_clicked()
     {
         var button = Make("""<Button size="400 100" style="Blue" text="Buy"/>""", canvas).Get<Button>()!;
