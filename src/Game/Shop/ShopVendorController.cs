@@ -226,6 +226,7 @@ public partial class ShopVendorController : Window
     {
         window.AnchoredPosition = new(window.AnchoredPosition.X, anchorPosY);
         window.Height = height;
+        window.Get<WhenOpen>()!.Changed.Add(() => window.Height = height);
     }
 
     public void SetForBrokenRelicVendor()
