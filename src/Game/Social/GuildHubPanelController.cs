@@ -29,7 +29,7 @@ public partial class GuildHubPanelController : Component
     private static readonly Color activeColor = new(0, 1, 0.5f), inactiveColor = new(1, 0.5f, 0.5f);
 
     public CanvasGroup canvasGroup = null!;
-    public Image hubBackground = null!;
+    public Graphic hubBackground = null!;
     public Label membersTextAboveLobby = null!;
     public Label levelTextAbovePathOfGrowth = null!;
     public Label currencyTextAboveGuildShop = null!;
