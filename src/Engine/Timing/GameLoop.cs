@@ -100,6 +100,7 @@ public static class GameLoop
         UiLayout.Reset();
         Pointer.Reset();
         Time.Reset();
+        StringTables.Language = StringTables.Fallback;
         Rng.Seed(1);
         gathered = 0;
         (QuitRequested, IsEnding) = (false, false);
