@@ -60,8 +60,10 @@ public sealed class RaidTests : IDisposable
         Assert.Equal([(1_500L, 400u), (2_000L, 500u)], tick.ActivePlayers.Select(player => (player.TotalDamage, player.Hp)));
         Assert.Empty(world.Officer.HearAll());
 
-        // A great blow counts for what the reports before it have left.
-        Hit(world.Member, long.MaxValue);
+        // A great blow counts for what the time before it has left, however often it is reported.
+        world.World.Pass(TimeSpan.FromSeconds(0.05));
+        for (int i = 0; i < 20; i++)
+            Hit(world.Member, long.MaxValue);
         world.World.Pass(TimeSpan.FromSeconds(0.2));
 
         world.Kill();

@@ -6,7 +6,7 @@ namespace Game;
 // The fight in the raid's arena. Every game fights its own copy of the boss, whose health is the server's.
 public partial class GuildController
 {
-    private const float guildBossTick = 0.125f;
+    private const float guildBossTick = GuildRaidStatus.ReportSeconds;
     private const float NoticeSeconds = 2.5f;
     private const float EndScreenDelay = 2;
 

@@ -40,6 +40,9 @@ public sealed class GuildRaidStatus : PacketRecord
     /// <summary>So long a raider fights.</summary>
     public const int FightSeconds = 60;
 
+    /// <summary>So often his game tells what he has done.</summary>
+    public const float ReportSeconds = 0.125f;
+
     public string Id { get; set; } = "";
 
     public uint Level { get; set; }

@@ -11,7 +11,7 @@ internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long 
 internal sealed class Raids
 {
     /// <summary>
-    /// The most damage of one report, as a share of the boss's health. What earlier reports have not used can be added to a single great blow.
+    /// The most damage in the time of one report, as a share of the boss's health. What is not used can be added to a single great blow.
     /// </summary>
     private const double MostDamage = 0.05;
 
@@ -414,7 +414,8 @@ internal sealed class Raids
     {
         private long? beganAt = hasBegun ? Beginning(server, record) : null;
         private double pending;
-        private double allowed;
+        private double reported;
+        private long? reportsSince;
 
         public Raid Raid => raid;
 
@@ -440,12 +441,12 @@ internal sealed class Raids
 
         public void Hit(double amount) => pending += amount;
 
-        /// <summary>What his game says that he has done.</summary>
+        /// <summary>What his game says that he has done. Whoever reports more often may deal no more for it.</summary>
         public void Reported(long amount)
         {
-            allowed += raid.MaxHp * MostDamage;
-            double counted = Math.Clamp(amount, 0, allowed);
-            allowed -= counted;
+            double times = 1 + server.Time.GetElapsedTime(reportsSince ??= server.Time.GetTimestamp()).TotalSeconds / GuildRaidStatus.ReportSeconds;
+            double counted = Math.Clamp(amount, 0, Math.Max(0, raid.MaxHp * MostDamage * times - reported));
+            reported += counted;
             Hit(counted);
         }
 
