@@ -104,8 +104,13 @@ public partial class LeaderboardController : PanelWindow
         if (leaderboardData.Specs.Count > 1)
             return;
         leaderboardMasteryTabButtonsContainer.Object.Active = false;
-        // A wide window has the tabs above the list.
-        if (!Canvas.IsWide)
+        FitList();
+    }
+
+    /// <summary>Without tabs below it the list is higher; a wide window has them above.</summary>
+    public void FitList()
+    {
+        if (!Canvas.IsWide && !leaderboardMasteryTabButtonsContainer.Object.Active)
             mainGroup.Height = Height;
     }
 

@@ -45,6 +45,13 @@ public partial class SearchController : Component
         languageDropdown.OnSelectedLanguageChange -= OnLanguageChange;
     }
 
+    /// <summary>In a wide window they have its other half.</summary>
+    public void FitResults()
+    {
+        if (!Canvas.IsWide)
+            searchResultsRect.Height = searchType == SearchType.Guild ? searchGuildResultsRectSizeY : searchPlayerResultsRectSizeY;
+    }
+
     public void SetUpSearch(SearchType type)
     {
         searchType = type;
@@ -56,9 +63,7 @@ public partial class SearchController : Component
         searchInputPlaceholderText.Text = ST.Text("tap_to_enter_text");
         Say(what + "_search_msg");
         searchButton.Click.Add(Search);
-        // In a wide window they have its other half.
-        if (!Canvas.IsWide)
-            searchResultsRect.Height = isGuild ? searchGuildResultsRectSizeY : searchPlayerResultsRectSizeY;
+        FitResults();
         languageDropdown.Object.Active = languageTitle.Active = isGuild;
         hideFullGuildsToggle.Object.Active = showSuggestedGuildsToggle.Object.Active = isGuild;
         loadingIcon.Active = false;

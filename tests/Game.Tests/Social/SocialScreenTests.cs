@@ -50,6 +50,31 @@ public sealed class SocialScreenTests
     }
 
     [Fact]
+    public void Lists_opened_in_a_wide_window_are_as_high_in_a_narrow_one()
+    {
+        using var stage = new GuildStage();
+        Screen.Resize(1080, 1920);
+        var usual = Heights();
+        Screen.Resize(1920, 1080);
+        Assert.Equal(usual, Heights(() => Screen.Resize(1080, 1920)));
+
+        static (float, float) Heights(Action? then = null)
+        {
+            var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
+            search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
+            ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.guildRaidData);
+            TestInput.WaitUntil(static () => Scene.FindFirst<LeaderboardController>() is not null);
+            var board = Scene.FindFirst<LeaderboardController>()!;
+            then?.Invoke();
+            TestInput.Wait(0.2);
+            var heights = (search.searchResultsRect.Height, board.mainGroup.Height);
+            search.Object.DestroyNow();
+            board.Object.DestroyNow();
+            return heights;
+        }
+    }
+
+    [Fact]
     public void Two_rings_find_two_places_and_a_third_takes_the_second()
     {
         Playing.Start();
