@@ -28,6 +28,9 @@ public partial class PlayerController
     private double lastHeldBack = double.NegativeInfinity, lastTold = double.NegativeInfinity;
     private float insisted;
 
+    /// <summary>Where he last stood with both feet.</summary>
+    private Vector3 footing;
+
     /// <summary>Where he runs instead of over the edge to which he is steered.</summary>
     private Vector3? alongBrink;
 
@@ -40,16 +43,25 @@ public partial class PlayerController
             return velocity;
         if (DeathAt(Transform.Position) is not null)
         {
+            // Foes have crowded him to the very edge: he steps back.
+            if (isGrounded && currentState != Jumping && insisted <= InsistingSeconds && !CanLeap(way.Unit(), way.Length())
+                && (footing - Transform.Position).Flat() is var back && back.Length() is > 0.01f and < 1)
+                return (back.Unit() * way.Length()).WithY(velocity.Y);
             // In the middle of a leap nobody turns back into the deep.
             var flight = rb.Velocity.Flat();
-            if (flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length()))
+            if (CanLeap(way.Unit(), way.Length()))
             {
                 activeJumpDirection = isSteered ? InputDirection : way.Unit();
                 return velocity;
             }
+            // Who bumps into a foe flies on, and into a wall holds on to it.
+            if (flight.Length() < SlowestLeap)
+                return (activeJumpDirection * way.Length()).WithY(velocity.Y);
             activeJumpDirection = flight.Unit();
             return flight.WithY(velocity.Y);
         }
+        if (isGrounded)
+            footing = Transform.Position;
         if (DeathAhead(way, true) is not { } danger)
         {
             insisted = 0;

@@ -27,6 +27,9 @@ public partial class PlayerController
 
     private const float WetSoles = 0.05f;
 
+    /// <summary>From his middle to a wall that he slides along.</summary>
+    private const float Touching = 0.45f;
+
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
@@ -59,8 +62,12 @@ public partial class PlayerController
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
         var direction = isOverAbyss ? activeJumpDirection : alongBrink ?? InputDirection;
-        if (!Physics.RayCast(Transform.Position + Vector3.UnitY, direction, out var wall, 0.75f, mask))
+        // One that stopped his leap he slides along.
+        if (!Meets(direction, 0.75f, out var wall)
+            && !(isOverAbyss && (Meets(direction.RotateVector(90), Touching, out wall) || Meets(direction.RotateVector(-90), Touching, out wall))))
             return;
+        if (isOverAbyss)
+            direction = -wall.Normal.Flat().Unit();
         var above = (wall.Point + direction * 0.15f).WithY(AboveAll);
         if (!Physics.RayCast(above, -Vector3.UnitY, out var top, 600, mask)
             || SlopeOf(wall.Normal) is not >= LeastWallAngle || SlopeOf(top.Normal) > SteepestTop)
@@ -72,6 +79,8 @@ public partial class PlayerController
         }
         else
             NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_cant_climb"));
+
+        bool Meets(Vector3 way, float reach, out Hit met) => Physics.RayCast(Transform.Position + Vector3.UnitY, way, out met, reach, mask);
     }
 
     /// <summary>Jumps where the ground ahead ends.</summary>

@@ -152,8 +152,10 @@ public class LabyrinthTests
         static LabyrinthTile TileOn(Vector3 top) => Scene.FindAll<LabyrinthTile>().Find(tile => Vector3.Distance(tile.Transform.Position, top) < 0.01f)!;
     }
 
-    [Fact]
-    public void Hardly_anybody_falls_into_the_deep_by_running_about()
+    [Theory]
+    [InlineData(false, 120)]
+    [InlineData(true, 60)]
+    public void Hardly_anybody_falls_into_the_deep_by_running_about(bool fights, int runs)
     {
         var hero = Enter();
         Labyrinth.EnableSpeedBoost();
@@ -168,13 +170,22 @@ public class LabyrinthTests
         var level = Labyrinth.GetActiveLabyrinth()!;
         var chance = new Random(1);
         var cells = level.columns.Keys.ToArray();
-        const int runs = 120;
+        hero.immunity.Set(this, fights);
         int falls = 0;
         for (int run = 0; run < runs; run++)
         {
             hero.rb.Position = level.OnTop(level.PointOf(cells[chance.Next(cells.Length)], 0)) + Vector3.UnitY * 0.1f;
-            for (int turn = 0; turn < 4; turn++)
+            if (fights)
             {
+                TestInput.HoldStick(default);
+                ST.EnemyManager.Clear();
+                Labyrinth.SpawnEnemyWave(true, true, 6, 12, 4, 0, false);
+                TestInput.Wait(1.2);
+            }
+            for (int turn = 0; turn < (fights ? 8 : 4); turn++)
+            {
+                if (ST.EnemyManager.activeEnemies.MinBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)) is { } foe)
+                    hero.KnockBack(foe.Transform, 12, overrideKnock: true);
                 // Now and then he lets go, be it in the middle of a leap.
                 float heading = chance.NextSingle() * MathF.Tau;
                 TestInput.HoldStick(turn == 2 ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
