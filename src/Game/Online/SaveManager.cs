@@ -53,8 +53,8 @@ public partial class SaveManager : Component
     /// <summary>No further frame comes: what was played since the last save is written here.</summary>
     protected override void Quitting()
     {
-        if (isDataLoadedAndReady && !isApplicationQuitBecauseOfLogout && SignedInPlayerId is { } playerId)
-            WriteLocalCopyNow(GetCombinedPlayerSaveDataJson(), playerId);
+        if (isDataLoadedAndReady && !isApplicationQuitBecauseOfLogout)
+            SaveNow();
     }
 
     protected override void Destroyed()
@@ -73,6 +73,15 @@ public partial class SaveManager : Component
     {
         Calls.Cancel(LocalSaveCall);
         Calls.After(this, 0, () => SaveOperation(isForced), realTime: true, id: LocalSaveCall);
+    }
+
+    /// <summary>Returns when the save is on the device's disk: for what must be known before something that nobody can take back.</summary>
+    public void SaveNow()
+    {
+        if (SignedInPlayerId is not { } playerId)
+            return;
+        WriteLocalCopyNow(GetCombinedPlayerSaveDataJson(), playerId);
+        Preferences.Flush();
     }
 
     public void SavePlayerProgressData() => SaveAll_Local(false);

@@ -62,7 +62,8 @@ public partial class ZavikIAPManager : Component, IStoreListener
         if (order is not null)
         {
             History.orders[productId] = order;
-            ST.SaveManager.SaveAll_Local(true);
+            // Whoever pays and loses the game at once would get nothing: the store knows only the price.
+            ST.SaveManager.SaveNow();
         }
         store.StartPurchase(productId).Forget();
     }

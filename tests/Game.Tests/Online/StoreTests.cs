@@ -88,6 +88,9 @@ public sealed class StoreTests : IDisposable
         var (product, reward) = (packs[place].iapProductId, packs[place].rewards[0].currencyData!);
         world.Say("fail store late");
         ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, place));
+        // On the device before anybody can pay.
+        var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), world.Services.Accounts.PlayerId!);
+        Assert.Equal(place, saved!.playerAccountData.shopData.history.orders[product].pack);
         world.Pass(1);
         Assert.Equal(0, ST.CurrencyManager.GetAmount(reward.currencyType));
 
