@@ -49,7 +49,7 @@ internal sealed partial class Belongings
         ST.GameServerManager.SendInboxMenuPacket();
         Player.Until("the letters are there", () => letters is not null);
         ST.GameServerManager.OnInboxMenu -= Read;
-        int sent = Remember("sent", letters!.Select(static letter => letter.Id));
+        int sent = Remember(folder, "sent", letters!.Select(static letter => letter.Id));
         Compare("letters", sent, Owned(Sent) + letters!.Count(static letter => letter.Loot is not null));
 
         var history = Account.shopData.treasureChestHistory;
@@ -79,14 +79,20 @@ internal sealed partial class Belongings
         Player.Until("the gifts are known", () => today is not null);
         ST.GameServerManager.OnViewGuildContribution -= Read;
         uint count = today!.Contributions.Find(static offer => offer.ContributionCurrency == Given)!.PlayerContributionCount;
-        return Remember("given", Enumerable.Range(1, (int)count).Select(number => $"{today.ContributionPeriod} {number}"));
+        return Remember(folder, "given", Enumerable.Range(1, (int)count).Select(number => $"{today.ContributionPeriod} {number}"));
 
         void Read(Protocol.GuildContributionsData data) => today = data;
     }
 
-    /// <summary>The store remembers them for some seconds only.</summary>
-    public int NotePayments() =>
-        Remember("paid", Transaction().Matches(File.ReadAllText(Path.Combine(folder, "device.json"))).Select(static found => found.Groups[1].Value));
+    /// <summary>The store remembers them for some seconds only, and a start may take longer: they are noted before it, too.</summary>
+    public static int NotePayments(string folder)
+    {
+        string device = Path.Combine(folder, "device.json");
+        var paid = Transaction().Matches(File.Exists(device) ? File.ReadAllText(device) : "");
+        return Remember(folder, "paid", paid.Select(static found => found.Groups[1].Value));
+    }
+
+    public int NotePayments() => NotePayments(folder);
 
     private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
@@ -99,7 +105,7 @@ internal sealed partial class Belongings
             Console.WriteLine($"Wrong {what}: {expected} expected, {found} found");
     }
 
-    private int Remember(string list, IEnumerable<string> ids)
+    private static int Remember(string folder, string list, IEnumerable<string> ids)
     {
         string path = Path.Combine(folder, list);
         var known = File.Exists(path) ? File.ReadAllLines(path).ToHashSet() : [];

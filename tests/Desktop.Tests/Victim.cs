@@ -40,6 +40,7 @@ internal static class Victim
         Log.Written += (level, text) => Console.WriteLine(level == LogLevel.Error ? $"Error {text}" : text);
         var server = GameSession.StartServer(folder);
         using var player = new Player(folder, server);
+        Belongings.NotePayments(folder);
         console = new(server.Result);
         string born = Path.Combine(folder, "born");
         if (File.Exists(born))
