@@ -76,6 +76,15 @@ public sealed class GameCamera : Component, IWorldView
         return new(clip.X / w / 2 + 0.5f, clip.Y / w / 2 + 0.5f, -eye.Z);
     }
 
+    /// <summary>How high a thing one unit high is shown there; 0 behind the camera.</summary>
+    public float PixelsOfUnit(Vector3 place)
+    {
+        float half = IsOrthographic
+            ? OrthographicSize
+            : Vector3.Dot(place - Transform.Position, Transform.Forward) * MathF.Tan(FieldOfView * MathF.PI / 360);
+        return half > 0 ? Screen.Height / 2 / half : 0;
+    }
+
     public (Vector3 Origin, Vector3 Direction) RayAt(Vector2 screenPoint)
     {
         float x = screenPoint.X / Screen.Width * 2 - 1, y = screenPoint.Y / Screen.Height * 2 - 1;

@@ -99,9 +99,21 @@ public sealed class WorldLabel : Component
                 continue;
             if (label.FacesCamera && label.sheet.Transform.Rotation != turn)
                 label.sheet.Transform.Rotation = turn;
+            if (label.FacesCamera)
+                label.StayReadable(camera);
             if (label.StaysInPicture)
                 label.MoveIn(camera);
         }
+    }
+
+    /// <summary>Further off, and in a low window, the letters would be too small to read: they grow, as far as there is room for them.</summary>
+    private void StayReadable(GameCamera camera)
+    {
+        const float fewestPixels = 16, most = 1.6f, tolerance = 0.01f;
+        float pixels = height * Transform.Scale.Y * camera.PixelsOfUnit(Transform.Position) / Screen.Scale;
+        float scale = (pixels > 0 ? Math.Clamp(fewestPixels / pixels, 1, most) : 1) / UnitsOfText;
+        if (MathF.Abs(sheet!.Transform.LocalScale.X - scale) > tolerance / UnitsOfText)
+            sheet.Transform.LocalScale = new(scale);
     }
 
     private void MoveIn(GameCamera camera) =>
