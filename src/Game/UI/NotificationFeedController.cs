@@ -12,6 +12,9 @@ public partial class NotificationFeedController : Component
     /// <summary>Above the prompts that slide up from below, and how fast the column gives way to them.</summary>
     private const float heightOverPrompt = 610, giveWaySpeed = 1200;
 
+    /// <summary>A wide window is low: higher up the column would reach the menu's buttons at the side.</summary>
+    private const float heightInWideWindow = 190;
+
     /// <summary>Under an open page or window there is room for one line, at the screen's edge.</summary>
     private const float heightUnderWindow = 6;
 
@@ -26,7 +29,7 @@ public partial class NotificationFeedController : Component
     private readonly List<NotificationFeedMessageController> _notifications = [];
     private readonly Dictionary<CurrencyType, NotificationFeedMessageController> _activeCurrencyNotifications = [];
 
-    private float height;
+    private float heightInUprightWindow;
     private bool isUnderWindow;
     private bool isRight;
 
@@ -112,7 +115,7 @@ public partial class NotificationFeedController : Component
         rect.AnchoredPosition = rect.AnchoredPosition with { X = 0 };
     }
 
-    protected override void Created() => height = _feedRect.AnchoredPosition.Y;
+    protected override void Created() => heightInUprightWindow = _feedRect.AnchoredPosition.Y;
 
     protected override void Started() => UpdatePosition();
 
@@ -121,6 +124,7 @@ public partial class NotificationFeedController : Component
         var ui = ST.UIManager.OrNull();
         bool isTalking = ui?.questUiOpen == true;
         bool isNowUnder = !isTalking && (ui?.windows.IsOn == true || ST.Hero?.disabledByUi == true);
+        float height = Canvas.IsWide ? heightInWideWindow : heightInUprightWindow;
         var place = _feedRect.AnchoredPosition;
         if (isNowUnder != isUnderWindow)
         {
