@@ -77,6 +77,7 @@ public partial class MailDetailsUI : PanelWindow
         rewardItemsContainer.DestroyAllChildren();
         claimButton.Object.Active = IsInvitation || mail.Loot is not null;
         deleteButton.Object.Active = IsInvitation || mail.Loot is null;
+        rewardItemsContainer.Object.Active = !IsInvitation && mail.Loot is not null;
         UI.SetSpriteAsync(mailIconImage, IsInvitation ? "ClanIcon" : mail.Loot is null ? "ClaimMailIcon" : "RewardMailIcon");
         if (IsInvitation || mail.Loot is not { } loot)
             return;
