@@ -28,7 +28,7 @@ public partial class ShopPurchaseHistory
         return true;
     }
 
-    /// <summary>Forgets purchases that the store has closed, but not the latest: it may be silent about one at this start and tell of it at the next.</summary>
+    /// <summary>Forgets purchases that the store has closed, but not the latest: it is silent about those paid on another device, and tells of them there.</summary>
     /// <param name="open">Those that it told of when it opened.</param>
     public void KeepTransactions(ICollection<string> open)
     {
