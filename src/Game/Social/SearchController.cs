@@ -45,7 +45,7 @@ public partial class SearchController : Component
         languageDropdown.OnSelectedLanguageChange -= OnLanguageChange;
     }
 
-    /// <summary>In a wide window they have its other half.</summary>
+    /// <summary>In a wide window they have a place of their own.</summary>
     public void FitResults()
     {
         if (!Canvas.IsWide)

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Counts from the old best hero power to the new one.</summary>
 public partial class HeroPowerIncreased : Component
 {
-    private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120);
+    private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120), inHeader = new(0, -54);
 
     public CanvasGroup canvasGroup = null!;
     public Label powerText = null!;
@@ -49,14 +49,22 @@ public partial class HeroPowerIncreased : Component
 
     private Vector2 Goal()
     {
+        var ui = ST.UIManager.OrNull();
         // A new level is what made him stronger: it is celebrated above.
-        if (ST.UIManager is { isCelebrating: true })
+        if (ui is { isCelebrating: true })
             return belowCelebration;
-        if (ST.UIManager?.powerNoticeBelow.OrNull() is not { Object.ActiveInHierarchy: true } part)
-            return ST.GameplayManager.OrNull()?.regionController.OrNull()?.regionNotificationGroup.OrNull() is { Alpha: > 0 } ? place + belowName : place;
-        var within = (RectTransform)Transform.Parent!;
-        float foot = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
-        return new(0, foot - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);
+        if (ui?.powerNoticeBelow.OrNull() is { Object.ActiveInHierarchy: true } part)
+        {
+            var within = (RectTransform)Transform.Parent!;
+            float foot = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
+            return new(0, foot - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);
+        }
+        var hub = ST.GameplayManager.OrNull();
+        bool isNamed = hub?.regionController.OrNull()?.regionNotificationGroup.OrNull() is { Alpha: > 0 };
+        // A wide window has room between name and purse, unless the world has something to say there.
+        if (Canvas.IsWide && (ui is { uiHidden: false } || hub is { gameMode: GameMode.OpenWorld } && !hub.IsInBossFight() && !isNamed))
+            return inHeader;
+        return isNamed ? place + belowName : place;
     }
 
     private void Show(int value)
