@@ -12,6 +12,15 @@ public sealed partial class InterfaceShowcase : Component
     /// <summary>What is opened from now on shows how much room its texts have.</summary>
     public void LongTexts() => StringTables.Language = StringTables.TestLanguage;
 
+    /// <summary>Before a page: as many items as the bag holds, of all ranks.</summary>
+    public void FullBag()
+    {
+        List<ItemDatabase.ItemDatabaseEntry> items = [.. Data.All<ItemDatabase.ItemDatabaseEntry>()];
+        for (int i = 0; i < 85; i++)
+            ST.GameplayManager.player.inventory.AddItemToInventory(
+                items[i * 7 % items.Count].id, (ItemRank)(i % 15), 1 + i, (ItemRefinementQuality)(i % 5), alsoEquip: false);
+    }
+
     public void PopUp() => UI.ShowGenericPopUp(
         "The forge is cold",
         "Light it again? The coals need <color=red>three minutes</color>, and you get <color=green>+12%</color> from every blow."
