@@ -54,9 +54,10 @@ public partial class GainedRewardsDisplayer : PanelWindow
     /// <summary>Many things are shown smaller, so that they stay below the title.</summary>
     private void MakeRoomFor(int count)
     {
+        const int usual = 5;
         var area = (RectTransform)grid.Transform;
         var (size, cell) = (area.Size, grid.CellSize + grid.Spacing);
-        int usual = (int)((size.X + grid.Spacing.X) / cell.X), columns = usual;
+        int columns = usual;
         while ((count + columns - 1) / columns * cell.Y * usual / columns > size.Y)
             columns++;
         if (columns == usual)
