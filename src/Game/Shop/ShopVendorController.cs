@@ -18,12 +18,14 @@ public partial class ShopVendorController : Window
 
     /// <summary>Places behind the offers, for vendors who have only so many.</summary>
     public List<SceneObject> emptySlotBgs = [];
+    public RectTransform emptySlots = null!;
     public Button? brokenRelicInfoButton;
     public Button? brokenRelicGetMoreButton;
 
     [NotAuthored] public readonly List<VendorShopItem> items = [];
     private readonly List<CurrencyType> bindCurrencies = [];
     private bool closeOnPurchase;
+    private float mostHeight = float.PositiveInfinity;
 
     public Label Title => title;
 
@@ -84,6 +86,16 @@ public partial class ShopVendorController : Window
     {
         groupRect.TweenAlpha(0, 0.25);
         return 0.25f;
+    }
+
+    /// <summary>The window is as high as its offers need.</summary>
+    protected override void Frame()
+    {
+        const float frame = 216, around = 330;
+        float height = MathF.Min(
+            frame + MathF.Max(itemGrid.Height, emptySlots.Height), MathF.Min(mostHeight, ((RectTransform)groupRect.Transform).Height - around));
+        if (MathF.Abs(window.Height - height) > 0.5f)
+            window.Height = height;
     }
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)
@@ -225,8 +237,7 @@ public partial class ShopVendorController : Window
     public void SetPosAndHeight(int anchorPosY, int height)
     {
         window.AnchoredPosition = new(window.AnchoredPosition.X, anchorPosY);
-        window.Height = height;
-        window.Get<WhenOpen>()!.Changed.Add(() => window.Height = height);
+        mostHeight = height;
     }
 
     public void SetForBrokenRelicVendor()
