@@ -176,7 +176,7 @@ public abstract class TalentTreeView : Component
             return;
         var place = tooltip.rect.Parent!.InversePoint(slot.Transform.Position);
         // A wide window has no room above the tree, but beside it.
-        bool isBesideTree = Canvas.IsWide && !tooltip.isReadOnly;
+        bool isBesideTree = Canvas.IsWide;
         bool isLeft = isBesideTree || slot.coordinates.Y < TalentTreeNodeRow.Columns / 2;
         var hanging = place with { X = place.X + (isLeft ? TooltipAside : -TooltipAside), Y = place.Y + TooltipAbove };
         tooltip.rect.LocalPosition = isBesideTree ? BesideTree() : hanging;
