@@ -106,6 +106,8 @@ public partial class ItemContainer
 
     public void SetIconSize(float scale) => itemIcon.Transform.LocalScale = new(scale);
 
+    public void SetQuantityRange(long least, long most) => quantityText.Text = $"{ST.FormatNumber(least)} - {ST.FormatNumber(most)}";
+
     public void SetQuantityFontSize(int i) => quantityText.FontSize = i;
 
     /// <summary>The number grows into the slot, from its lower right corner.</summary>

@@ -141,7 +141,8 @@ public partial class QuestDialogue : Component
         int level = hub.playerLevelController.playerLevel, world = hub.GetWorldLevel();
         Slot().SetData(GameProgressConfig.CalculateXPReward(level, level, RewardingContentType.Quest, stats.GetActualStatCapped(Stat.XPBuff), world), false);
 
-        var totals = new OrderedDictionary<CurrencyType, long>();
+        // Some drops are a matter of luck: what comes for certain, and at most.
+        var totals = new OrderedDictionary<CurrencyType, (long Least, long Most)>();
         foreach (var drop in GameProgressConfig.GetRewards(RewardingContentType.Quest).CurrencyDrops)
         {
             long amount = drop.AmountMax;
@@ -150,18 +151,27 @@ public partial class QuestDialogue : Component
                 amount = (long)(amount * GameProgressConfig.GetWorldLevelGoldMultiplier(world));
                 amount = (long)(amount + ST.Percent(amount, stats.GetActualStatCapped(Stat.GoldDropBoost)));
             }
-            Add(drop.CurrencyType, amount);
+            Add(drop.CurrencyType, drop.Chance < 1 ? 0 : amount, amount);
         }
         if (ST.QuestManager.GetSpecificRewardsForQuestId(questId) is { } extras)
         {
             ShowItems(extras);
             foreach (var (currency, amount) in extras.currencyRewards)
-                Add(currency, amount);
+                Add(currency, amount, amount);
         }
-        foreach (var (currency, amount) in totals)
-            Slot().SetData(currency, amount);
+        foreach (var (currency, (least, most)) in totals)
+        {
+            var slot = Slot();
+            slot.SetData(currency, most);
+            if (least < most)
+                slot.SetQuantityRange(least, most);
+        }
 
-        void Add(CurrencyType currency, long amount) => totals[currency] = totals.GetValueOrDefault(currency) + amount;
+        void Add(CurrencyType currency, long least, long most)
+        {
+            var sum = totals.GetValueOrDefault(currency);
+            totals[currency] = (sum.Least + least, sum.Most + most);
+        }
     }
 
     private void ShowItems(QuestRewardDefinition extras)

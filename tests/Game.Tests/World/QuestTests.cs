@@ -65,6 +65,8 @@ public class QuestTests
         Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Assert.False(Quests.IsQuestActive(3));
         Playing.Run(1);
+        // Gems come with half of the quests.
+        Assert.Contains(Scene.FindFirst<QuestDialogue>()!.questRewardsContainer.Object.GetAllInChildren<Label>(), label => label.Text == "0 - 10");
         TestInput.Click("acceptButton");
         Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
         Assert.True(Quests.IsQuestActive(3));
