@@ -87,10 +87,12 @@ public partial class HeaderController
         if (ST.MasteryManager.OrNull() is { } masteries)
         {
             masteries.OnMasteryGainXp -= OnMasteryXpGain;
+            masteries.OnMasteryLevelUp -= UpdatePlayerInfo;
             masteries.OnMasteryChange -= UpdatePlayerInfo;
             if (on)
             {
                 masteries.OnMasteryGainXp += OnMasteryXpGain;
+                masteries.OnMasteryLevelUp += UpdatePlayerInfo;
                 masteries.OnMasteryChange += UpdatePlayerInfo;
             }
         }

@@ -176,6 +176,14 @@ public class MenuTests
     }
 
     [Fact]
+    public void A_level_of_the_mastery_is_shown_as_soon_as_it_is_reached()
+    {
+        string before = Header.playerMasteryLevel.Text;
+        ST.MasteryManager.AddMasteryXp(ST.MasteryManager.GetMasteryNextLevelXp());
+        Assert.NotEqual(before, Header.playerMasteryLevel.Text);
+    }
+
+    [Fact]
     public void Gains_in_quick_succession_are_told_as_one_and_low_health_is_pointed_out()
     {
         foreach (int gain in new[] { 10, 20, 30 })
