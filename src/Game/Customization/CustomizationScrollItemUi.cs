@@ -42,7 +42,7 @@ public partial class CustomizationScrollItemUi : Component
             if (cachedBodySpriteHandle is not { IsValid: true, Status: LoadStatus.Succeeded })
                 cachedBodySpriteHandle = Loader.Begin(() => database.GetIcon(database.body));
             if (await cachedBodySpriteHandle is { } head && this.Alive())
-                mainIconImage.Sprite = head;
+                (mainIconImage.Sprite, mainIconImage.Enabled) = (head, true);
         }
         lastBodyType = body;
         if (index < 0 || !this.Alive())
@@ -85,7 +85,7 @@ public partial class CustomizationScrollItemUi : Component
     protected override void Deactivated()
     {
         if (Release(ref cachedBodySpriteHandle))
-            mainIconImage.Sprite = null;
+            (mainIconImage.Sprite, mainIconImage.Enabled) = (null, false);
         if (Release(ref cachedIconSpriteHandle))
             coloredImage.Sprite = coloredImageAdditive.Sprite = null;
 
