@@ -153,6 +153,9 @@ public partial class GenericRewardTrack : Component
         scrollView.Content.LayoutNow();
         float place = 1 - (playerLevel - 1f) / count;
         scrollView.VerticalPosition = playerLevel < 1 ? 1 : playerLevel >= count ? 0 : playerLevel < count / 2 ? place : place - halfCompletionOffset;
+        // Where two steps share a row, that place may cut through the one that was just reached.
+        if (Canvas.IsWide)
+            scrollView.ShowItem((RectTransform)trackRewardSteps[Math.Clamp(playerLevel - 1, 0, count - 1)].Transform);
     }
 
     public TrackRewardStep? GetStepId(int id)
