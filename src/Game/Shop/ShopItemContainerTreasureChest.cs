@@ -70,6 +70,7 @@ public partial class ShopItemContainerTreasureChest : Component
         freeBlocker.Active = ST.GameplayManager.playerLevelController.playerLevel < unlockLevel;
         if (freeBlocker.Active)
         {
+            redDotFree.Active = false;
             buttonBuyOneTime.SetButtonInteractivity(false);
             freeAfterLevelText.Text = $"{ST.Text("free")}\n{ST.Text("level_x", unlockLevel)}";
         }
