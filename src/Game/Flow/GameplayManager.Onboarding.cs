@@ -101,7 +101,7 @@ public partial class GameplayManager
         var questGiver = ST.QuestManager.GetExistingQuestNpc(0).OrNull()?.Transform;
         var stick = player.joystick;
         stick.SetInteractable(false);
-        // So low that the words above it leave the hero in sight, in a wide window too.
+        // So low that the words above it leave the hero in sight. A wide window has no room for them there: they stand beside it, without a hand.
         stick.background.AnchoredPosition = new(0, UI.GetSize().Y * 0.22f);
         bool hasWalked = false;
         Tutorials.QueueTutorial(
@@ -114,7 +114,7 @@ public partial class GameplayManager
                     EnableJoystickSoon(this);
                 }),
             new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02"), new(125, 125), default, StepEnd.Deed,
-                TextPlacement.Above,
+                Canvas.IsWide ? TextPlacement.Right : TextPlacement.Above,
                 onStart: () =>
                 {
                     stick.ShowJoystick();
@@ -129,7 +129,7 @@ public partial class GameplayManager
                     hasWalked = true;
                     stick.OnDragging -= Tutorials.OnExternalActionTriggered;
                 },
-                delayBeforeNextStep: 1),
+                delayBeforeNextStep: 1, fingerAlpha: Canvas.IsWide ? 0 : 1),
             new(questGiver, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_03"), new(400, 400), new(0, 25), StepEnd.TapThrough,
                 onStart: () =>
                 {
