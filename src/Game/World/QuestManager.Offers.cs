@@ -131,8 +131,7 @@ public partial class QuestManager
     {
         var hub = ST.GameplayManager;
         var hero = hub.player;
-        // At the landing it is looked up which quests an earlier game has begun.
-        if (hub.gameState != GameState.InGame || hero.disabledByUi || hero.heroicLanding || quest.id > LastUnlockedQuest && hero.disabledByTutorial
+        if (!HasLanded(hub) || hero.disabledByUi || quest.id > LastUnlockedQuest && hero.disabledByTutorial
             || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
             || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
             return false;
@@ -155,8 +154,9 @@ public partial class QuestManager
     /// <summary>Hands in a finished task. One that is still open holds up nobody: the next in line may be done.</summary>
     private bool CheckQuestProximityForReturning(Quest quest)
     {
-        var hero = ST.GameplayManager.player.Transform.Position;
-        if (quest.state != QuestState.ReadyToTurn || quest.worldId != ST.GameplayManager.GetWorldLevel() || IsGiverHidden(quest)
+        var hub = ST.GameplayManager;
+        var hero = hub.player.Transform.Position;
+        if (!HasLanded(hub) || quest.state != QuestState.ReadyToTurn || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest)
             || !IsBeside(quest.getQuestEndPosition) || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position))
             return false;
         ST.ContentManager.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);
@@ -164,6 +164,9 @@ public partial class QuestManager
         CompleteQuest(quest);
         return true;
     }
+
+    /// <summary>At the landing it is looked up which quests an earlier game has begun, and only from then on the save keeps what a reward lays down.</summary>
+    private static bool HasLanded(GameplayManager hub) => hub is { gameState: GameState.InGame, player.heroicLanding: false };
 
     /// <param name="mayStand">Whoever stops a step before somebody who calls him is near enough.</param>
     /// <param name="hasAsked">He asks again only when the hero has been away.</param>
