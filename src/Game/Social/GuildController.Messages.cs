@@ -171,6 +171,9 @@ public partial class GuildController
             else
                 paid.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
         paid.period = data.ContributionPeriod;
+        // The server has this before his first contribution: else a game that is killed right after that would take it for an old one.
+        if (!isKnown)
+            ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     /// <summary>Price, bonds and the note that they are settled are one save.</summary>
