@@ -93,11 +93,6 @@ public partial class EternalRiftController
         if (playerReady)
             return;
         playerReady = true;
-        if (!continueSession)
-        {
-            ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
-            ST.SaveManager.ForcedRemoteAndLocalSave();
-        }
         isAutoSelectingUpgrades = screen.autoSelectUpgradesToggle.IsOn;
         Preferences.SetInt(AutoSelectKey, isAutoSelectingUpgrades ? 1 : 0);
         eternalRiftHeader.Object.Active = true;
@@ -106,6 +101,7 @@ public partial class EternalRiftController
         {
             LoadPreviousSession();
             temporaryAbilityController.ApplyTemporaryUpgrades();
+            temporaryAbilityController.OfferMissedChoices(activeRiftData!.temporaryAbilityLevelSave);
             ShowFloorStarting(true);
         }
         if (currentSpeedMode != EternalRiftSpeed.Default)
@@ -123,6 +119,9 @@ public partial class EternalRiftController
 
     private void ActuallyStartEternalRift(bool newFloor)
     {
+        // The entry is paid in the save that holds the run.
+        if (newFloor)
+            ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
         Hub.collectionRecorder.StartRecording();
         RunNextWave(newFloor);
         canExit = true;
@@ -316,8 +315,7 @@ public partial class EternalRiftController
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
                 temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);
-        (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp) =
-            (Math.Max(1, run.temporaryAbilityLevelSave), run.temporaryAbilityXpSave);
+        temporaryAbilityController.temporaryUpgradeLevelXp = run.temporaryAbilityXpSave;
         // The layout is a new one, and may be shorter: the boss always stays.
         levelLayout.floors.RemoveRange(0, Math.Clamp(floorCount - 1, 0, levelLayout.floors.Count - 1));
     }

@@ -112,6 +112,21 @@ public partial class EternalRiftTemporaryAbilityController : Component
         ST.ContentManager.InstantiatePrefabNonAsync("TemporaryLevelUp", Hero.Transform.Position)?.Destroy(2);
     }
 
+    /// <summary>
+    /// Every level is one choice, also where the game ended in between: he makes those that he has missed, and whoever has chosen since the level was saved
+    /// doesn't choose again for it.
+    /// </summary>
+    internal void OfferMissedChoices(int savedLevel)
+    {
+        // What has evolved took the place of an ability at its best.
+        int made = temporaryUpgradeLevels.Sum(owned => owned.Value + (GetTemporaryUpgradeType(owned.Key) == EternalRiftTemporaryUpgradeType.EvolvedAbility ? maxLevel : 0));
+        for (temporaryUpgradeLevel = made + 1; temporaryUpgradeLevel < savedLevel;)
+        {
+            temporaryUpgradeLevel++;
+            TemporaryLevelUp();
+        }
+    }
+
     // Choices.
 
     /// <summary>Up to three; what can evolve is the last.</summary>

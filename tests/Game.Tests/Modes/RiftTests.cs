@@ -212,6 +212,19 @@ public class RiftTests
         Assert.Empty(Scene.FindAll<ERTemporaryUpgradePanel>());
     }
 
+    [Theory]
+    [InlineData(3, 1, 2)] // the game ended before he could choose
+    [InlineData(2, 3, 3)] // it ended on the floor on which he had chosen
+    public void A_run_that_goes_on_has_one_choice_for_each_level(int savedLevel, int chosen, int then)
+    {
+        var upgrades = BeginRun();
+        Rift.isAutoSelectingUpgrades = true;
+        for (int i = 0; i < chosen; i++)
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, false);
+        upgrades.OfferMissedChoices(savedLevel);
+        Assert.Equal((then + 1, then), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevels.Values.Sum()));
+    }
+
     [Fact]
     public void A_question_from_before_the_cards_still_stops_the_game_after_them()
     {
