@@ -43,6 +43,14 @@ public class StablesTests
     }
 
     [Fact]
+    public void A_second_voucher_of_a_mount_stays_with_its_owner()
+    {
+        var store = SceneObject.Create("Store").Add<ZavikIAPManager>();
+        Assert.True(store.ConsumablePurchaseMount(MountType.Goat));
+        Assert.False(store.ConsumablePurchaseMount(MountType.Goat));
+    }
+
+    [Fact]
     public void A_locked_mount_is_shown_until_the_next_change()
     {
         Record.UnlockMount(MountType.Whitemane, 1, ItemRank.Common);

@@ -179,6 +179,14 @@ public class HeroTabTests
     }
 
     [Fact]
+    public void What_moves_to_the_stash_is_taken_off_first()
+    {
+        var worn = Give("IronGreatsword", equip: true);
+        tab.MoveItem(worn);
+        Assert.Equal((true, false, null), (worn.isStashed, worn.isEquipped, hero.inventory.SlotOf(worn)));
+    }
+
+    [Fact]
     public void Sorting_is_stable_and_knows_sets()
     {
         var first = Give("RingOfMight");

@@ -95,7 +95,12 @@ public class QuestTests
         Assert.Same(quest, Quests.GetExistingQuestNpc(3)!.holdingQuest);
         Kill(EnemyType.Bud, 3);
         AwaitGiver();
+        // Before he has landed the save would not keep the reward.
+        hero.heroicLanding = true;
         GoTo(Quests.GetQuestEndPosition(3));
+        Assert.False(Quests.IsQuestCompleted(3));
+        hero.heroicLanding = false;
+        Playing.Run(0.8);
         Assert.True(Quests.IsQuestCompleted(3));
         Assert.Null(Quests.GetPanelQuestDisplay(quest));
     }
@@ -201,6 +206,23 @@ public class QuestTests
         TestInput.Click("CloseButton");
         Playing.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 16);
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
+    }
+
+    /// <summary>Also who closed the game right after his last quest reads it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_last_page_comes_at_each_start_until_it_was_read(bool isRead)
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 100)] });
+        ST.TutorialManager.MarkAsCompleteTutorial("OnBoardingTutorial");
+        if (isRead)
+            ST.TutorialManager.MarkAsCompleteTutorial("Story_Over");
+        Playing.Run(0.5);
+        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        ST.GameplayManager.StartGame();
+        Playing.Run(16);
+        Assert.Equal(isRead, Scene.FindFirst<GenericPopUp>() is null);
     }
 
     /// <summary>The first weapon has moved from quest 4 to quest 3: older saves neither lose nor double it.</summary>
