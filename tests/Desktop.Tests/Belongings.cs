@@ -4,8 +4,12 @@ namespace Desktop.Tests;
 
 /// <summary>
 /// What the victim must own if nothing was lost and nothing came twice. Two lists beside his save remember, whatever becomes of the game,
-/// which letters came and what was paid.
+/// which letters came and what was paid. For the rest two things that one save holds must agree: what he has done, and what he got for it.
 /// </summary>
+/// <remarks>
+/// Others see to what he can't do, or what is done in one step: lessons of the first minutes (PlayTests), the story's last page (QuestTests), a raid's day
+/// (the server's RaidTests), a worn item that moves to the stash (HeroTabTests), the second voucher of a mount (StablesTests).
+/// </remarks>
 internal sealed partial class Belongings
 {
     public const string Letter = "For the victim";
@@ -16,21 +20,41 @@ internal sealed partial class Belongings
     /// <summary>He was given so many.</summary>
     public const int Keys = 100_000, Fortune = 100_000_000;
 
+    /// <summary>He goes through so many.</summary>
+    public const int HairColors = 8;
+
     /// <summary>What the guild gives for one contribution of that kind.</summary>
     private const int Bonds = 15;
 
     private const string Deed = "victim";
+
+    /// <summary>Counters of his save that nothing else moves.</summary>
+    public const Statistics Tickets = Statistics.ItemAugmentedUp, Looks = Statistics.ItemAugmentedDown, Boosts = Statistics.ItemRefined;
+
+    /// <summary>Pieces of rewards that he has won, and that have not come to him yet.</summary>
+    private const Statistics Due = Statistics.JewelCarvings;
 
     private readonly string folder;
 
     public Belongings(string folder)
     {
         this.folder = folder;
-        ST.GameplayManager.bossTowerController.OnBossTowerComplete += static () =>
-            ST.GameplayManager.Owe("the_tower", static () => ST.GameplayManager.Drop(Won, 1, ST.GameplayManager.player.Transform.Position));
+        var hub = ST.GameplayManager;
+        hub.bossTowerController.OnBossTowerComplete += static () => Victim.Step("victory in the tower");
+        hub.labyrinthController.OnLabyrinthCompleted += static () => Victim.Step("victory in the labyrinth");
+        hub.eternalRiftController.OnEternalRiftComplete += static _ => Victim.Step("victory in the rift");
+        ST.QuestManager.GetSpecificRewardsForQuestId(Victim.Quest)!.currencyRewards[Won] = 1;
+        ST.QuestManager.OnQuestComplete += static quest =>
+        {
+            if (quest.id != Victim.Quest)
+                return;
+            ST.SaveManager.playerWorldData.mapToyStates[NewDeed()] = true;
+            Victim.Step("quest");
+        };
+        hub.OnItemLoot += Take;
+        hub.OnCurrencyLoot += Take;
         // Every chest of the world holds one.
-        ST.GameplayManager.OnTreasureChestOpened += static _ =>
-            ST.GameplayManager.SpawnCurrency(InChests, 1, ST.GameplayManager.player.Transform.Position, exactPos: true);
+        hub.OnTreasureChestOpened += _ => hub.SpawnCurrency(InChests, 1, hub.player.Transform.Position, exactPos: true);
     }
 
     /// <summary>A name for something that is won once and pays one <see cref="Won"/>.</summary>
@@ -38,8 +62,35 @@ internal sealed partial class Belongings
 
     private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
 
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    private static int Rewards => ItemDropController.Lying.Concat(ST.GameplayManager.Owed).Count(static loot => loot.why is not null);
+
+    /// <summary>To be called in the frame of the deed.</summary>
+    public static void ExpectRewards() => Progress.ProgressStatistics(Due, Math.Max(0, Rewards - Progress.GetStatistics(Due)));
+
+    public static void CheckRewards() => Compare("rewards on their way", Progress.GetStatistics(Due), Rewards);
+
+    private static void Take(ItemDropController loot)
+    {
+        Progress.ProgressStatistics(Due, loot.why is null ? 0 : -1);
+        // What he finds of these would blur the count.
+        if (loot.dropType == ItemDropType.Currency && loot.currencyType.Value is Key or Paid)
+            ST.CurrencyManager.RemoveAmount(loot.currencyType, loot.currencyAmount);
+    }
+
     public void Check()
     {
+        CheckRewards();
+        Compare("first items", 8, Progress.inventoryData.Select(static item => item.itemId.Value).Distinct().Count(static id => id is 6 or (>= 36 and <= 42)));
+        Compare("bosses", Progress.GetStatistics(Statistics.BossesKilled),
+            Progress.GetStatistics(Statistics.TowerCompleted) + Progress.labyrinthData.completedLevels.Values.Sum());
+        int runs = Progress.GetStatistics(Statistics.RiftsCompleted) + (Progress.eternalRiftData.lastSavedSession is null ? 0 : 1);
+        // At midnight the entries come back.
+        Compare("runs in the rift", Math.Max(runs, Progress.GetUsedLimit(LimitedUseageContent.EternalRift)), runs);
+        Compare("tickets", Progress.GetStatistics(Tickets), Progress.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.Customization));
+        Compare("looks", Progress.GetStatistics(Looks) % HairColors, Account.outfitData.hairColorIndex);
+
         Player.Until("the store is open", () => ZavikIAPManager.IsInitialized);
         Player.Wait(1);
         Compare("payments", NotePayments(), Owned(Paid));
@@ -55,15 +106,17 @@ internal sealed partial class Belongings
         var history = Account.shopData.treasureChestHistory;
         Compare("keys", Keys - Owned(Key), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
 
-        Compare("world chests", ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + Lying(InChests));
+        Compare("world chests", Progress.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + Lying(InChests));
 
         var world = ST.SaveManager.playerWorldData;
-        int won = world.mapToyStates.Keys.Concat(world.worldPuzzleStates.Keys).Count(static id => id.StartsWith(Deed, StringComparison.Ordinal))
-            + ST.SaveManager.playerProgressData.GetStatistics(Statistics.TowerCompleted);
+        int won = world.mapToyStates.Keys.Concat(world.worldPuzzleStates.Keys).Count(static id => id.StartsWith(Deed, StringComparison.Ordinal));
         Compare("rewards", won, Owned(Won) + Lying(Won));
 
         bool isInGuild = ST.GameplayManager.guildController.IsPlayerInGuild();
-        Compare("the guild's price", isInGuild ? GameProgressConfig.GuildSettings.guildCreationCost : 0, Account.currencyTrack[CurrencyType.Gem].spent);
+        Compare("price of guild and boosts",
+            (isInGuild ? GameProgressConfig.GuildSettings.guildCreationCost : 0)
+                + Progress.GetStatistics(Boosts) * BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost,
+            Account.currencyTrack.GetValueOrDefault(CurrencyType.Gem)?.spent ?? 0);
         if (isInGuild)
             Compare("gifts", Bonds * ReadGifts(), Owned(Thanks));
 
@@ -99,9 +152,9 @@ internal sealed partial class Belongings
     private static long Lying(CurrencyType currency) =>
         Scene.FindAll<ItemDropController>().Where(drop => drop.currencyType == currency).Sum(static drop => (long)drop.currencyAmount);
 
-    private static void Compare(string what, long expected, long found)
+    public static void Compare<T>(string what, T expected, T found)
     {
-        if (expected != found)
+        if (!Equals(expected, found))
             Console.WriteLine($"Wrong {what}: {expected} expected, {found} found");
     }
 

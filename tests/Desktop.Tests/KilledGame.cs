@@ -10,7 +10,10 @@ internal sealed class KilledGame(string folder, Random random)
     private const double MostSeconds = 15.5;
 
     private int expected;
-    private int reported;
+    private int reported, kills;
+
+    /// <summary>Where the last game ended.</summary>
+    private string last = "nothing";
 
     public List<string> Wrongs { get; } = [];
 
@@ -26,52 +29,88 @@ internal sealed class KilledGame(string folder, Random random)
         for (int kill = 1; kill <= kills; kill++)
         {
             game.PlayUntilKilled(mostSeconds * 1000);
-            foreach (string wrong in game.Wrongs.Skip(game.reported))
-                Console.WriteLine($"Kill {kill}: {wrong}");
-            game.reported = game.Wrongs.Count;
-            if (kill % 10 == 0)
-                Console.WriteLine($"{DateTime.Now:T} {kill} kills, at most {game.MostLost:0.0} s lost; "
-                    + $"{string.Join(", ", game.Deeds.Select(static deed => $"{deed.Key} {deed.Value}"))}");
+            game.Report(isWhole: kill % 10 == 0);
         }
         return game.Wrongs.Count;
     }
 
-    /// <param name="most">Milliseconds after the save was found; one game in five ends while it starts.</param>
-    public void PlayUntilKilled(int most)
+    /// <summary>During the first start, then after each step of each deed.</summary>
+    public static int AllSteps(string folder, IEnumerable<string> deeds)
     {
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [typeof(Victim).Assembly.Location, folder]) { RedirectStandardOutput = true })!;
-        bool isStarted = !File.Exists(Path.Combine(folder, "born")) || random.Next(5) > 0;
-        var killer = isStarted ? null : KillAfter(game, random.Next(200, 8_000));
-        string deed = "start";
+        var game = new KilledGame(folder, new Random());
+        for (int start = 0; start < 2; start++)
+        {
+            game.PlayUntilKilled(0);
+            game.Report();
+        }
+        foreach (string deed in deeds)
+        {
+            for (int step = 1; game.PlayUntilKilled(0, deed, step); step++)
+                game.Report();
+            game.Report();
+        }
+        // What the last one misses.
+        game.PlayUntilKilled(1_000);
+        game.Report(isWhole: true);
+        return game.Wrongs.Count;
+    }
+
+    private void Report(bool isWhole = false)
+    {
+        kills++;
+        Console.WriteLine($"{DateTime.Now:T} {kills}: {last}");
+        foreach (string wrong in Wrongs.Skip(reported))
+            Console.WriteLine($"{kills}: {wrong}");
+        reported = Wrongs.Count;
+        if (isWhole)
+            Console.WriteLine($"At most {MostLost:0.0} s lost; {string.Join(", ", Deeds.Select(static deed => $"{deed.Key} {deed.Value}"))}");
+    }
+
+    /// <param name="most">Milliseconds after the save was found; one game in five ends while it starts, and all do with 0.</param>
+    /// <param name="wanted">What he shall do at once: he dies after the given step of it, counted from 1.</param>
+    /// <returns>Whether there was such a step.</returns>
+    public bool PlayUntilKilled(int most, string? wanted = null, int step = 0)
+    {
+        string[] arguments = wanted is null ? [typeof(Victim).Assembly.Location, folder] : [typeof(Victim).Assembly.Location, folder, "begins", wanted];
+        using var game = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
+        var killer = wanted is null && (most == 0 || random.Next(5) == 0) ? KillAfter(game, random.Next(200, 8_000)) : null;
+        string deed = "start", before = last;
+        int steps = 0;
         while (game.StandardOutput.ReadLine() is { } line)
         {
             switch (line.Split(' ', 2))
             {
                 case ["Found", var found]:
                     Compare(int.Parse(found, CultureInfo.InvariantCulture));
-                    killer ??= KillAfter(game, random.Next(20, most));
+                    if (wanted is null)
+                        killer ??= KillAfter(game, random.Next(20, most));
                     break;
                 case ["Earned", var rest] when rest.Split(' ') is [var count, { Length: > 0 } second]:
                     earned.Add((int.Parse(count, CultureInfo.InvariantCulture), double.Parse(second, CultureInfo.InvariantCulture)));
                     break;
-                case ["Step", var step]:
-                    Count($"{step} counted");
-                    if (random.Next(2) == 0)
-                        killer = Task.WhenAll(killer!, KillAfter(game, random.Next(1_500)));
+                case ["Step", var counted]:
+                    Count($"{counted} counted");
+                    deed = counted;
+                    if (wanted is null ? random.Next(2) == 0 : ++steps == step)
+                        killer = Task.WhenAll(killer ?? Task.CompletedTask, KillAfter(game, random.Next(1_500)));
                     break;
                 case ["Begins", var begun]:
                     deed = begun;
                     break;
                 case ["Did", var done]:
-                    deed = "rest";
+                    deed = $"rest after {done}";
                     Count($"{done} done");
+                    if (wanted is not null)
+                        killer ??= KillAfter(game, 0);
                     break;
                 case ["Gave", var reason]:
-                    deed = "rest";
-                    Count($"{reason}");
+                    deed = reason;
+                    Count(reason);
+                    if (wanted is not null)
+                        killer ??= KillAfter(game, 0);
                     break;
                 case ["Wrong" or "Error", _]:
-                    Wrongs.Add(line);
+                    Wrongs.Add($"{line} ({before}; {deed})");
                     break;
             }
         }
@@ -79,7 +118,8 @@ internal sealed class KilledGame(string folder, Random random)
         killer?.Wait();
         if (game.ExitCode != 137)
             Wrongs.Add($"The game ended by itself, with {game.ExitCode}.");
-        Count($"killed in {deed}");
+        last = deed;
+        return wanted is not null && steps >= step;
     }
 
     private static Task KillAfter(Process game, int milliseconds) => Task.Run(async () =>

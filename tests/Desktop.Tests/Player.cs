@@ -92,13 +92,18 @@ internal sealed class Player : IDisposable
     public static void BeginAt(int quest, int level)
     {
         SignIn();
-        Click("DoneButton");
-        Click("ConfirmButton");
-        Land();
+        // The game may have ended once since he chose his looks.
+        if (UIManager.IsCustomized)
+            GoOn();
+        else
+        {
+            Click("DoneButton");
+            Click("ConfirmButton");
+            Land();
+        }
         var quests = ST.SaveManager.playerProgressData.questSaveData;
         quests.activeQuests.Clear();
-        for (int id = 0; id < quest; id++)
-            quests.completedQuestIds.Add(id);
+        quests.completedQuestIds = [.. Enumerable.Range(0, quest)];
         ST.GameplayManager.playerLevelController.playerLevel = level;
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");

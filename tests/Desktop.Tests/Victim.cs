@@ -8,24 +8,36 @@ namespace Desktop.Tests;
 /// A player in a process of his own who earns all the time, and does by chance what can go wrong: empties letters, pays, opens chests,
 /// travels, enters modes, wins what is paid out only later. He is there to be killed, and tells at each start what he misses.
 /// </summary>
-internal static class Victim
+internal static partial class Victim
 {
     private static readonly Random random = new();
 
     private static readonly (string Name, Action Do)[] deeds =
     [
         ("letter", EmptyLetter), ("payment", Pay), ("shop chest", OpenShopChest), ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
-        ("gift", GiveToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("victory", WinInTower),
+        ("gift", GiveToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("goblin", CatchGoblin), ("quest", HandInQuest), ("find", LeaveFind),
+        ("look", ChangeLook), ("turning back", TurnBack), ("tower", WinInTower), ("labyrinth", WinInLabyrinth), ("rift", WinInRift),
     ];
+
+    /// <summary>Its reward is another one here.</summary>
+    public const int Quest = 18;
+
+    /// <summary>Ids of items.</summary>
+    private const int Ballast = 24, Find = 41;
 
     private static ServerConsole console = null!;
     private static Belongings belongings = null!;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
+    private static ShopTreasureChestHistory History => ST.SaveManager.playerAccountData.shopData.treasureChestHistory;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
     /// <summary>
     /// With a number behind the folder he is killed so many times, for those who want to know more than the test does; a second number says
-    /// after how many seconds at most (7). With "monkey" and a number of minutes the <see cref="Monkey"/> plays instead.
+    /// after how many seconds at most (7). With "steps" he is killed after each step of each deed, or of those that are named behind it. With "monkey"
+    /// and a number of minutes the <see cref="Monkey"/> plays instead.
     /// </summary>
     public static int Main(string[] arguments)
     {
@@ -33,7 +45,10 @@ internal static class Victim
         if (arguments is [_, "monkey", var minutes, .. var seed])
             return Monkey.Play(
                 folder, double.Parse(minutes, CultureInfo.InvariantCulture), seed is [var given] ? int.Parse(given, CultureInfo.InvariantCulture) : 1);
-        if (arguments.Length > 1)
+        if (arguments is [_, "steps", .. var wanted])
+            return KilledGame.AllSteps(folder, wanted.Length > 0 ? wanted : deeds.Select(static deed => deed.Name));
+        string? first = arguments is [_, "begins", var deedToBeginWith] ? deedToBeginWith : null;
+        if (first is null && arguments.Length > 1)
             return KilledGame.Series(
                 folder, int.Parse(arguments[1], CultureInfo.InvariantCulture),
                 arguments.Length > 2 ? int.Parse(arguments[2], CultureInfo.InvariantCulture) : 7);
@@ -43,24 +58,38 @@ internal static class Victim
         Belongings.NotePayments(folder);
         console = new(server.Result);
         string born = Path.Combine(folder, "born");
+        Player.SignIn();
+        belongings = new(folder);
         if (File.Exists(born))
             Player.GoOn();
         else
         {
             Player.BeginAt(18, 50);
-            ST.CurrencyManager.AddAmount(Belongings.Key, Belongings.Keys);
-            ST.CurrencyManager.AddAmount(Belongings.Given, Belongings.Fortune);
-            ST.CurrencyManager.AddAmount(CurrencyType.Gem, GameProgressConfig.GuildSettings.guildCreationCost);
+            ST.CurrencyManager.SetAmount(Belongings.Key, Belongings.Keys, true);
+            ST.CurrencyManager.SetAmount(Belongings.Given, Belongings.Fortune, true);
+            ST.CurrencyManager.SetAmount(CurrencyType.Gem, Belongings.Fortune, true);
+            ST.SaveManager.playerAccountData.outfitData.hairColorIndex = 0;
             Player.Wait(5);
             File.WriteAllText(born, "");
         }
-        belongings = new(folder);
+        DropBallast();
+        SaveManager.options.confirmationOnGemSpend = false;
+        var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
+        chests[ShopTreasureChestType.Epic] = chests[ShopTreasureChestType.Epic] with { upgradeChance = 0.3f };
+        Hub.player.immunity.Set("victim", true);
         belongings.Check();
-        Console.WriteLine($"Found {ST.SaveManager.playerProgressData.GetStatistics(Statistics.ItemForged)}");
+        Console.WriteLine($"Found {Progress.GetStatistics(Statistics.ItemForged)}");
         SceneObject.Create("Earner").Add<Earner>().Object.SurvivesSceneLoads = true;
         while (true)
         {
-            var (name, deed) = deeds[random.Next(deeds.Length)];
+            // Whatever the start or the last deed has opened.
+            foreach (var window in Scene.FindAll<Game.Window>())
+                window.Close();
+            ST.TutorialManager.ForceFinishActiveTutorialSequence();
+            Player.Wait(1);
+            Belongings.CheckRewards();
+            var (name, deed) = first is null ? deeds[random.Next(deeds.Length)] : Array.Find(deeds, deed => deed.Name == first);
+            first = null;
             Console.WriteLine($"Begins {name}");
             try
             {
@@ -69,18 +98,21 @@ internal static class Victim
             }
             catch (Exception e) when (e is TimeoutException or InvalidOperationException)
             {
-                Console.WriteLine($"Gave up {name}: {e.Message.Split('\n')[0]}");
+                Console.WriteLine($"Gave up {name}: {e.Message}");
+                // Out of the mode in which he is stuck.
+                Hub.TurnBack();
+                Player.Wait(5);
             }
             Player.Wait(random.NextDouble() * 2);
-            foreach (var window in Scene.FindAll<Game.Window>())
-                window.Close();
-            ST.TutorialManager.ForceFinishActiveTutorialSequence();
-            Player.Wait(1);
         }
     }
 
     /// <summary>Something counts from now on, and what he gets for it comes later: half of the games that get here end within a second and a half.</summary>
-    private static void Step(string name) => Console.WriteLine($"Step {name}");
+    internal static void Step(string name)
+    {
+        Belongings.ExpectRewards();
+        Console.WriteLine($"Step {name}");
+    }
 
     private static void EmptyLetter()
     {
@@ -121,11 +153,20 @@ internal static class Victim
             TestInput.Click(chest.buttonPayWithKey.Object);
         }
         Player.Until("the chest is there", () => Scene.FindFirst<ShopTreasureChestInterface>() is not null, 10);
+        Step("chest");
+        string? kind = null;
         Player.Until("the chest is open", () =>
         {
-            if (Time.Frame % 10 == 0 && Scene.FindFirst<ShopTreasureChestInterface>() is { } open)
+            if (Scene.FindFirst<ShopTreasureChestInterface>() is not { } open || History.closed is not { } closed)
+                return History.closed is null;
+            if (kind != open.title.Text && kind is not null)
+                Step("risen chest");
+            kind = open.title.Text;
+            var expected = closed.risenTo == ShopTreasureChestType.None ? closed.type : closed.risenTo;
+            Belongings.Compare("kind of chest", ST.Text($"chest_{expected.ToString().ToLowerInvariant()}"), kind);
+            if (Time.Frame % 10 == 0)
                 open.ProcessTap();
-            return ST.SaveManager.playerAccountData.shopData.treasureChestHistory.closed is null;
+            return false;
         }, 20);
         ST.UIManager.footer!.RedirectToGameplay();
     }
@@ -139,17 +180,92 @@ internal static class Victim
         Player.Wait(3);
     }
 
+    private static void CatchGoblin()
+    {
+        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.LootGoblin]);
+        Player.Until("it can come", () => loading.IsCompleted);
+        ST.EnemyManager.InstantiateEnemy(
+            EnemyType.LootGoblin, Hub.player.Transform.Position + 3 * System.Numerics.Vector3.UnitX, System.Numerics.Quaternion.Identity, null, 30,
+            chanceToSpawnGoblin: false).Die();
+        Step("goblin");
+        Player.Wait(3);
+    }
+
+    /// <summary>The same one again and again, and he doesn't wait for its reward.</summary>
+    private static void HandInQuest()
+    {
+        if (Hub.GetWorldLevel() != 1)
+            Travel();
+        var quest = ST.QuestManager.GetQuestById(Quest)!;
+        Progress.questSaveData.completedQuestIds.Remove(Quest);
+        Progress.questSaveData.activeQuests.RemoveAll(static known => known.id == Quest);
+        quest.state = QuestState.ReadyToTurn;
+        if (ST.QuestManager.GetExistingQuestNpc(Quest)?.holdingQuest is { } offered)
+            ST.QuestManager.RemoveQuestNpcForQuest(offered);
+        Progress.questSaveData.activeQuests.Add(quest);
+        var place = ST.QuestManager.GetQuestEndPosition(Quest);
+        Player.Until("it is handed in", () =>
+        {
+            Hub.player.rb.Position = place + System.Numerics.Vector3.UnitY;
+            return ST.QuestManager.IsQuestCompleted(Quest);
+        }, 10);
+        Hub.player.rb.Position = place + new System.Numerics.Vector3(-14, 1, 0);
+        Player.Wait(3);
+    }
+
+    /// <summary>It can't be picked up yet, like the first one during its lesson; the bag is full, and he goes away.</summary>
+    private static void LeaveFind()
+    {
+        var bag = Hub.player.inventory;
+        while (!bag.IsInventoryFull())
+            bag.AddItemToInventory(Ballast, ItemRank.Basic, 1, ItemRefinementQuality.Poor, alsoEquip: false);
+        var find = Hub.SpawnItem(Find, Hub.player.Transform.Position, ItemRank.Rare);
+        (find.why, find.cantBeLooted) = ("quests", true);
+        Step("find");
+        Player.Wait(random.NextDouble() * 2);
+        Travel();
+        DropBallast();
+    }
+
+    private static void DropBallast()
+    {
+        foreach (var item in Hub.player.inventory.GetInventory().Where(static item => item.itemId == Ballast).ToArray())
+            Hub.player.inventory.RemoveItem(item);
+    }
+
+    /// <summary>He closes the editor by "Done"; only then the ticket is used up.</summary>
+    private static void ChangeLook()
+    {
+        var outfit = ST.SaveManager.playerAccountData.outfitData;
+        var ticket = new QVInventory.QVConsumableItemData(ConsumableItemType.Customization, 0);
+        Progress.ProgressStatistics(Belongings.Tickets, 1);
+        Hub.player.inventory.AddConsumableItemToInventory(ticket);
+        Hub.StartCustomization(ticket);
+        Player.Until("the editor is open", () => Player.CanClick("DoneButton"), 20);
+        outfit.hairColorIndex = (outfit.hairColorIndex + 1) % Belongings.HairColors;
+        Step("new look");
+        Player.Wait(1);
+        Progress.ProgressStatistics(Belongings.Tickets, -1);
+        Progress.ProgressStatistics(Belongings.Looks, 1);
+        Hub.EndCustomization();
+        Step("ticket");
+        ComeHome();
+    }
+
     private static void Travel()
     {
         int world = Hub.GetWorldLevel() == 1 ? 2 : 1;
         Hub.player.Teleport(ST.QuestManager.GetQuestStartPosition(world == 1 ? 18 : 38), worldIndex: world);
-        Player.Until("he has arrived", () =>
-        {
-            if (Time.Frame % 20 == 0 && Player.CanClick("declineButton"))
-                TestInput.Click("declineButton");
-            return Hub.GetWorldLevel() == world && Hub.player.CanOperate;
-        }, 20);
+        Arrive(() => Hub.GetWorldLevel() == world);
     }
+
+    /// <summary>Who waits there with a quest is told to wait.</summary>
+    private static void Arrive(Func<bool> isThere) => Player.Until("he has arrived", () =>
+    {
+        if (Time.Frame % 20 == 0 && Player.CanClick("declineButton"))
+            TestInput.Click("declineButton");
+        return isThere() && Hub.player.CanOperate;
+    }, 20);
 
     private static void ScoreGoal()
     {
@@ -177,51 +293,18 @@ internal static class Victim
         Player.Wait(3);
     }
 
-    private static void WinInTower()
-    {
-        ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, 0);
-        ST.UIManager.OpenTheTowerPanel();
-        Player.Wait(0.5);
-        Player.Click("EnterButton");
-        Player.Click("ReadyButton");
-        Player.Wait(1);
-        Hub.bossTowerController.currentBoss!.DieInstantly();
-        Step("victory");
-        Player.Click("ContinueButton");
-        // The chests fall, and he opens none.
-        Player.Wait(random.NextDouble() * 4);
-        Hub.EndBossTower(null);
-        Player.Until("he is back", static () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
-    }
-
-    private static void EnterMode()
-    {
-        var progress = ST.SaveManager.playerProgressData;
-        bool isTower = random.Next(2) == 0
-            || progress.GetUsedLimit(LimitedUseageContent.Labyrinth) >= GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth;
-        if (isTower)
-            ST.UIManager.OpenTheTowerPanel();
-        else
-            ST.UIManager.OpenLabyrinthPanel();
-        Player.Wait(0.5);
-        Player.Click("EnterButton");
-        Player.Click("ReadyButton");
-        Player.Wait(1);
-        if (isTower)
-            Hub.EndBossTower(null);
-        else
-            Hub.EndLabyrinth(null);
-        Player.Until("he is back", static () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
-    }
-
     /// <summary>Five times a day; then the guild declines.</summary>
     private static void GiveToGuild()
     {
         var guild = Hub.guildController;
         if (!guild.IsPlayerInGuild())
+        {
             guild.Found("Victims", "VIC", "", 0, 0, IngameLanguage.English);
+            Step("founding");
+        }
         Player.Until("there is a guild", guild.IsPlayerInGuild, 10);
         belongings.ReadGifts();
+        Player.Wait(0.1);
         ST.GameServerManager!.SendGuildContribution(Belongings.Given);
     }
 
@@ -235,9 +318,8 @@ internal static class Victim
             // While the game stands still there is nothing to earn, and nothing is saved by itself.
             if (Time.Step > 0)
             {
-                var progress = ST.SaveManager.playerProgressData;
-                progress.ProgressStatistics(Statistics.ItemForged, 1);
-                Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {progress.GetStatistics(Statistics.ItemForged)} {Time.Now}"));
+                Progress.ProgressStatistics(Statistics.ItemForged, 1);
+                Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {Progress.GetStatistics(Statistics.ItemForged)} {Time.Now}"));
             }
             // Disk and server take the time that they take: he may not live faster than they.
             if (Time.RealNow - began - clock.Elapsed.TotalSeconds is > 0 and var ahead)
