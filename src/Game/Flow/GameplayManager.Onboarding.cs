@@ -8,6 +8,9 @@ public partial class GameplayManager
 {
     private const int DummyLevel = 5;
 
+    /// <summary>Seconds after the last word on masteries.</summary>
+    private const float WayOutDelay = 6;
+
     /// <summary>What the training dummy drops.</summary>
     private const int FirstItemId = 41;
 
@@ -555,14 +558,19 @@ public partial class GameplayManager
     {
         UI.MasteryTab!.OnTabChange -= OnAllMasteriesTabChange;
         Tutorials.OnExternalActionTriggered();
-        this.CallAfter(ShowWayOut, 6);
+        this.CallAfter(ShowWayOut, WayOutDelay);
     }
 
-    /// <summary>Only whoever has not found it by himself.</summary>
-    private static void ShowWayOut()
+    /// <summary>Only whoever has not found it by himself, and not while he spends the points that are left.</summary>
+    private void ShowWayOut()
     {
         if (UI.footer.OrNull()?.activeTabIndex != FooterController.Mastery)
             return;
+        if (UI.MasteryTab.OrNull()?.tooltip.Object.Active == true)
+        {
+            this.CallAfter(ShowWayOut, WayOutDelay);
+            return;
+        }
         Tutorials.QueueTutorial(
         [
             new(
