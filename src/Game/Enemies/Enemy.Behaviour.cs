@@ -284,13 +284,7 @@ public partial class Enemy
         }, TeleportSeconds);
     }
 
-    private Vector3 GetRandomPositionWithinSpawnerRange()
-    {
-        if (!spawner.Alive())
-            return homePosition;
-        float half = spawner.GetSpawnRange(type);
-        return spawner.Transform.Position + new Vector3(Rng.Between(-half, half), 0, Rng.Between(-half, half));
-    }
+    private Vector3 GetRandomPositionWithinSpawnerRange() => spawner.OrNull()?.GetPlaceFor(this) ?? homePosition;
 
     // Moving.
 

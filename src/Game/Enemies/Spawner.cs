@@ -8,6 +8,9 @@ public partial class Spawner : Component, IMapPoi
     private const float saveDataTimer = 1;
     private const int PlacingTries = 10;
 
+    /// <summary>Between two of a pack, squared.</summary>
+    private const float EnoughRoom = 3 * 3;
+
     /// <summary>Whoever comes back later than this many seconds is worth a save on the server.</summary>
     private const float LongRespawn = 180;
 
@@ -165,15 +168,37 @@ public partial class Spawner : Component, IMapPoi
     /// <summary>Free ground around the spawner; its own place when there is none.</summary>
     private Vector3 FindPlace(float range)
     {
-        for (int i = 0; i < PlacingTries; i++)
+        return WithRoom(FreeGround, null) ?? Transform.Position;
+
+        Vector3? FreeGround()
         {
             var aside = Rng.InDisc() * range / 2;
             var above = Transform.Position + new Vector3(aside.X, 2, aside.Y);
-            if (!Physics.CheckSphere(above - Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask)
-                && Physics.RayCast(above, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask) && hit.Layer is Layer.Ground or Layer.Climbable)
-                return hit.Point;
+            return !Physics.CheckSphere(above - Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask)
+                && Physics.RayCast(above, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask) && hit.Layer is Layer.Ground or Layer.Climbable
+                ? hit.Point
+                : null;
         }
-        return Transform.Position;
+    }
+
+    /// <summary>The first of a few places that is far enough from the others of the pack, or else the best: they would stand in one heap.</summary>
+    private Vector3? WithRoom(Func<Vector3?> draw, Enemy? who)
+    {
+        Vector3? best = null;
+        float most = -1;
+        for (int i = 0; i < PlacingTries && most < EnoughRoom; i++)
+            if (draw() is { } place && RoomAt(place, who) is var room && room > most)
+                (best, most) = (place, room);
+        return best;
+    }
+
+    private float RoomAt(Vector3 place, Enemy? who)
+    {
+        float room = float.MaxValue;
+        foreach (var other in ST.EnemyManager.activeEnemies)
+            if (other != who && other.spawner == this)
+                room = MathF.Min(room, Vector3.DistanceSquared(other.Transform.Position, place));
+        return room;
     }
 
     private void HandleDeath(SpawnerData record, Enemy enemy, Action handler, bool dailySpawn, float respawnTimer)
@@ -235,6 +260,13 @@ public partial class Spawner : Component, IMapPoi
 
     /// <summary>Half the width of the square in which a type roams.</summary>
     public float GetSpawnRange(EnemyType type) => EntryOf(type)!.range / 2;
+
+    /// <summary>Where one of the pack may go next.</summary>
+    public Vector3 GetPlaceFor(Enemy enemy)
+    {
+        float half = GetSpawnRange(enemy.type);
+        return WithRoom(() => Transform.Position + new Vector3(Rng.Between(-half, half), 0, Rng.Between(-half, half)), enemy)!.Value;
+    }
 
     /// <summary>A date with its kind, on the server's clock.</summary>
     public long GetBossRespawnDate(EnemyType type) => spawnerSaveData!.Find(record => record.enemyType == type)!.cooldownEndTime;

@@ -61,6 +61,14 @@ public class SpawnerTests
     }
 
     [Fact]
+    public void A_pack_does_not_stand_in_one_heap()
+    {
+        AddPack(static entry => entry.range = 8);
+        Assert.All(Wolves, wolf => Assert.All(Wolves, other =>
+            Assert.True(other == wolf || Vector3.Distance(other.Transform.Position, wolf.Transform.Position) > 1)));
+    }
+
+    [Fact]
     public void A_saved_pack_goes_on_where_it_was()
     {
         Saved[SaveKey] = [new() { enemyType = EnemyType.Wolf, deadCount = 2, cooldownEndTime = noon.AddSeconds(5).ToBinary() }];
