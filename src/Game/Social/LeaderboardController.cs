@@ -25,6 +25,12 @@ public partial class LeaderboardController : PanelWindow
     public Label rankTitleText = null!;
     public Label playerNameTitleText = null!;
     public Label playerScoreTitleText = null!;
+
+    // Above the second column of a wide window.
+    public Label rankTitleBeside = null!;
+    public Label playerNameTitleBeside = null!;
+    public Label playerScoreTitleBeside = null!;
+
     public RectTransform leaderboardListContainer = null!;
     public RectTransform leaderboardTypeTabButtonsContainer = null!;
     public RectTransform leaderboardMasteryTabButtonsContainer = null!;
@@ -189,9 +195,9 @@ public partial class LeaderboardController : PanelWindow
         leaderboardListContainer.DestroyAllChildren();
         bool isGuild = data.EntityType == LeaderboardEntityType.Guild;
         var board = assignedLeaderboardData.IdEnum;
-        rankTitleText.Text = ST.Text("leaderboard_rank_name");
-        playerNameTitleText.Text = ST.Text(isGuild ? "clan" : "player");
-        playerScoreTitleText.Text = LeaderboardDataFactory.GetLeaderboardScoreName(board);
+        rankTitleText.Text = rankTitleBeside.Text = ST.Text("leaderboard_rank_name");
+        playerNameTitleText.Text = playerNameTitleBeside.Text = ST.Text(isGuild ? "clan" : "player");
+        playerScoreTitleText.Text = playerScoreTitleBeside.Text = LeaderboardDataFactory.GetLeaderboardScoreName(board);
         windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(board, currentLeaderboardSpec);
         youGroup.Object.Active = true;
         if (isGuild)
