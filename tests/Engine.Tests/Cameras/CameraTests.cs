@@ -45,6 +45,20 @@ public class CameraTests
         Assert.Equal(words, WorldLabel.InPicture(camera, new(speaker, 0, 10), width: 2).X, 0.01f);
     }
 
+    [Theory]
+    [InlineData(10, 1)]
+    [InlineData(30, 1.39)]
+    [InlineData(100, 1.6)]
+    public void In_a_low_window_far_letters_grow_until_they_can_be_read(float distance, float growth)
+    {
+        Screen.Resize(1366, 700);
+        var label = SceneObject.Create("Name").Add<WorldLabel>();
+        label.Transform.Position = new(0, 0, distance);
+        float before = label.Label!.Transform.LocalScale.X;
+        GameLoop.Step(0.02);
+        Assert.Equal(growth, label.Label.Transform.LocalScale.X / before, 0.02f);
+    }
+
     [Fact]
     public void The_highest_priority_is_shown_after_a_blend_and_follows_its_target()
     {
