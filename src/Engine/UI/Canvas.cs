@@ -56,7 +56,7 @@ public sealed class Canvas : Component
     private const float OpenWidth = 2500;
 
     /// <summary>Width by height from which a window is wide.</summary>
-    private const float WideShape = 1.5f;
+    private const float WideShape = 1.3f;
 
     /// <summary>Pixels of one unit on an ordinary display that writing needs.</summary>
     private const float SmallestFactor = 0.48f;
