@@ -88,7 +88,8 @@ internal sealed partial class Belongings
         int runs = Progress.GetStatistics(Statistics.RiftsCompleted) + (Progress.eternalRiftData.lastSavedSession is null ? 0 : 1);
         // At midnight the entries come back.
         Compare("runs in the rift", Math.Max(runs, Progress.GetUsedLimit(LimitedUseageContent.EternalRift)), runs);
-        Compare("tickets", Progress.GetStatistics(Tickets), Progress.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.Customization));
+        Compare("tickets", Progress.GetStatistics(Tickets),
+            Progress.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.Customization));
         Compare("looks", Progress.GetStatistics(Looks) % HairColors, Account.outfitData.hairColorIndex);
 
         Player.Until("the store is open", () => ZavikIAPManager.IsInitialized);

@@ -117,7 +117,8 @@ internal static partial class Victim
         Player.Wait(1);
         ST.EnemyManager.Clear();
         Rift.ActiveRiftEnded();
-        Player.Until("the chests are there", static () => Scene.FindAll<TreasureChestGroundPickUpController>().Count(static chest => !chest.cantBePickedUp) == 3, 10);
+        Player.Until(
+            "the chests are there", static () => Scene.FindAll<TreasureChestGroundPickUpController>().Count(static chest => !chest.cantBePickedUp) == 3, 10);
         Scene.FindFirst<TreasureChestGroundPickUpController>()!.PickedUp();
         Player.Until("the result is there", static () =>
         {

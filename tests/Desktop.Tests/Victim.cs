@@ -14,7 +14,8 @@ internal static partial class Victim
 
     private static readonly (string Name, Action Do)[] deeds =
     [
-        ("letter", EmptyLetter), ("payment", Pay), ("shop chest", OpenShopChest), ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
+        ("letter", EmptyLetter), ("payment", Pay), ("shop chests", () => OpenShopChests(isOne: false)), ("risen chest", () => OpenShopChests(isOne: true)),
+        ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
         ("gift", GiveToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("goblin", CatchGoblin), ("quest", HandInQuest), ("find", LeaveFind),
         ("look", ChangeLook), ("turning back", TurnBack), ("tower", WinInTower), ("labyrinth", WinInLabyrinth), ("rift", WinInRift),
     ];
@@ -75,7 +76,7 @@ internal static partial class Victim
         DropBallast();
         SaveManager.options.confirmationOnGemSpend = false;
         var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
-        chests[ShopTreasureChestType.Epic] = chests[ShopTreasureChestType.Epic] with { upgradeChance = 0.3f };
+        chests[ShopTreasureChestType.Epic] = chests[ShopTreasureChestType.Epic] with { upgradeChance = 1 };
         Hub.player.immunity.Set("victim", true);
         belongings.Check();
         Console.WriteLine($"Found {Progress.GetStatistics(Statistics.ItemForged)}");
@@ -141,16 +142,30 @@ internal static partial class Victim
         belongings.NotePayments();
     }
 
-    private static void OpenShopChest()
+    /// <summary>One alone rises to a better kind.</summary>
+    private static void OpenShopChests(bool isOne)
     {
         ST.UIManager.RedirectToShopTab(ShopTabType.Treasures);
+        ShopItemContainerTreasureChest? chest = null;
+        Player.Until(
+            "the shelf is there",
+            () => (chest = Scene.FindAll<ShopItemContainerTreasureChest>().Find(static known => known.assignedChestType == ShopTreasureChestType.Epic))
+                is not null,
+            10);
         Player.Wait(1);
         // One may still wait from the last game.
         if (Scene.FindFirst<ShopTreasureChestInterface>() is null)
         {
-            var chest = Scene.FindAll<ShopItemContainerTreasureChest>().First(static chest => chest.assignedChestType == ShopTreasureChestType.Epic);
-            TestInput.ScrollTo(chest.buttonPayWithKey.Object);
-            TestInput.Click(chest.buttonPayWithKey.Object);
+            if (isOne)
+            {
+                ST.CurrencyManager.RemoveAmount(Belongings.Key, 1);
+                chest!.RewardChest(1, false);
+            }
+            else
+            {
+                TestInput.ScrollTo(chest!.buttonPayWithKey.Object);
+                TestInput.Click(chest.buttonPayWithKey.Object);
+            }
         }
         Player.Until("the chest is there", () => Scene.FindFirst<ShopTreasureChestInterface>() is not null, 10);
         Step("chest");

@@ -119,7 +119,8 @@ public partial class EternalRiftTemporaryAbilityController : Component
     internal void OfferMissedChoices(int savedLevel)
     {
         // What has evolved took the place of an ability at its best.
-        int made = temporaryUpgradeLevels.Sum(owned => owned.Value + (GetTemporaryUpgradeType(owned.Key) == EternalRiftTemporaryUpgradeType.EvolvedAbility ? maxLevel : 0));
+        int made = temporaryUpgradeLevels.Sum(owned =>
+            owned.Value + (GetTemporaryUpgradeType(owned.Key) == EternalRiftTemporaryUpgradeType.EvolvedAbility ? maxLevel : 0));
         for (temporaryUpgradeLevel = made + 1; temporaryUpgradeLevel < savedLevel;)
         {
             temporaryUpgradeLevel++;
