@@ -272,10 +272,10 @@ public partial class ShopTab : Component
     public void UpdateBundles()
     {
         Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
-        // What fits the hero comes first, below the pass.
+        // What fits the hero comes first.
         foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(true)
             .OrderByDescending(static bundle => Math.Abs(PlayerLevel - bundle.ItemLevel)))
-            bundle.Transform.SiblingIndex = 1;
+            bundle.Transform.SetAsFirstSibling();
     }
 
     private void UpdateGroups()

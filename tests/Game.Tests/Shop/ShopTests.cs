@@ -36,6 +36,15 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isOpen, level >= ShopTab.UnlockLevel(page));
 
     [Fact]
+    public void What_fits_the_hero_best_is_the_first_bundle()
+    {
+        var bundles = shop.Object.GetAllInChildren<ShopBundleContainerIAP>(true);
+        Assert.Equal(bundles.Min(MisfitOf), MisfitOf(bundles[0]));
+
+        static int MisfitOf(ShopBundleContainerIAP bundle) => Math.Abs(ST.GameplayManager.playerLevelController.playerLevel - bundle.ItemLevel);
+    }
+
+    [Fact]
     public void A_daily_good_is_free_then_for_sale_then_gone()
     {
         Assert.Equal(8, Data.shopDailyGoods.dailyGoods.Count);
