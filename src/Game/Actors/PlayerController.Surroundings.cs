@@ -64,7 +64,8 @@ public partial class PlayerController
         var direction = isOverAbyss ? activeJumpDirection : alongBrink ?? InputDirection;
         // One that stopped his leap he slides along.
         if (!Meets(direction, 0.75f, out var wall)
-            && !(isOverAbyss && (Meets(direction.RotateVector(90), Touching, out wall) || Meets(direction.RotateVector(-90), Touching, out wall))))
+            && !(isOverAbyss && (Meets(direction.RotateVector(90), Touching, out wall) || Meets(direction.RotateVector(-90), Touching, out wall))
+                && !CanLeap(direction, rb.Velocity.Flat().Length())))
             return;
         if (isOverAbyss)
             direction = -wall.Normal.Flat().Unit();
