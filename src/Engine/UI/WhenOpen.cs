@@ -9,7 +9,10 @@ public sealed class WhenOpen : FollowsWindow
     [Authored] private RectPlace folded;
     [Authored] private int foldedColumns;
 
-    /// <summary>From which part of the parent's width to which, 0..1. How high it stands remains, unless insets or a height are named.</summary>
+    /// <summary>
+    /// From which part of the parent's width to which, 0..1; insets without them count from its left edge. How high it stands remains, unless insets or a
+    /// height are named.
+    /// </summary>
     public float From { get; set; }
 
     public float To { get; set; }
@@ -48,12 +51,12 @@ public sealed class WhenOpen : FollowsWindow
         if (isOpen)
         {
             (folded, foldedColumns) = (rect.Place, ColumnsNow);
-            if (To > 0)
+            if (HasPlace)
                 rect.Place = IsNewHeight ? OpenPlace(rect.Pivot) : folded.Across(OpenPlace(rect.Pivot));
             else if (Size != default)
                 rect.ExtraSize = Size;
         }
-        else if (To > 0)
+        else if (HasPlace)
             rect.Place = IsNewHeight ? folded : rect.Place.Across(folded);
         else if (Size != default)
             rect.ExtraSize = folded.Size;
@@ -62,6 +65,8 @@ public sealed class WhenOpen : FollowsWindow
         if (WasCreated)
             Calls.After(this, 0, () => Changed.Raise(this), realTime: true);
     }
+
+    private bool HasPlace => To > 0 || Insets is not null;
 
     private bool IsNewHeight => Insets is not null || Height > 0;
 
