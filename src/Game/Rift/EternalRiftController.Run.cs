@@ -293,7 +293,7 @@ public partial class EternalRiftController
         var upgrades = temporaryAbilityController;
         eternalRiftHeader.UpdateBar(
             upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevelXp, upgrades.GetRequiredXpForNextUpgrade(),
-            inVaultFloor ? ST.Text("vault_floor") : ST.Text("floor_x", floorCount), activeLevel);
+            inVaultFloor ? ST.Text("vault_floor") : ST.Text("floor_x", Math.Max(floorCount, 1)), activeLevel);
     }
 
     // What is saved: the run itself, so that every later save holds its present state.

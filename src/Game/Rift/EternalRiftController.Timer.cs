@@ -47,6 +47,8 @@ public partial class EternalRiftController
         timeLeftSeconds = duration;
         eternalRiftHeader.SetTimeVisible(true);
         eternalRiftHeader.SetTimeRemainingText(duration);
+        // Both stand in the same place.
+        lastTitle.OrNull()?.Object.Destroy();
         UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSecondsNoZero(duration))}", Color.Green);
         pauseTime = false;
     }
