@@ -135,7 +135,7 @@ public partial class LabyrinthController
         if (isSpeedBoostActive)
             playerController.stats.AddStat(Stat.MovementSpeed, -LabyrinthSettings.labyrinthSpeedBoostAmount);
         Hub.collectionRecorder.EndRecording();
-        canExit = isSpeedBoostActive = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
+        canExit = isSpeedBoostActive = isBossRevealed = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
         (activeLabyrinth, walls, activeBoss, positionCircle) = (null, null, null, null);

@@ -36,7 +36,7 @@ public partial class LabyrinthController : Component
     private List<AffixController.AffixType>? affixes;
     private double nextCheckTime;
     private float timeAccumulator;
-    private bool bossCheckpointSet, isSpeedBoostActive;
+    private bool bossCheckpointSet, isSpeedBoostActive, isBossRevealed;
 
     /// <summary>From the way in until the world is there again.</summary>
     [NotAuthored] public bool labyrinthActive;
@@ -133,7 +133,11 @@ public partial class LabyrinthController : Component
         playerController.stats.AddStat(Stat.MovementSpeed, LabyrinthSettings.labyrinthSpeedBoostAmount);
     }
 
-    public void RevealBoss() => Hub.pointerController.AddPointer(null, activeLabyrinth!.bossCheckpointPos, true, ST.Text("boss"));
+    public void RevealBoss()
+    {
+        isBossRevealed = true;
+        Hub.pointerController.AddPointer(null, activeLabyrinth!.bossCheckpointPos, true, ST.Text("boss"));
+    }
 
     // The run.
 
@@ -307,8 +311,17 @@ public partial class LabyrinthController : Component
     {
         if (activeBoss.OrNull() is not { IsDead: false } boss)
             return;
+        // Whoever had the way shown is led on from the fires, up to where he sees the boss.
+        if (isBossRevealed && Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) < PointerController.ReachedAt)
+        {
+            isBossRevealed = false;
+            Hub.pointerController.AddPointer(boss.Transform, textAbove: ST.Text("boss"));
+        }
         if (Vector3.Distance(boss.Transform.Position, player.Position) < BossSight)
+        {
             boss.HideByDistance(false);
+            Hub.pointerController.RemovePointer(boss.Transform);
+        }
         else
             boss.ResetBoss(false);
     }

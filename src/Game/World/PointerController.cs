@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Arrows beside the hero that point at anything a feature names.</summary>
 public partial class PointerController : Component
 {
-    private const float ReachedAt = 5;
+    public const float ReachedAt = 5;
     private const float Ahead = 5;
 
     private readonly List<WorldPointerArrow> pointerArrows = [];

@@ -109,6 +109,23 @@ public class LabyrinthTests
     }
 
     [Fact]
+    public void Who_has_the_way_shown_is_led_from_the_start_of_the_last_path_on_to_the_boss()
+    {
+        var hero = Enter();
+        Labyrinth.RevealBoss();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        Assert.Single(Scene.FindAll<PointerArrowController>());
+        var level = Labyrinth.GetActiveLabyrinth()!;
+        hero.Transform.Position = level.bossCheckpointPos;
+        TestInput.Wait(0.5);
+        Assert.Single(Scene.FindAll<PointerArrowController>());
+        hero.Transform.Position = level.bossPosition + 10 * Vector3.UnitX;
+        TestInput.Wait(0.5);
+        Assert.Empty(Scene.FindAll<PointerArrowController>());
+    }
+
+    [Fact]
     public void Who_cannot_climb_yet_finds_his_gear_at_the_start()
     {
         var hero = Enter(canClimb: false);
