@@ -44,8 +44,8 @@ public record struct TextSettings(float Size, FontWeight Font)
     /// <summary>Tags act; else they are shown as they stand.</summary>
     public bool RichText { get; set; } = true;
 
-    /// <summary>What a text that was shrunk has kept of its size. The sizes that tags name shrink with it.</summary>
-    public float Kept { get; set; } = 1;
+    /// <summary>How much larger than they say the sizes are shown that tags name.</summary>
+    public float TagScale { get; set; } = 1;
 }
 
 /// <summary>One visible sign of a text in its place: left end on the base line, y up from the box's upper left corner.</summary>
@@ -170,7 +170,7 @@ public sealed class TextLayout
         }
         if (!tag.Closes)
         {
-            open.Add(new(tag.Kind, tag.Color ?? default, tag.Size * (tag.Relative ? settings.Size : settings.Kept)));
+            open.Add(new(tag.Kind, tag.Color ?? default, tag.Size * (tag.Relative ? settings.Size : settings.TagScale)));
             return;
         }
         for (int i = open.Count - 1; i >= 0; i--)

@@ -99,6 +99,9 @@ public sealed class Label : Graphic
         }
     }
 
+    /// <summary>How much larger than they say the sizes are shown that tags name. They shrink with the text.</summary>
+    public float TagScale { get; set; } = 1;
+
     /// <summary>Smallest size to which the text shrinks to fit its rectangle; 0 = it keeps its size.</summary>
     public float ShrinkTo { get; set; }
 
@@ -225,7 +228,7 @@ public sealed class Label : Graphic
             return measure.Size.X <= box.X + 0.01f && measure.Size.Y <= box.Y + 0.01f;
         }
 
-        TextSettings At(float size) => full with { Size = size, Kept = size / full.Size };
+        TextSettings At(float size) => full with { Size = size, TagScale = full.TagScale * size / full.Size };
     }
 
     private Vector2 MeasureFor(float width)
@@ -246,6 +249,7 @@ public sealed class Label : Graphic
         Overflow = Overflow,
         Align = Align,
         RichText = RichText,
+        TagScale = TagScale,
     };
 
     private void Changed()

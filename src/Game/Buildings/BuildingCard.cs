@@ -120,7 +120,7 @@ public partial class BuildingCard : Component
         string next = isBuilding ? $" -> {(isBuilt ? level + 1 : ST.Text("level_x", 1))}" : "";
         levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBuilding ? next : BuildingDialogs.BuildingsText("not_built_yet");
         incomeText.Text = !isBuilt ? "" : BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, level))
-            + $"\n<size=85%>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}</size>";
+            + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}</size>";
         heroPowerText.Text = !isBuilt ? "" : string.Create(
             CultureInfo.CurrentCulture, $"<sprite name=heroPower> {ST.GameplayManager.buildingsController.GetBuildingPower(building):N0}");
     }

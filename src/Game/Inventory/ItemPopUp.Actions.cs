@@ -215,7 +215,7 @@ public partial class ItemPopUp
             void Add(CurrencyType currency, long amount) =>
                 text.Append($"{space}<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}");
         }
-        text.Append("<br><br><size=31><color=red>").Append(ST.Text("item_will_destroyed")).Append("</color></size>");
+        text.Append("<br><br><size=28><color=red>").Append(ST.Text("item_will_destroyed")).Append("</color></size>");
         ST.AudioManager.PlaySound("SalvageMenu");
         ST.UIManager.ShowGenericPopUp(
             ST.Text("salvage_title"), text.ToString(),

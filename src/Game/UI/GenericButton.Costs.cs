@@ -186,7 +186,7 @@ public partial class GenericButton
             confirmation = ST.UIManager.ShowGenericPopUp(
                 ST.Text("purchase_confirmation_title"),
                 ST.Text("are_you_sure_purchase_confirmation", $"\n<size=45>{string.Join("\n", upgradeCostDetails!.Select(CostText))}</size>")
-                    + $"\n\n<color=#3C5269><size=31>{ST.Text("you_can_disable_this_confirmation")}</size></color>",
+                    + $"\n\n<color=#3C5269><size=28>{ST.Text("you_can_disable_this_confirmation")}</size></color>",
                 [
                     new(ST.Text("cancel"), ButtonGenericTypes.Negative),
                     new(ST.Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)) { NeedsClick = true },

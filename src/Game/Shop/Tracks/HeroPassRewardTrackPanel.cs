@@ -151,7 +151,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
             }
             slot.RemoveSubscriptions();
         }
-        maxLevelText.Text = $"{Pass.GetLevel()}<br><size=34>{ST.Text("available_rewards_after_max_heropass_level", most)}</size>";
+        maxLevelText.Text = $"{Pass.GetLevel()}<br><size=28>{ST.Text("available_rewards_after_max_heropass_level", most)}</size>";
     }
 
     /// <summary>The next level can be bought: the button hangs between it and the one before.</summary>
