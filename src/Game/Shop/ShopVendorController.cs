@@ -25,7 +25,7 @@ public partial class ShopVendorController : Window
     [NotAuthored] public readonly List<VendorShopItem> items = [];
     private readonly List<CurrencyType> bindCurrencies = [];
     private bool closeOnPurchase;
-    private float mostHeight = float.PositiveInfinity;
+    private float? givenHeight;
 
     public Label Title => title;
 
@@ -88,12 +88,13 @@ public partial class ShopVendorController : Window
         return 0.25f;
     }
 
-    /// <summary>The window is as high as its offers need.</summary>
+    /// <summary>The window is as high as its offers need, or as it was told. In a wide one they stand in fewer rows.</summary>
     protected override void Frame()
     {
         const float frame = 216, around = 330;
+        float needed = frame + MathF.Max(itemGrid.Height, emptySlots.Height);
         float height = MathF.Min(
-            frame + MathF.Max(itemGrid.Height, emptySlots.Height), MathF.Min(mostHeight, ((RectTransform)groupRect.Transform).Height - around));
+            givenHeight is { } given && !(Canvas.IsWide && needed < given) ? given : needed, ((RectTransform)groupRect.Transform).Height - around);
         if (MathF.Abs(window.Height - height) > 0.5f)
             window.Height = height;
     }
@@ -237,7 +238,7 @@ public partial class ShopVendorController : Window
     public void SetPosAndHeight(int anchorPosY, int height)
     {
         window.AnchoredPosition = new(window.AnchoredPosition.X, anchorPosY);
-        mostHeight = height;
+        givenHeight = window.Height = height;
     }
 
     public void SetForBrokenRelicVendor()
