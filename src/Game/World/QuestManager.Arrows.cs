@@ -172,7 +172,7 @@ public partial class QuestManager
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)
-            return new(quest.getQuestEndPosition, 5, 12);
+            return new(WhereToHandIn(quest), 5, 12);
         ArrowTarget? target = null;
         for (int i = quest.objectives.Count - 1; i >= 0; i--)
         {
@@ -181,6 +181,18 @@ public partial class QuestManager
                 target = FindTarget(objective, hero);
         }
         return target;
+    }
+
+    /// <summary>
+    /// Who had to make room for the hero stands a step beside where the quest ends, and both count: all of the ring between them is near enough.
+    /// </summary>
+    private static Vector3 WhereToHandIn(Quest quest)
+    {
+        const float step = 1.7f;
+        var end = quest.getQuestEndPosition;
+        return ST.QuestManager.GetExistingQuestNpc(quest.id)?.Transform.Position is { } giver && Vector3.Distance(giver, end) <= step + 0.1f
+            ? Vector3.Lerp(end, giver, 0.5f)
+            : end;
     }
 
     private static bool IsWithoutRule(QuestObjective objective) =>

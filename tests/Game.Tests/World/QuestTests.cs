@@ -117,6 +117,24 @@ public class QuestTests
         Assert.True(Quests.IsQuestCompleted(3));
     }
 
+    /// <summary>The giver made room when he came to where the hero stood.</summary>
+    [Fact]
+    public void A_quest_is_handed_in_everywhere_within_the_ring()
+    {
+        const float ring = 2.3f;
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Quests.StartQuestById(3);
+        GoTo(Quests.GetQuestEndPosition(3));
+        AwaitGiver();
+        GoTo(new(500, 0, 500));
+        Kill(EnemyType.Bud, 8);
+        var middle = Quests.GetNextPlace(hero.Transform.Position)!.Value;
+        var giver = Quests.GetExistingQuestNpc(3)!.Transform.Position;
+        Assert.True(Vector3.Distance(giver, Quests.GetQuestEndPosition(3)) > 1);
+        GoTo(middle + (middle - giver).Flat().Unit() * ring);
+        Assert.True(Quests.IsQuestCompleted(3));
+    }
+
     /// <summary>The miner waits twice, a few steps apart.</summary>
     [Fact]
     public void An_open_task_does_not_hold_up_a_finished_one_beside_it()
