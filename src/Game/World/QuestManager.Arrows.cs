@@ -6,6 +6,10 @@ namespace Game;
 public partial class QuestManager
 {
     private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
+
+    /// <summary>The ring on the ground is left.</summary>
+    private const float ScaleInTheWay = 0.02f;
+
     private const float SideArrowSize = 0.75f;
 
     /// <summary>So near he sees how far it is.</summary>
@@ -119,7 +123,8 @@ public partial class QuestManager
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
-            t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleNear), slow);
+            bool isInTheWay = HidesHero(t.Position, hero);
+            t.LocalScale = Vector3.Lerp(t.LocalScale, new(isInTheWay ? ScaleInTheWay : ScaleNear), isInTheWay ? quick : slow);
             arrow.FadeText(0, quick);
             arrow.Raise(0, quick);
             arrow.Encircle(IsLair(target.place) ? null : QVNpc.Standing(target.place));
@@ -135,6 +140,16 @@ public partial class QuestManager
         arrow.ShowDistance(distance);
 
         static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
+    }
+
+    /// <summary>Over a foe before the hero's feet it would hang before his face.</summary>
+    private static bool HidesHero(Vector3 arrow, Vector3 hero)
+    {
+        const float chest = 1, reach = 2.3f;
+        if (GameCamera.World.OrNull()?.Transform.Position is not { } eye)
+            return false;
+        var (way, toHero) = ((arrow - eye).Unit(), hero + chest * Vector3.UnitY - eye);
+        return (toHero - way * Vector3.Dot(toHero, way)).Length() < reach;
     }
 
     /// <summary>Where a boss sleeps the ring would lie over his head, and he is easily found.</summary>
