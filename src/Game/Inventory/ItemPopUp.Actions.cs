@@ -312,7 +312,8 @@ public partial class ItemPopUp
         isTutorialQueued = true;
         ST.TutorialManager.QueueTutorial(
         [
-            Look(window, "ItemPopUpTutorial_01"),
+            // Its picture only: whoever sees a button in the light presses it.
+            Look(viewingItemContainer.Transform, "ItemPopUpTutorial_01"),
             Look(upgradeButton.Transform, "ItemPopUpTutorial_02"),
             Look(statLinesContainer, "ItemPopUpTutorial_06"),
             // The finger must reach the whole button: it is the only way on.
