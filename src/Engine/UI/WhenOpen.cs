@@ -40,6 +40,14 @@ public sealed class WhenOpen : FollowsWindow
     /// </summary>
     public Signal Changed { get; set; } = new();
 
+    /// <summary>For code that knows better what is shown.</summary>
+    public void Resize(Vector2 size)
+    {
+        Size = size;
+        if (isOpen)
+            ((RectTransform)Transform).ExtraSize = size;
+    }
+
     protected internal override void Follow()
     {
         var rect = (RectTransform)Transform;

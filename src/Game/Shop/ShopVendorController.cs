@@ -243,6 +243,8 @@ public partial class ShopVendorController : Window
 
     public void SetForBrokenRelicVendor()
     {
+        // His six places are two whole rows.
+        window.Get<WhenOpen>()!.Resize(new(1540, 1160));
         if (brokenRelicInfoButton is { } info)
         {
             info.Object.Active = true;
