@@ -36,7 +36,15 @@ public partial class QuestPanelDisplay : Component
     protected override void Created()
     {
         touchListener.Click.Clear();
-        touchListener.Click.Add(() => ST.QuestManager.TrackQuestToggle(this, !isTracking));
+        touchListener.Click.Add(Touched);
+    }
+
+    private void Touched()
+    {
+        bool wasTracking = isTracking;
+        ST.QuestManager.TrackQuestToggle(this, !isTracking);
+        if (isTracking != wasTracking)
+            ST.UIManager.AddNotification(ST.Text(isTracking ? "quest_arrow_shown" : "quest_arrow_hidden", title.Text), NotificationType.System);
     }
 
     public Label GetObjectiveText() => objectives;
