@@ -61,7 +61,7 @@ public class BalanceSheetTests
     public void A_bosss_weapon_is_better_than_a_plain_one_of_its_kind(int weapon)
     {
         // What a weapon raises by chance strikes more in one fight than in the next.
-        float damage = Enumerable.Range(5, 3).Average(seed => StrikeWith(weapon, seed));
+        float damage = Enumerable.Range(1, 8).Average(seed => StrikeWith(weapon, seed));
         var mastery = ST.MasteryManager.activeMasteryCache;
         int plain = Data.All<ItemDatabase.ItemDatabaseEntry>().First(item => item is { isSpecificEnemyDrop: false, itemSlot: EquipmentSlot.Weapon }
             && ST.ContentManager.GetItemPrefab(item.id)!.Get<QVWeapon>()!.data.masteryType == mastery).id;
@@ -149,8 +149,8 @@ public class BalanceSheetTests
 
     private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel, int seed = 5)
     {
-        Rng.Seed(seed);
         var hero = HeroGround.Enter(new(0, 0.2f, 0));
+        Rng.Seed(seed);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
         foreach (int piece in clothes)
             Give(piece, others);
