@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Game;
 
 /// <summary>Rewarded videos. Players who bought their absence get every reward at once.</summary>
@@ -5,6 +7,7 @@ public partial class ZavikAdsManager : Component
 {
     private const string PromoCountKey = "noAdsPromo1";
     private const string PromoShownKey = "noAdsPromoShown1";
+    private const float UntilRewardShows = 0.75f;
 
     /// <summary>Videos that do not lead to the promotion.</summary>
     private static readonly string[] uncountedPlacements = ["TreasureChestRare", "TreasureChestEpic", "TreasureChestLegendary", "EternalRiftRevive"];
@@ -24,6 +27,8 @@ public partial class ZavikAdsManager : Component
     private Action? cachedOnAdFail;
 
     public static bool IS_REWARDED_ADS_ACTIVE => !ZavikIAPManager.IsHeroPassPlusActive && !ZavikIAPManager.IsNoAdsActive;
+
+    private static bool IsInRun => ST.GameplayManager.OrNull()?.ActiveMode is not null;
 
     /// <summary>The promotion lies over everything.</summary>
     public static bool isShowingNoAdsPromo { get; set; }
@@ -117,14 +122,23 @@ public partial class ZavikAdsManager : Component
     }
 
     /// <summary>After the second video on this device the way out of them is shown, once. Not in a run: its clock and enemies would go on behind it.</summary>
-    private static void HandleNoAdsPromo(string placementId)
+    private void HandleNoAdsPromo(string placementId)
     {
         if (ZavikIAPManager.IsHeroPassPlusActive || Preferences.GetInt(PromoShownKey) == 1 || uncountedPlacements.Contains(placementId))
             return;
         int count = Preferences.GetInt(PromoCountKey) + 1;
         Preferences.SetInt(PromoCountKey, count);
-        if (count < 2 || ST.GameplayManager.OrNull()?.ActiveMode is not null)
-            return;
+        if (count >= 2 && !IsInRun)
+            Run(Promote());
+    }
+
+    /// <summary>First the player sees what he has got.</summary>
+    private static IEnumerator Promote()
+    {
+        yield return Wait.RealSeconds(UntilRewardShows);
+        yield return Wait.While(static () => Scene.FindFirst<GainedRewardsDisplayer>() is not null);
+        if (IsInRun || Preferences.GetInt(PromoShownKey) == 1)
+            yield break;
         Preferences.SetInt(PromoShownKey, 1);
         isShowingNoAdsPromo = true;
         Templates.Get(nameof(NoAdsPromoPopUp))!.Instantiate(ST.UIManager.OverlayCanvasRect).Active = true;

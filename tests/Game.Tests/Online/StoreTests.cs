@@ -213,7 +213,7 @@ public sealed class StoreTests : IDisposable
         {
             hub.gameMode = mode;
             ST.AdsManager.ShowRewardedAd(null, null, placement, null);
-            world.Pass(1);
+            world.Pass(2);
             Assert.Equal(isShown, ZavikAdsManager.isShowingNoAdsPromo);
             Scene.FindAll<NoAdsPromoPopUp>().ForEach(popUp => TestInput.Click(popUp.noThanksButton.Object));
             world.Pass(1);
