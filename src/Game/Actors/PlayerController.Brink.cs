@@ -41,15 +41,17 @@ public partial class PlayerController
         var way = velocity.Flat();
         if (way.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
-        if (DeathAt(Transform.Position) is not null)
+        if (DeathAt(Transform.Position) is { } death)
         {
+            // Out of water and lava he walks wherever he likes.
+            bool isOverAbyss = death == "tutorial_no_ground";
             // Foes have crowded him to the very edge: he steps back.
-            if (isGrounded && currentState != Jumping && insisted <= InsistingSeconds && !CanLeap(way.Unit(), way.Length())
+            if (isOverAbyss && isGrounded && currentState != Jumping && insisted <= InsistingSeconds && !CanLeap(way.Unit(), way.Length())
                 && (footing - Transform.Position).Flat() is var back && back.Length() is > 0.01f and < 1)
                 return (back.Unit() * way.Length()).WithY(velocity.Y);
             // In the middle of a leap nobody turns back into the deep.
             var flight = rb.Velocity.Flat();
-            if (CanLeap(way.Unit(), way.Length()))
+            if (!isOverAbyss && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length()))
             {
                 activeJumpDirection = isSteered ? InputDirection : way.Unit();
                 return velocity;
