@@ -69,14 +69,6 @@ public partial class PlayerController
             return;
         }
         ST.UIManager.Pulse(Color.Red);
-        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
-        {
-            environmentalDeathWhileInGameModes = true;
-            Die();
-            return;
-        }
-        genericDeathPopUpPrevention = true;
-        animator.ResetLayerWeights();
         string? title = reason switch
         {
             "Drowning" => "you_drowned",
@@ -85,6 +77,15 @@ public partial class PlayerController
             "Frozen" => "you_froze",
             _ => null,
         };
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
+        {
+            environmentalDeathWhileInGameModes = true;
+            Die();
+            adviceAfterDeath = title is null ? null : ST.Text(title + "_desc");
+            return;
+        }
+        genericDeathPopUpPrevention = true;
+        animator.ResetLayerWeights();
         if (reason == "Drowning")
         {
             ST.AudioManager.PlaySound("WaterSplash");

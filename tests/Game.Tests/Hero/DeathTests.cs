@@ -37,6 +37,15 @@ public class DeathTests
     }
 
     [Fact]
+    public void Who_falls_in_a_run_learns_why_he_died()
+    {
+        Hub.gameMode = GameMode.Labyrinth;
+        hero.EnvironmentalDeath("FallToDeath");
+        TestInput.Wait(2.2);
+        Assert.StartsWith(ST.Text("you_fell_desc"), PopUp!.message.Text, StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void Nobody_pays_for_going_on_in_a_rift_that_is_over()
     {
         Hub.gameMode = GameMode.EternalRift;
