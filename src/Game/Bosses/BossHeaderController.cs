@@ -18,6 +18,9 @@ public partial class BossHeaderController : Component
 
     private const float LagRate = 7;
 
+    /// <summary>Less than this of the bar is no lag any more.</summary>
+    private const float LeastLag = 0.005f;
+
     public Image barFillBg = null!;
     public Image barFillProgress = null!;
     public Image barImmune = null!;
@@ -79,7 +82,7 @@ public partial class BossHeaderController : Component
         this.boss = boss;
         bossInfoText.Text = $"{boss.bossName}  {ST.Text("abbr_level")} {(boss.shownLevel > 0 ? boss.shownLevel : boss.level)}";
         ST.UIManager.SetSpriteAsync(face, ST.EnemyManager.GetEnemyIconKey(boss.type));
-        (shownMost, lag) = (0, 1);
+        shownMost = lag = 0;
         ShowHealth(boss);
     }
 
@@ -114,7 +117,10 @@ public partial class BossHeaderController : Component
         float health = boss.stats.GetActualStatCapped(Stat.CurrentHp), most = boss.stats.GetActualStatCapped(Stat.MaxHp), ratio = health / most;
         if (health != shownHealth || most != shownMost)
         {
-            (shownHealth, shownMost, lagWait) = (health, most, LagSeconds);
+            // Blow upon blow, as from a whole guild, holds it only once.
+            if (shownMost == 0 || lag - shownHealth / shownMost < LeastLag)
+                lagWait = LagSeconds;
+            (shownHealth, shownMost) = (health, most);
             hpText.Text = $"{ST.FormatNumber(ratio * 100)}%   {ST.FormatNumber(health)} / {ST.FormatNumber(most)}";
             SetWidth(barFillProgress, ratio);
         }
