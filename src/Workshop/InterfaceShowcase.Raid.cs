@@ -8,13 +8,15 @@ public partial class InterfaceShowcase
     ];
 
     /// <summary>Beside the fight.</summary>
-    public void Raid() => ShowRaid().Forget();
+    public void Raid() => ShowRaid(raiders.Length).Forget();
+
+    public void RaidOf(int count) => ShowRaid(count).Forget();
 
     public void RaidWon() => ShowRaidEnd(RaidEndState.Win, 18_400_000).Forget();
 
     public void RaidLost() => ShowRaidEnd(RaidEndState.Defeat, 960_000).Forget();
 
-    private static async Task ShowRaid()
+    private static async Task ShowRaid(int count)
     {
         if (await UI.ShowInRaidPanel() is not { } panel)
             return;
@@ -22,8 +24,11 @@ public partial class InterfaceShowcase
         panel.Transform.SetParent(UI.OverlayCanvasRect, false);
         panel.SetRaidInfo(7);
         panel.SetRaidTimeLeft(42);
-        for (int i = 0; i < raiders.Length; i++)
-            panel.AddMember($"{i}", raiders[i].Name, i, 1000, raiders[i].Health)?.UpdateSelf(raiders[i].Health, raiders[i].Damage);
+        for (int i = 0; i < count; i++)
+        {
+            var (name, health, damage) = raiders[i % raiders.Length];
+            panel.AddMember($"{i}", name, i, 1000, health)?.UpdateSelf(health, damage);
+        }
     }
 
     private static async Task ShowRaidEnd(RaidEndState state, long damage) => (await UI.ShowRaidEndPanel())?.SetUp(state, damage, 7, null, "");

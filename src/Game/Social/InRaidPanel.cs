@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>What a guild raid shows during the fight: its level, the time left, and everybody who takes part.</summary>
@@ -10,6 +12,11 @@ public partial class InRaidPanel : Component
 
     /// <summary>At most one a player.</summary>
     [NotAuthored] public List<RaidMemberContainer> members = [];
+
+    private VerticalGroup rows = null!;
+    private (int Columns, float Size) fitted = (1, 1);
+
+    protected override void Created() => rows = membersContainer.Get<VerticalGroup>()!;
 
     public void SetRaidInfo(int raidLevel) => raidInfo.Text = ST.GetLocalizedString(LocalizationTable.Clan, "raid_level_x", raidLevel);
 
@@ -32,5 +39,28 @@ public partial class InRaidPanel : Component
             return;
         members.Remove(row);
         row.Object.Destroy();
+    }
+
+    protected override void Frame() => Fit();
+
+    /// <summary>A large party stands in several columns, and smaller: all of it stays in the window.</summary>
+    private void Fit()
+    {
+        const float readable = 0.75f, margin = 24, widestShare = 0.5f;
+        var window = ((RectTransform)Transform).Size;
+        var corner = ((RectTransform)membersContainer.Parent!).AnchoredPosition + membersContainer.AnchoredPosition;
+        var room = new Vector2(window.X * widestShare, window.Y + corner.Y - margin);
+        var row = ((RectTransform)memberPrefab.Transform).Size + new Vector2(rows.Spacing);
+        int columns = 1;
+        while (SizeWith(columns) is < readable and var size && SizeWith(columns + 1) > size)
+            columns++;
+        if (fitted == (columns, SizeWith(columns)))
+            return;
+        fitted = (columns, SizeWith(columns));
+        rows.Columns = columns;
+        membersContainer.Size = membersContainer.Size with { X = columns * row.X - rows.Spacing };
+        membersContainer.LocalScale = new(fitted.Size);
+
+        float SizeWith(int columns) => MathF.Min(1, MathF.Min(room.X / (columns * row.X), room.Y / ((members.Count + columns - 1) / columns * row.Y)));
     }
 }
