@@ -12,7 +12,8 @@ public sealed partial class GridGraph
     /// Writes the corners of the way from one place to another, the last of them the end: the destination itself,
     /// or the nearest point that can be reached. False when there is no walkable node at all.
     /// </summary>
-    internal bool FindPath(Vector3 from, Vector3 to, List<Vector3> corners)
+    /// <param name="onFloor">Nothing makes the walker fall: it must not leave the last cell that it can reach.</param>
+    internal bool FindPath(Vector3 from, Vector3 to, List<Vector3> corners, bool onFloor = false)
     {
         corners.Clear();
         if (Nearest(from, true, 0, float.PositiveInfinity) is not { } start)
@@ -20,6 +21,11 @@ public sealed partial class GridGraph
         var end = Nearest(to, true, start.Area, float.PositiveInfinity)!;
         // Between the nodes one can go on to the place itself.
         var last = (end.Position - to).Flat().Length() < scannedSize ? to : end.Position;
+        if (onFloor)
+        {
+            float side = scannedSize * 0.45f;
+            last = end.Position + Vector3.Clamp(to - end.Position, new(-side, 0, -side), new(side, 0, side));
+        }
         if (ReferenceEquals(start, end) || IsClear(start, end))
         {
             corners.Add(last);

@@ -36,6 +36,8 @@ public sealed partial class GridGraph
 {
     internal static readonly (int X, int Z)[] Ways = [(1, 0), (0, 1), (-1, 0), (0, -1), (1, 1), (-1, 1), (-1, -1), (1, -1)];
 
+    internal static readonly LayerMask Ground = LayerMask.Of(Layer.Default, Layer.Ground, Layer.Climbable);
+
     private readonly List<GridNode> walkable = [];
     private readonly Stack<GridNode> open = [];
     private GridNode[] nodes = [];
@@ -56,7 +58,7 @@ public sealed partial class GridGraph
     public float Height { get; set; } = 300;
 
     /// <summary>What can be walked on.</summary>
-    public LayerMask Floor { get; set; } = LayerMask.Of(Layer.Default, Layer.Ground, Layer.Climbable);
+    public LayerMask Floor { get; set; } = Ground;
 
     /// <summary>What makes a place unwalkable.</summary>
     public LayerMask Blocks { get; set; } = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Water, Layer.FallToDeath, Layer.OnlySelfAndPlayer);

@@ -120,11 +120,18 @@ public sealed class PathAgent : Component
         if (Navigation.Avoidance)
             Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);
         if (body is null)
-            Transform.Position += Velocity * Time.FixedStep;
+            Transform.Position = OnFloor(Transform.Position + Velocity * Time.FixedStep);
         else
             body.Drive(body.IsKinematic ? Velocity : Velocity.Flat());
         if (TurnSpeed > 0 && way.Flat().LengthSquared() > 0.0001f)
             Transform.Rotation = Rotations.Towards(Transform.Rotation, Rotations.Look(way.Flat()), TurnSpeed * Time.FixedStep);
+    }
+
+    /// <summary>Without a body nothing else keeps its feet on the ground between the corners.</summary>
+    private static Vector3 OnFloor(Vector3 place)
+    {
+        const float knee = 0.6f, reach = 3;
+        return Physics.RayCast(place + new Vector3(0, knee, 0), -Vector3.UnitY, out var hit, reach, GridGraph.Ground, triggers: false) ? hit.Point : place;
     }
 
     /// <summary>A knock fades on the ground: characters have no friction of their own.</summary>
@@ -150,7 +157,7 @@ public sealed class PathAgent : Component
         // Not all in the same step.
         planAgainAt = Time.Now + Patience * (0.75 + Serial % 16 / 32.0);
         next = 0;
-        if (grid is null || !grid.FindPath(Transform.Position, Destination, corners))
+        if (grid is null || !grid.FindPath(Transform.Position, Destination, corners, onFloor: body is null))
         {
             corners.Clear();
             corners.Add(Destination);

@@ -120,7 +120,10 @@ public partial class QVFollowerController
                 TeleportFollowerToOwner(follower, index);
             return;
         }
-        if (Vector3.DistanceSquared(agent.PathEnd, agent.Destination) <= 7 && distance <= (owner.inCombat ? 400 : 200))
+        // On a slope his place is not as high as the hero.
+        const float slope = 3.5f;
+        var missing = agent.PathEnd - agent.Destination;
+        if (missing.Flat().LengthSquared() <= 7 && MathF.Abs(missing.Y) < slope && distance <= (owner.inCombat ? 400 : 200))
         {
             follower.farSince = 0;
             return;
@@ -136,7 +139,7 @@ public partial class QVFollowerController
         if (follower.followerComponent.pathfinder is { } agent)
         {
             agent.Standing.Set(this, true);
-            agent.Teleport(place);
+            agent.Teleport(OnFloor(place));
             this.CallAfter(() => agent.Standing.Set(this, false), 0.2f);
         }
         else
@@ -150,6 +153,13 @@ public partial class QVFollowerController
         int index = 0;
         foreach (var follower in followers)
             if (follower.followerComponent.Alive() && follower.followerComponent.pathfinder is { } agent)
-                agent.Teleport(PlaceInFormation(index++, followers.Count, Transform.Position));
+                agent.Teleport(OnFloor(PlaceInFormation(index++, followers.Count, Transform.Position)));
+    }
+
+    /// <summary>Beside a ledge his place would be in the air.</summary>
+    private static Vector3 OnFloor(Vector3 place)
+    {
+        const float farthest = 8;
+        return PathService.Active.OrNull()?.Nearest(place, limit: farthest)?.Position ?? place;
     }
 }

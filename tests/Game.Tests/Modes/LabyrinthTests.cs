@@ -229,6 +229,37 @@ public class LabyrinthTests
     }
 
     [Fact]
+    public void A_pet_that_walks_keeps_its_feet_on_the_floor_beside_ledges()
+    {
+        const float knee = 0.5f, sole = 0.8f;
+        var hero = Enter();
+        hero.Object.Layer = Layer.Player;
+        (hero.Object.Get<CapsuleCollider>()!.Center, hero.rb.Frozen) = (Vector3.UnitY, Freeze.Turn);
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        hero.Object.GetOrAdd<QVFollowerController>();
+        hero.immunity.Set(this, true);
+        hero.Give("Pingu");
+        TestInput.Wait(1);
+        var pet = Scene.FindAll<QVFollower>().Single(static follower => follower.pathfinder is not null).Transform;
+        var level = Labyrinth.GetActiveLabyrinth()!;
+        var cells = level.columns.Keys.ToArray();
+        var chance = new Random(1);
+        for (int run = 0; run < 15; run++)
+        {
+            var place = level.OnTop(level.PointOf(cells[chance.Next(cells.Length)], 0)) + new Vector3(0, 0.1f, 0);
+            hero.Teleport(place, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
+            for (int look = 0; look < 3; look++)
+            {
+                TestInput.Wait(0.5);
+                Assert.True(
+                    Physics.RayCast(pet.Position + new Vector3(0, knee, 0), -Vector3.UnitY, out _, sole, LayerMask.Of(Layer.Climbable)),
+                    $"It stands on air at {pet.Position}, beside the hero at {hero.Transform.Position}.");
+            }
+        }
+    }
+
+    [Fact]
     public void When_time_is_up_more_can_be_bought_and_then_the_run_is_lost()
     {
         Enter();
