@@ -42,12 +42,8 @@ public sealed class Label : Graphic
         set
         {
             field = value;
-            if (Object is not { IsLive: true })
-                return;
-            StringTables.LanguageChanged -= LookUp;
-            if (IsActiveAndEnabled && value.Length > 0)
-                StringTables.LanguageChanged += LookUp;
-            LookUp();
+            if (Object is { IsLive: true })
+                FollowLanguage();
         }
     } = "";
 
@@ -188,13 +184,19 @@ public sealed class Label : Graphic
     protected override void Activated()
     {
         UiLayout.Invalidate(Rect);
-        if (TextKey.Length == 0)
-            return;
-        LookUp();
-        StringTables.LanguageChanged += LookUp;
+        FollowLanguage();
     }
 
     protected override void Deactivated() => StringTables.LanguageChanged -= LookUp;
+
+    /// <summary>Never twice: what becomes active before this label may have given it its key already.</summary>
+    private void FollowLanguage()
+    {
+        StringTables.LanguageChanged -= LookUp;
+        if (IsActiveAndEnabled && TextKey.Length > 0)
+            StringTables.LanguageChanged += LookUp;
+        LookUp();
+    }
 
     private void LookUp()
     {
