@@ -12,6 +12,8 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         GameLoop.Reset();
         var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
+        // Always the same noon: close to midnight a test would see a new day begin.
+        Say("time set 2026-05-13T12:00:00");
         Services = StandIns.For(Server, new StandInOptions { Dialogs = this });
         OutsideServices.Current = Services;
     }
