@@ -45,13 +45,14 @@ public partial class PlayerController
         {
             // Out of water and lava he walks wherever he likes.
             bool isOverAbyss = death == "tutorial_no_ground";
+            var flight = rb.Velocity.Flat();
+            bool getsAcross = !isOverAbyss && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length());
             // Foes have crowded him to the very edge: he steps back.
-            if (isOverAbyss && isGrounded && currentState != Jumping && insisted <= InsistingSeconds && !CanLeap(way.Unit(), way.Length())
+            if (isOverAbyss && isGrounded && currentState != Jumping && insisted <= InsistingSeconds && !getsAcross
                 && (footing - Transform.Position).Flat() is var back && back.Length() is > 0.01f and < 1)
                 return (back.Unit() * way.Length()).WithY(velocity.Y);
             // In the middle of a leap nobody turns back into the deep.
-            var flight = rb.Velocity.Flat();
-            if (!isOverAbyss && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length()))
+            if (getsAcross)
             {
                 activeJumpDirection = isSteered ? InputDirection : way.Unit();
                 return velocity;
