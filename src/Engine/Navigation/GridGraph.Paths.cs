@@ -20,12 +20,9 @@ public sealed partial class GridGraph
             return false;
         var end = Nearest(to, true, start.Area, float.PositiveInfinity)!;
         // Between the nodes one can go on to the place itself.
-        var last = (end.Position - to).Flat().Length() < scannedSize ? to : end.Position;
-        if (onFloor)
-        {
-            float side = scannedSize * 0.45f;
-            last = end.Position + Vector3.Clamp(to - end.Position, new(-side, 0, -side), new(side, 0, side));
-        }
+        float side = scannedSize * 0.45f;
+        var last = onFloor ? end.Position + Vector3.Clamp(to - end.Position, new(-side, 0, -side), new(side, 0, side))
+            : (end.Position - to).Flat().Length() < scannedSize ? to : end.Position;
         if (ReferenceEquals(start, end) || IsClear(start, end))
         {
             corners.Add(last);
