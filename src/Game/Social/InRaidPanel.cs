@@ -14,7 +14,7 @@ public partial class InRaidPanel : Component
     [NotAuthored] public List<RaidMemberContainer> members = [];
 
     private VerticalGroup rows = null!;
-    private (int Columns, float Size) fitted = (1, 1);
+    private (Vector2 Window, int Members) fittedFor;
 
     protected override void Created() => rows = membersContainer.Get<VerticalGroup>()!;
 
@@ -48,18 +48,18 @@ public partial class InRaidPanel : Component
     {
         const float readable = 0.75f, margin = 24, widestShare = 0.5f;
         var window = ((RectTransform)Transform).Size;
+        if (fittedFor == (window, members.Count))
+            return;
+        fittedFor = (window, members.Count);
         var corner = ((RectTransform)membersContainer.Parent!).AnchoredPosition + membersContainer.AnchoredPosition;
         var room = new Vector2(window.X * widestShare, window.Y + corner.Y - margin);
         var row = ((RectTransform)memberPrefab.Transform).Size + new Vector2(rows.Spacing);
         int columns = 1;
         while (SizeWith(columns) is < readable and var size && SizeWith(columns + 1) > size)
             columns++;
-        if (fitted == (columns, SizeWith(columns)))
-            return;
-        fitted = (columns, SizeWith(columns));
         rows.Columns = columns;
         membersContainer.Size = membersContainer.Size with { X = columns * row.X - rows.Spacing };
-        membersContainer.LocalScale = new(fitted.Size);
+        membersContainer.LocalScale = new(SizeWith(columns));
 
         float SizeWith(int columns) => MathF.Min(1, MathF.Min(room.X / (columns * row.X), room.Y / ((members.Count + columns - 1) / columns * row.Y)));
     }
