@@ -25,19 +25,11 @@ public partial class BossTowerStartingUiController : Component
         bossDamage.SetUp(
             LimitedUseageContent.BossTowerDailySlayerBoost, ST.Text("boss_damage_boost_x", BossTowerDamageBoostAmount), "boost", "BossTowerBossDamage",
             dailyFreeBossTowerBossDamage, extraBossTowerBossDamageCost, Tower.EnableDamageBoost, speedBoost);
-        canvasGroup.TweenAlpha(1, 0.5).From(0);
-        readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
-        ST.AudioManager.PlaySound("Swing1", isForced: true);
-        TowerPicture.Drop(towerIcon, poofVfx);
-        readyButton.Click.Add(() =>
+        ModeStart.Appear(canvasGroup, towerIcon, poofVfx, readyButton, () =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            canvasGroup.Interactable = false;
             speedBoost.Begin();
             bossDamage.Begin();
             onReady();
-            canvasGroup.TweenAlpha(0, 0.4);
-            Object.Destroy(0.41);
         });
     }
 }

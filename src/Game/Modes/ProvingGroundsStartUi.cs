@@ -19,19 +19,7 @@ public partial class ProvingGroundsStartUi : Component
         title2.Text = ST.Text("wave_x", wave);
         heroicModeGroup.Active = affixes is not null;
         SetUpAffixes(affixes ?? []);
-        canvasGroup.TweenAlpha(1, 0.5).From(0);
-        readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
-        ST.AudioManager.PlaySound("Swing1", isForced: true);
-        TowerPicture.Drop(icon, poofVfx);
-        readyButton.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            canvasGroup.Interactable = false;
-            readyButton.Transform.TweenScale(0.25f, 0.4);
-            canvasGroup.TweenAlpha(0, 0.4);
-            Object.Destroy(0.41);
-            onReady();
-        });
+        ModeStart.Appear(canvasGroup, icon, poofVfx, readyButton, onReady);
     }
 
     public void SetUpAffixes(List<AffixController.AffixType> affixes)

@@ -1,0 +1,22 @@
+namespace Game;
+
+/// <summary>The page before a run comes with its falling picture, and goes when the player is ready.</summary>
+internal static class ModeStart
+{
+    public static void Appear(CanvasGroup page, RectTransform picture, UiSparks poof, Button ready, Action onReady)
+    {
+        page.TweenAlpha(1, 0.5).From(0);
+        ready.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        ST.AudioManager.PlaySound("Swing1", isForced: true);
+        TowerPicture.Drop(picture, poof);
+        ready.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            page.Interactable = false;
+            ready.Transform.TweenScale(0.25f, 0.4);
+            page.TweenAlpha(0, 0.4);
+            page.Object.Destroy(0.41);
+            onReady();
+        });
+    }
+}
