@@ -11,12 +11,15 @@ public sealed class RiftSessionTests : IDisposable
 
     private static EternalRiftController Rift => Hub.eternalRiftController;
 
+    private static int Orbits => Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol];
+
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void An_interrupted_run_goes_on_with_its_floor_and_its_upgrades_and_costs_no_second_entry()
+    public void An_interrupted_run_goes_on_with_its_floor_its_upgrades_and_its_vault_and_costs_no_second_entry()
     {
         Vector3 place;
+        int orbits;
         using (new Player(folder))
         {
             // To the quest that leads into the rift.
@@ -27,18 +30,19 @@ public sealed class RiftSessionTests : IDisposable
             Player.Click("ReadyButton");
             Player.Until("the first floor begins", () => Rift.canExit);
             Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
-            Player.Until("the first floor is cleared", () =>
+            ClearFloor();
+            GoUntil("the second floor begins", () => Rift.floorCount == 2);
+            ClearFloor();
+            // As on the stairs, when luck wills it.
+            Rift.levelLayout.floors.RemoveAt(0);
+            Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
+            orbits = Orbits;
+            Player.Until("the vault is open", () => Rift.activeCrates.Count == 20, 30);
+            Player.Until("some of its time is over", () =>
             {
                 Fight();
-                return Rift.activeFloorEnded;
-            }, 120);
-            Player.Until("the second floor begins", () =>
-            {
-                Hub.player.rb.Position = new(0, 0.2f, Time.Frame % 100 < 50 ? 2 : 6);
-                return Rift.floorCount == 2;
-            }, 30);
-            // Whoever ends the game at once may lose the last seconds.
-            Player.Wait(6);
+                return Rift.timeLeftSeconds < 25;
+            }, 60);
             Assert.Equal("", Player.Errors);
         }
 
@@ -53,11 +57,28 @@ public sealed class RiftSessionTests : IDisposable
             Player.Click("ReadyButton");
             Player.Until("the floor begins again", () => Rift.canExit);
             Assert.Equal((2, 2), (Rift.floorCount, Rift.levelLayout.floors.Count));
-            Assert.Equal(1, Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol]);
+            Assert.Equal(orbits, Orbits);
             Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
+            ClearFloor();
+            GoUntil("the rest of the vault is open", () => Rift.inVaultFloor && Rift.timeLeftSeconds > 0);
+            Assert.InRange(Rift.timeLeftSeconds, 1, 25);
+            Assert.InRange(Rift.activeCrates.Count, 1, 19);
             Assert.Equal("", Player.Errors);
         }
     }
+
+    private static void ClearFloor() => Player.Until("the floor is cleared", () =>
+    {
+        Fight();
+        return Rift.activeFloorEnded;
+    }, 120);
+
+    private static void GoUntil(string what, Func<bool> condition) => Player.Until(what, () =>
+    {
+        if (!Rift.floorTransitioning)
+            Hub.player.rb.Position = new(0, 0.2f, Time.Frame % 100 < 50 ? 2 : 6);
+        return condition();
+    }, 30);
 
     private static void Fight()
     {

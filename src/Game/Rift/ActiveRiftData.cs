@@ -15,6 +15,12 @@ public partial class EternalRiftController
         public int environmentSettingIndex;
         public bool heroicModeOn;
         public int timeLeftSeconds;
+
+        /// <summary>Of the vault that he is in: whoever is torn out of it finds the rest behind the next stairs.</summary>
+        public int vaultSecondsLeft;
+
+        public EternalRiftLevelEnvironment vault;
+
         public int timeExtensionCount;
         public OrderedDictionary<EternalRiftTemporaryUpgrade, int> activeTemporaryAbilitiesSave = [];
         public int temporaryAbilityLevelSave;

@@ -64,7 +64,7 @@ public partial class EternalRiftController
         activeRiftData!.didMasteryChangeDuringActiveRift = false;
         isAutoSelectingUpgrades = canExit = inVaultFloor = activeFloorEnded = waitForWaveToFinishToSpawnStairs = activeRiftEnded = floorTransitioning = false;
         pauseTime = true;
-        vaultSecondsLeft = null;
+        isVaultTime = false;
         temporaryAbilityController.BeginRun();
         foreach (var gem in experienceGems)
             ST.CurrencyManager.SetAmount(gem, 0, true);
@@ -300,7 +300,7 @@ public partial class EternalRiftController
 
     private void SaveSessionData()
     {
-        if (!eternalRiftActive || activeRiftData is not { } run || inVaultFloor)
+        if (!eternalRiftActive || activeRiftData is not { } run)
             return;
         Progress.lastSavedSession = run;
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;

@@ -24,17 +24,17 @@ public partial class EternalRiftController
 
     private float timeAccumulator;
 
-    /// <summary>A vault's own time: the run's stands still meanwhile, also in the save.</summary>
-    private int? vaultSecondsLeft;
+    /// <summary>A vault has its own time: the run's stands still meanwhile, also in the save.</summary>
+    private bool isVaultTime;
 
     [NotAuthored]
     public int timeLeftSeconds
     {
-        get => vaultSecondsLeft ?? activeRiftData?.timeLeftSeconds ?? 0;
+        get => (isVaultTime ? activeRiftData?.vaultSecondsLeft : activeRiftData?.timeLeftSeconds) ?? 0;
         set
         {
-            if (vaultSecondsLeft is not null)
-                vaultSecondsLeft = value;
+            if (isVaultTime)
+                activeRiftData!.vaultSecondsLeft = value;
             else
                 activeRiftData!.timeLeftSeconds = value;
         }
@@ -78,10 +78,10 @@ public partial class EternalRiftController
         eternalRiftHeader.SetTimeRemainingText(left);
         if (left == 0)
         {
-            if (vaultSecondsLeft is null)
-                OnTimeUp();
-            else
+            if (isVaultTime)
                 OnVaultFloorTimeUp?.Invoke();
+            else
+                OnTimeUp();
         }
         else if (left is soon or verySoon)
             UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(left, false, true)), left == soon ? orange : Color.Red);

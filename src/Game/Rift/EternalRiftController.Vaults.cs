@@ -19,7 +19,6 @@ public partial class EternalRiftController
 
     [NotAuthored] public bool vaultOnCooldown;
 
-    private EternalRiftLevelEnvironment vault;
     private EnvironmentSetting environmentBeforeVault = new();
     private float vaultEnemySpawnTimer;
     private Routine? currentSpawnCoroutine;
@@ -27,12 +26,20 @@ public partial class EternalRiftController
     /// <summary>The vault's time is over.</summary>
     private event Action? OnVaultFloorTimeUp;
 
+    private bool IsOfGold => activeRiftData!.vault == EternalRiftLevelEnvironment.Gold;
+
     public bool IsInVault() => inVaultFloor;
 
     /// <summary>Begins a vault when it says yes.</summary>
     private bool ShouldEnterVault()
     {
         const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
+        // Counted already, when he first came in.
+        if (activeRiftData!.vaultSecondsLeft > 0)
+        {
+            BringVaultFloor(activeRiftData.vault);
+            return true;
+        }
         if (Hub.playerLevelController.playerLevel < EternalRiftSettings.Min_PlayerLevelFor_VaultFloor || vaultOnCooldown)
             return false;
         var progress = ST.SaveManager.playerProgressData;
@@ -55,7 +62,9 @@ public partial class EternalRiftController
     {
         if (type is not (EternalRiftLevelEnvironment.Gold or EternalRiftLevelEnvironment.ForgingDust))
             throw new ArgumentOutOfRangeException(nameof(type), type, null);
-        vault = type;
+        activeRiftData!.vault = type;
+        if (activeRiftData.vaultSecondsLeft <= 0)
+            activeRiftData.vaultSecondsLeft = EternalRiftSettings.GetVaultFloorDuration(activeLevel);
         inVaultFloor = true;
         Hub.affixController.ResetAffixes();
         environmentBeforeVault = levelEnvironmentSetting;
@@ -70,13 +79,13 @@ public partial class EternalRiftController
 
     private void FillVault()
     {
-        for (int i = 0; i < EternalRiftSettings.vaultFloorCrateCount; i++)
-            ((EnemyEternalRiftCrate)SpawnCrate()!).SetPowerUpToSpawn(
-                vault == EternalRiftLevelEnvironment.Gold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
+        int seconds = activeRiftData!.vaultSecondsLeft;
+        for (int i = EternalRiftSettings.vaultFloorCrateCount * seconds / EternalRiftSettings.GetVaultFloorDuration(activeLevel); i > 0; i--)
+            ((EnemyEternalRiftCrate)SpawnCrate()!).SetPowerUpToSpawn(IsOfGold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
         SendTreasures();
         SpawnLootGoblin();
-        vaultSecondsLeft = 0;
-        StartTimer(EternalRiftSettings.GetVaultFloorDuration(activeLevel), ST.Text("vault_floor_title"));
+        isVaultTime = true;
+        StartTimer(seconds, ST.Text("vault_floor_title"));
         OnVaultFloorTimeUp += EndVault;
         EternalRiftUpdateTick += UpdateVault;
         OnEternalRiftEnd += ForgetVault;
@@ -108,7 +117,7 @@ public partial class EternalRiftController
         var place = AnyPlace();
         var (_, gold, dust) = treasures[next];
         var creature = ST.EnemyManager.InstantiateEnemy(
-            vault == EternalRiftLevelEnvironment.Gold ? gold : dust, place, Quaternion.Identity, null, waveSpawner.CalculateEnemyLevelAddition());
+            IsOfGold ? gold : dust, place, Quaternion.Identity, null, waveSpawner.CalculateEnemyLevelAddition());
         EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", place);
         waveSpawner.spawnedEnemies.Add(creature);
     }
@@ -140,7 +149,8 @@ public partial class EternalRiftController
         OnVaultFloorTimeUp -= EndVault;
         EternalRiftUpdateTick -= UpdateVault;
         OnEternalRiftEnd -= ForgetVault;
-        vaultSecondsLeft = null;
+        isVaultTime = false;
+        activeRiftData!.vaultSecondsLeft = 0;
     }
 
     private void EndVault()
