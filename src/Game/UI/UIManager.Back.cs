@@ -51,8 +51,10 @@ public partial class UIManager
     /// <summary>Presses the green button of the question on top, unless that costs something.</summary>
     private static void SayYes()
     {
-        if (Scene.FindAll<GenericPopUp>().FindLast(static question => question.yes.OrNull()?.Rect.IsReachable == true) is { } question)
-            question.yes!.Press();
+        var buttons = Scene.FindAll<GenericPopUp>().Select(static question => question.yes)
+            // Making a hero has a question of its own.
+            .Concat(Scene.FindAll<CustomizationUiController>().Select(static editor => editor.confirmButton));
+        buttons.LastOrDefault(static yes => yes.OrNull()?.Rect.IsReachable == true)?.Press();
     }
 
     private static bool IsReachableCross(Button button) =>

@@ -89,6 +89,17 @@ public class CustomizationTests
     }
 
     [Fact]
+    public void Enter_says_that_he_is_done()
+    {
+        Touch("DoneButton");
+        TestInput.Wait(0.5);
+        Assert.True(editor.confirmPopUp.Interactable);
+        TestInput.Tap(Key.Enter);
+        TestInput.Wait(0.1);
+        Assert.False(editor.confirmPopUp.Interactable);
+    }
+
+    [Fact]
     public void A_finger_spins_the_hero()
     {
         float before = editor.dummyChar.Transform.EulerAngles.Y;
