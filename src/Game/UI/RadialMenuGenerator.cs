@@ -71,6 +71,12 @@ public partial class RadialMenuGenerator : Component
         made.redDot.Object.Active = isUnlocked && View.ShouldShowRedBadge(type, false);
         var (sin, cos) = MathF.SinCos(middle * MathF.PI / 180);
         ((RectTransform)made.Transform).AnchoredPosition = new Vector2(sin, cos) * radius;
+        if (sin > -0.01f)
+            return;
+        // On its outer side too: on the inner one it would lie over the caption in the middle.
+        var dot = made.redDot.Rect;
+        dot.AnchorMin = dot.AnchorMax = dot.AnchorMax with { X = 1 - dot.AnchorMax.X };
+        dot.AnchoredPosition *= new Vector2(-1, 1);
     }
 
     private void Choose(MainMenuButton button, MainMenuButtonConfig entry)
