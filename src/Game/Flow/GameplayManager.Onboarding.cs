@@ -527,7 +527,8 @@ public partial class GameplayManager
             new(tab.tooltip.rect, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_05"), new(500, 270), default, StepEnd.Tap,
                 onStart: () => BlockTouches(false))
             {
-                light = new(-235, -130, -235, 0),
+                // Above its slot it stands in one light with it.
+                light = new(-235, -130, -235, Canvas.IsWide ? -130 : 0),
             },
             // The finger must reach the whole button: it is the only way on.
             new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,

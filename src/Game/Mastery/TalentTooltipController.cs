@@ -10,6 +10,9 @@ public sealed class TalentTooltipController : Component
 
     private const float HighlightShift = 33;
 
+    /// <summary>Leaves the rank under a round slot free.</summary>
+    private const float RoundHighlight = 212;
+
     public Button upgradeRankButton = null!;
     public Button closeButton = null!;
     public Button upgradeToMaxButton = null!;
@@ -33,6 +36,8 @@ public sealed class TalentTooltipController : Component
     /// <summary>Around the slot.</summary>
     public Image slotHighlight = null!;
 
+    public Sprite roundHighlight = null!;
+
     public Image arrow = null!;
 
     [NotAuthored] public TalentSlotController? bindedTalentSlot;
@@ -43,6 +48,8 @@ public sealed class TalentTooltipController : Component
     private Color slotHighlightCacheColor;
     private Vector3 slotHighlightCache;
     private Vector2 slotHighlightPosCache, arrowPosCache, horizontalGroupPosCache;
+    private Sprite? squareHighlight;
+    private float squareHighlightSize, highlightAside;
     private Tween mySequence;
 
     public CanvasGroup group => field ??= Get<CanvasGroup>()!;
@@ -54,6 +61,8 @@ public sealed class TalentTooltipController : Component
         (slotHighlightCacheColor, slotHighlightCache) = (slotHighlight.Color, slotHighlight.Rect.LocalScale);
         (slotHighlightPosCache, arrowPosCache) = (slotHighlight.Rect.AnchoredPosition, arrow.Rect.AnchoredPosition);
         horizontalGroupPosCache = horizontalGroup.AnchoredPosition;
+        (squareHighlight, squareHighlightSize) = (slotHighlight.Sprite, slotHighlight.Rect.Width);
+        highlightAside = (slotHighlight.Rect.Pivot.X - 0.5f) * squareHighlightSize;
         closeButton.Click.Add(() => ST.UIManager.MasteryTab?.ShowToolTip(false, false));
     }
 
@@ -68,6 +77,7 @@ public sealed class TalentTooltipController : Component
         var node = setBindedTalentSlot.bindedNode!;
         int points = masteries.GetMasteryTalentPoint(masteryType, id), most = node.maxLevel;
 
+        Highlight(node.usingSpecialBorder);
         title.Text = MasteryManager.GetTalentName(id);
         desc.Text = masteries.GetTalentDescription(id, masteryType, points > 0 && points < most);
         rank.Text = $"{ST.Text("talent_rank")} {points} / {most}";
@@ -108,6 +118,15 @@ public sealed class TalentTooltipController : Component
         arrow.Object.Active = slotHighlight.Object.Active = req.Object.Active = false;
         // The words get the room of the buttons.
         desc.Rect.Insets = desc.Rect.Insets with { W = 40 };
+    }
+
+    private void Highlight(bool isRound)
+    {
+        float size = isRound ? RoundHighlight : squareHighlightSize;
+        slotHighlight.Sprite = isRound ? roundHighlight : squareHighlight;
+        slotHighlight.Rect.Size = new(size);
+        // Its middle stays: the pivot lies beside it, for the mirrored tooltip.
+        slotHighlight.Rect.Pivot = new(0.5f + highlightAside / size, 0.5f);
     }
 
     /// <summary>Fits it to a slot on the left or on the right half of the tree.</summary>
