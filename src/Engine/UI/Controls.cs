@@ -75,6 +75,9 @@ public sealed class Button : Control, IClickHandler
     /// <summary>A touch that found the button locked: a chance to say what opens it.</summary>
     public Signal Refused { get; set; } = new();
 
+    /// <summary>For Enter: the harmless answer to what is asked.</summary>
+    public bool IsYes { get; set; }
+
     /// <summary>Where the state pictures are shown; the own image until it is set.</summary>
     public Image? Face { get; set; }
 

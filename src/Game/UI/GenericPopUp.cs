@@ -20,9 +20,6 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>For Escape, where there is no cross: the only button, or the one that does nothing but close it.</summary>
     [NotAuthored] public Button? wayOut;
 
-    /// <summary>For Enter: the green button, if it neither costs nor destroys anything.</summary>
-    [NotAuthored] public Button? yes;
-
     /// <summary>The game stands still while it is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
@@ -72,7 +69,8 @@ public partial class GenericPopUp : PanelWindow
         wayOut = way < 0 ? null : this.buttons[way].button;
         int harmless = buttons.FindIndex(static button =>
             button is { type: ButtonGenericTypes.Positive, isCurrencySpender: false, shouldShowRewardedIcon: false, shouldTriggerRewarded: false, NeedsClick: false });
-        yes = harmless < 0 ? null : this.buttons[harmless].button;
+        if (harmless >= 0)
+            this.buttons[harmless].button.IsYes = true;
         FitButtons();
         window.Height = height;
     }

@@ -49,13 +49,7 @@ public partial class UIManager
     private bool IsPageWithoutBar(FooterController bar) => !IsOnWorldTab && (uiHidden || !bar.Object.Active);
 
     /// <summary>Presses the green button of the question on top, unless that costs something.</summary>
-    private static void SayYes()
-    {
-        var buttons = Scene.FindAll<GenericPopUp>().Select(static question => question.yes)
-            // Making a hero has a question of its own.
-            .Concat(Scene.FindAll<CustomizationUiController>().Select(static editor => editor.confirmButton));
-        buttons.LastOrDefault(static yes => yes.OrNull()?.Rect.IsReachable == true)?.Press();
-    }
+    private static void SayYes() => Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable)?.Press();
 
     private static bool IsReachableCross(Button button) =>
         (button.Object.Name is "Cancel" or "CancelButton" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase)
