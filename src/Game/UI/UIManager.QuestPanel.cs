@@ -52,7 +52,7 @@ public partial class UIManager
     public void HideQuestPanel()
     {
         if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is { } group)
-            group.Alpha = 0;
+            (group.Alpha, group.BlocksTouches) = (0, false);
     }
 
     private void SetInset(float left)
@@ -67,5 +67,6 @@ public partial class UIManager
             return;
         Tweens.Stop(group);
         group.TweenAlpha(alpha, 0.25);
+        group.BlocksTouches = alpha > 0;
     }
 }
