@@ -45,6 +45,7 @@ public sealed partial class MasteryTab : TalentTreeView
     public Label unspentPointsText = null!;
 
     private bool isTransition;
+    private WeaponMasteryType? masteryInTree;
 
     /// <summary>A talent's tooltip has opened.</summary>
     public event Action? OnTalentPopUp;
@@ -125,6 +126,11 @@ public sealed partial class MasteryTab : TalentTreeView
     {
         activeMasteryDetails.UpdateForMastery(ShownMastery);
         UpdateTalentTree();
+        if (masteryInTree == ShownMastery)
+            return;
+        masteryInTree = ShownMastery;
+        _scrollRect.Stop();
+        _scrollRect.VerticalPosition = 1;
     }
 
     public void OnMasteryUpdate()
