@@ -81,7 +81,7 @@ public partial class UIManager
     public void RemoveAnimatedNotification() => shownNotification.OrNull()?.Object.Destroy();
 
     /// <summary>Whether a name, a new level or a win can have the middle of the world now.</summary>
-    public bool HasRoomForBanner => !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
+    public bool HasRoomForBanner => IsOnWorldTab && !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
     /// <summary>A speech bubble beside its target.</summary>
     /// <param name="offset">Its negative is added; without one the bubble hangs 200 below.</param>
