@@ -199,12 +199,16 @@ public partial class MapOverlayUI : Component
         return true;
     }
 
-    internal void RaiseQuests()
+    /// <summary>
+    /// What has a caption lies over what has none, and a task over both. Captions hang below their icons: the upper ones lie on top, and are read.
+    /// </summary>
+    internal void PutInOrder() => this.OnceSoon("MapOrder" + mapType, () =>
     {
-        foreach (var icon in mapPois)
-            if (icon.IsQuest && icon.Alive())
+        if (Baker is { } baker)
+            foreach (var icon in mapPois.Where(static icon => icon.Alive() && (icon.IsQuest || icon.HasCaption))
+                .OrderBy(static icon => icon.IsQuest).ThenBy(icon => icon.Height(baker)).ToList())
                 icon.Transform.SetAsLastSibling();
-    }
+    });
 
     /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
     public bool TakeRoom(Rect area)
@@ -266,8 +270,7 @@ public partial class MapOverlayUI : Component
         poi.bindedMapPOI = icon;
         mapPois.Add(icon);
         icon.SetUp(poi, this, type);
-        if (!icon.IsQuest)
-            icon.Transform.SetAsFirstSibling();
+        PutInOrder();
         icon.UpdateSettings();
         icon.ForcedUpdatePoiStatus();
     }

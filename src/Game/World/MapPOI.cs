@@ -40,6 +40,8 @@ public partial class MapPOI : Component
 
     internal bool IsQuest => poiTypeCache is MapPoiType.QuestPickUpMain or MapPoiType.QuestReturnMain or MapPoiType.QuestPickUpSide or MapPoiType.QuestReturnSide;
 
+    internal bool HasCaption => text.Text.Length > 0;
+
     private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
 
     public IMapPoi? GetIMapPoi() => worldTarget;
@@ -126,7 +128,7 @@ public partial class MapPOI : Component
     private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < ClearSky;
 
     private bool IsCaptionShown =>
-        Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
+        Wishes.showTexts && HasCaption && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 
     /// <summary>What the caption covers, upright as it is read.</summary>
     private Rect CaptionArea
@@ -138,6 +140,9 @@ public partial class MapPOI : Component
             return new(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
         }
     }
+
+    /// <summary>Of its place on the upright map.</summary>
+    internal float Height(MapBaker baker) => cachedMapPoiTransform.Alive() ? Upright(baker.WorldToUV(cachedMapPoiTransform.Position)).Y : 0;
 
     private float Width => _rt.Width * medal.LocalScale.X;
 
@@ -170,18 +175,15 @@ public partial class MapPOI : Component
         poiStatusUpdate = 0;
         if (worldTarget.GetPoiStatus() is not { } status)
             return;
-        // What has a name lies over what has none, and a task over both.
-        if (!firstUpdateDone && status.text is { Length: > 0 })
-        {
-            Transform.SetAsLastSibling();
-            bindMap!.RaiseQuests();
-        }
         firstUpdateDone = true;
         if ((status.isDepleted ? cachedDepletedIcon : cachedNormalIcon) is { } picture)
             icon.Sprite = picture;
         string timer = status.timeLeftSeconds > 0 ? ST.FormatSeconds(status.timeLeftSeconds, includeWeek: false, includeSeconds: true) : "";
         string caption = status.text ?? "";
+        bool hadCaption = HasCaption;
         text.Text = caption.Length > 0 && timer.Length > 0 ? caption + "\n" + timer : caption + timer;
+        if (HasCaption != hadCaption)
+            bindMap!.PutInOrder();
     }
 
     /// <summary>Asks for news at once.</summary>
