@@ -21,6 +21,9 @@ public sealed partial class FirstMinutes : Component
     /// <summary>After the words that send the hero to the general, and how far towards him.</summary>
     private const float FlowerAfter = 1.2f, FlowerAhead = 6, BitesWithin = 2.6f;
 
+    /// <summary>Degrees to the right of the way: the hero's own back would hide it.</summary>
+    private const float FlowerAside = 22;
+
     public SceneObject star = null!;
     public SceneObject strike = null!;
     public SceneObject earth = null!;
@@ -125,7 +128,7 @@ public sealed partial class FirstMinutes : Component
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         var hero = Hub.player.Transform.Position;
         // The inn stands close to the way: what grew in there could neither bite nor be hit.
-        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerAhead, 0) is not { } place)
+        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerAhead, FlowerAside) is not { } place)
             yield break;
         for (int i = 0; i < 3 || lessons.tutorialActive || !loading.IsCompleted; i++)
         {
