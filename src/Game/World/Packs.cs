@@ -35,6 +35,9 @@ public sealed class Packs : Component, INeedsClearing
 
     public float clearing = 17;
 
+    /// <summary>Seconds from the first of a pack's deaths until it is whole again: there is time to look at what they have left.</summary>
+    private const float BackAfter = 45;
+
     /// <summary>Those who stand beside something need no more.</summary>
     private const float UninvitedClearing = 9;
 
@@ -95,16 +98,16 @@ public sealed class Packs : Component, INeedsClearing
         {
             yield return Own();
             if (this.with is { } other)
-                yield return new() { enemyType = other, count = company, range = 8, respawnTimer = 30, level = level };
+                yield return new() { enemyType = other, count = company, range = 8, respawnTimer = BackAfter, level = level };
         }
 
         private Spawner.SpawnerDetail Own() => kind switch
         {
-            PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = 30, level = level },
+            PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = BackAfter, level = level },
             PackKind.Elites => new() { enemyType = enemy, count = 2, range = 6, respawnTimer = 60, level = level },
             PackKind.LootGoblin => new() { enemyType = enemy, count = 1, range = 4, respawnTimer = 3600, dailySpawn = daily, level = level },
             PackKind.Uninvited => new() { enemyType = enemy, count = count, range = 4, respawnTimer = 60, level = level },
-            _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = 20, level = level },
+            _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = BackAfter, level = level },
         };
     }
 }
