@@ -40,7 +40,8 @@ public partial class QuestManager
     {
         if (missed is not var (reason, world, level) || untilLastPage > 0 || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
             return;
-        ST.UIManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Quest, reason, level), NotificationType.System);
+        ST.UIManager.AddNotification(
+            ST.GetLocalizedString(LocalizationTable.Quest, reason, level, hub.regionController.GetLocalizedWorldName(world)), NotificationType.System);
         if (world != hub.GetWorldLevel())
             PointToGate(hub, hub.GetWorldLevel() + world.CompareTo(hub.GetWorldLevel()));
     }

@@ -195,17 +195,17 @@ public class QuestTests
     }
 
     [Theory]
-    [InlineData(37, 100, "Next_World", "")]
-    [InlineData(12, 1, "Next_Level", "20")]
-    [InlineData(103, 100, "Next_Side", "")]
-    [InlineData(200, 100, "Next_None", "")]
-    public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about)
+    [InlineData(37, 100, "Next_World", "", "")]
+    [InlineData(12, 1, "Next_Level", "20", "")]
+    [InlineData(103, 100, "Next_Side", "", "The Ember Dominion")]
+    [InlineData(200, 100, "Next_None", "", "")]
+    public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about, string world)
     {
         Begin(new() { completedQuestIds = [.. Enumerable.Range(0, done + 1)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
         Playing.Run(2);
         var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();
-        Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about));
+        Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about, world));
     }
 
     [Fact]
