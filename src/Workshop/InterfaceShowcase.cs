@@ -216,11 +216,16 @@ public sealed partial class InterfaceShowcase : Component
     public void ForgedItem() => UI.ShowItemForgedPromotion(ContentDatabase.CreateItemData(6, ItemRank.Ascended, 60, ItemRefinementQuality.Superior)!);
 
     /// <summary>The third tier, with tasks to claim.</summary>
-    public void Prestige()
+    public void Prestige() => Prestige([1]);
+
+    /// <summary>The same tier, with nothing left but the promotion.</summary>
+    public void PrestigeReady() => Prestige([.. Enumerable.Range(0, 8)]);
+
+    private static void Prestige(List<int> claimed)
     {
         var progress = ST.SaveManager.playerProgressData;
         progress.prestigeData.tier = 2;
-        progress.prestigeData.completedTaskIds[3] = [1];
+        progress.prestigeData.completedTaskIds[3] = claimed;
         progress.ProgressStatistics(Statistics.EnemiesKilled, 1200);
         progress.ProgressStatistics(Statistics.UpgradeItem, 7);
         UI.OpenPrestigePanel();
