@@ -58,8 +58,7 @@ public partial class ItemPopUp
             return;
         upgradeToMax.SetButtonVisibility(true);
         upgradeToMax.SetButtonInteractivity(true);
-        upgradeToMax.SetCurrencySpender([new(scroll, scrolls), new(gold, price)], ST.Text("max"));
-        upgradeToMax.SetButtonTitle(ST.Text("max_upgrade"));
+        upgradeToMax.SetCurrencySpender([new(scroll, scrolls), new(gold, price)], ST.Text("max_upgrade"), 1);
         upgradeToMax.SetButtonOnClick(isPaid =>
         {
             if (isPaid && !isDone)
