@@ -153,6 +153,14 @@ public partial class CurrencyManager : Component
 
     public string GetCurrencyTag(CurrencyType type) => GetCurrencyData(type).tag;
 
+    public CurrencyType? GetCurrencyOfTag(string tag)
+    {
+        foreach (var (type, data) in _currencyDatabase.AvailableCurrencies)
+            if (data.tag == tag)
+                return type;
+        return null;
+    }
+
     public string GetCurrencyName(CurrencyType type, int amount) => ContentDatabase.GetCurrencyTypeName(type, amount);
 
     public string GetCurrencyDesc(CurrencyType type) => ST.GetLocalizedString(LocalizationTable.Currency, type + "_desc");
