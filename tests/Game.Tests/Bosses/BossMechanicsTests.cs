@@ -346,7 +346,10 @@ public sealed class BossMechanicsTests : IDisposable
 
         void Pull(int index)
         {
-            Place(sun.ballistaTriggerers[index].Transform.Position);
+            // As far as the ring on the ground, and something comes between.
+            Place(sun.ballistaTriggerers[index].Transform.Position + Vector3.UnitX * 2.2f);
+            Playing.Run(0.5);
+            ST.UIManager.CancelRadialProgress();
             Playing.Run(1.4);
         }
     }

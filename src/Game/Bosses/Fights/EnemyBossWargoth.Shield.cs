@@ -189,6 +189,21 @@ public partial class EnemyBossWargoth
             iconKey: "Arrow", distanceCheck: PullDistance);
     }
 
+    /// <summary>Whoever was interrupted while he pulled, or has only come as far as the ring on the ground, needs no second run at it.</summary>
+    private void PullWhereHeroStands()
+    {
+        const float onRing = 5.5f;
+        if (ballistaTriggerers.Count == 0 || ST.Hero is not { CanOperate: true } hero || ST.UIManager.activeRadialProgress.Alive())
+            return;
+        foreach (var ballista in ballistaTriggerers)
+            if (ballista.Alive() && !ballista.isDisabled
+                && Vector3.DistanceSquared(ballista.Transform.Position.Flat(), hero.Transform.Position.Flat()) < onRing)
+            {
+                OnBallistaTriggerEnter(hero, ballista);
+                return;
+            }
+    }
+
     public void BallistaShoot(TouchTriggerer ballista)
     {
         if (!ballista.Alive() || voidShieldExplosionTriggered || voidShieldBroken)

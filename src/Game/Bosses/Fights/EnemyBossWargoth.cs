@@ -102,6 +102,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     protected override void OnUpdate()
     {
         OnUpdateTick?.Invoke();
+        PullWhereHeroStands();
         CheckForVoidShield();
     }
 
