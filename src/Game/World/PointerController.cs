@@ -11,7 +11,13 @@ public partial class PointerController : Component
     private readonly List<WorldPointerArrow> pointerArrows = [];
 
     private sealed record WorldPointerArrow(
-        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove);
+        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove)
+    {
+        private readonly QVActor? actor = assignedTransform?.Object.Get<QVActor>();
+
+        /// <summary>Nothing once it is gone, or dead.</summary>
+        public Vector3? Target => overridePosition ?? (actor is { IsDead: true } ? null : assignedTransform.OrNull()?.Position);
+    }
 
     /// <summary>At least one of the two says where it points; the point counts first.</summary>
     /// <param name="destroyOnReach">Gone once the hero is near.</param>
@@ -43,9 +49,9 @@ public partial class PointerController : Component
         bool isShown = !ST.UIManager.coveredByWindow.IsOn;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {
-            var (arrow, thing, point, goesWhenReached, above) = pointerArrows[i];
-            if ((point ?? thing.OrNull()?.Position) is not { } target || !arrow.Alive()
-                || goesWhenReached && Vector3.Distance(hero, target) < ReachedAt)
+            var pointer = pointerArrows[i];
+            var arrow = pointer.controller;
+            if (pointer.Target is not { } target || !arrow.Alive() || pointer.destroyOnReach && Vector3.Distance(hero, target) < ReachedAt)
             {
                 arrow.OrNull()?.Object.Destroy();
                 pointerArrows.RemoveAt(i);
@@ -55,7 +61,7 @@ public partial class PointerController : Component
                 arrow.Object.Active = isShown;
             arrow.FadeText(1, Math.Clamp(5 * Time.Step, 0, 1));
             arrow.HoverBeside(hero, target, Ahead, Math.Clamp(6 * Time.Step, 0, 1));
-            arrow.ShowDistance(Vector3.Distance(hero, target), above);
+            arrow.ShowDistance(Vector3.Distance(hero, target), pointer.textAbove);
         }
     }
 }
