@@ -284,6 +284,7 @@ public partial class EternalRiftController
         title.SetText(1, second == first ? "" : second);
         (title.Speed, title.SecondsShown) = (speed, seconds);
         title.PlayIn();
+        UI.banner.While(title.Line0);
         title.Object.Destroy(5);
         return title;
     }
