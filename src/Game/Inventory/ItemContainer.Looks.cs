@@ -7,6 +7,9 @@ public partial class ItemContainer
 {
     private const float SweepTime = 0.6f;
 
+    /// <summary>Within its frame, which other things may leave.</summary>
+    private const float RelicIcon = 128;
+
     // Touches.
 
     public void RemoveOnClick() => button.Click.Clear();
@@ -237,6 +240,7 @@ public partial class ItemContainer
         Show(levelText, false);
         Show(locked, false);
         SetIconSize(1.3f);
+        (itemIcon.Rect.Size, itemIcon.Rect.AnchoredPosition) = (new(RelicIcon), new(0, 6));
         ShowRelicFrame(ST.ContentManager.GetItemGradePresentationData(item.itemGrade).color, isFilled: false);
     }
 

@@ -113,7 +113,12 @@ public partial class ItemPopUp
         var line = statLinePrefab.Instantiate(statLinesContainer);
         line.Object.Active = true;
         (line.mainLine.Text, line.mainLine.Color) = (text, color);
-        line.strip?.Object.Active = color == LockedLine;
+        if (color == LockedLine)
+        {
+            line.strip?.Object.Active = true;
+            // On its paper the colours of the ranks would be too light.
+            line.mainLine.Style = "StatLocked";
+        }
         if (line.rollLine is not { } roll)
             return line;
         roll.Object.Active = range is not null;
