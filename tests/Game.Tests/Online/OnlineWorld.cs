@@ -6,6 +6,8 @@ namespace Game.Tests;
 /// <summary>The real server in memory, its stand-ins, and a player who answers their screens.</summary>
 internal sealed class OnlineWorld : ITestDialogs, IDisposable
 {
+    private const double LongestStep = 0.05;
+
     /// <param name="overSocket">The server runs on its own threads behind its TLS socket.</param>
     public OnlineWorld(bool overSocket = false)
     {
@@ -87,7 +89,8 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         {
             Assert.True(watch.Elapsed.TotalSeconds < 20, "It has not come true.");
             double now = watch.Elapsed.TotalSeconds;
-            Step((now - stepped) * 3);
+            // On a busy machine too nothing happens all at once.
+            Step(Math.Min((now - stepped) * 3, LongestStep));
             stepped = now;
             Thread.Yield();
         }
@@ -96,8 +99,8 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     /// <summary>Lets time go by at once.</summary>
     public void Pass(double seconds)
     {
-        for (double left = seconds; left > 0.0001; left -= 0.05)
-            Step(Math.Min(left, 0.05));
+        for (double left = seconds; left > 0.0001; left -= LongestStep)
+            Step(Math.Min(left, LongestStep));
     }
 
     private void Step(double seconds)

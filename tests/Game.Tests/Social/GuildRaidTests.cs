@@ -74,7 +74,7 @@ public sealed class GuildRaidTests
         Assert.Equal((raid.Boss.MaxHp, true), ((long)boss.stats.GetActualStatCapped(Stat.MaxHp), boss.bossDisabledForRaid));
 
         // Ben joins: a light for him, a row for each.
-        stage.Do(() => stage.World.Server.Raids.Accompany(stage.World.Server.Raids.Today(stage.Id)!, ben, 100, 6e9));
+        stage.Do(() => stage.World.Server.Raids.Accompany(stage.World.Server.Raids.Today(stage.Id)!, ben, 100, 6e7));
         var panel = Assert.Single(Scene.FindAll<InRaidPanel>());
         stage.World.Until(() => panel.members.Count == 2);
         Assert.Equal([ben, stage.Own], panel.members.Select(member => member.playerId).OrderBy(id => id == stage.Own));

@@ -28,9 +28,11 @@ public class WayMapTests
     [InlineData(4, 4, 12, 8, 12, 8)]
     public void An_arrow_leads_over_the_bridge(float x, float z, float toX, float toZ, float nearX, float nearZ)
     {
-        Vector3 hero = new(x, 0, z), goal = new(toX, 0, toZ), heading = goal;
+        Vector3 hero = new(x, 0, z), goal = new(toX, 0, toZ);
+        map.Toward(hero, goal);
         // Another core counts the way.
-        SpinWait.SpinUntil(() => (heading = map.Toward(hero, goal)) != goal || map.Knows(goal), 10_000);
+        SpinWait.SpinUntil(() => map.Knows(goal), 10_000);
+        var heading = map.Toward(hero, goal);
         Assert.True(Vector3.Distance(heading, new(nearX, 0, nearZ)) < 14, $"He is sent to {heading:N0}.");
     }
 
