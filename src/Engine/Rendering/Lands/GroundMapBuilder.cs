@@ -147,7 +147,7 @@ internal sealed class GroundMapBuilder
         {
             // Tongues and bays, where the region's edge is a straight line.
             float inside = -Outline.DistanceTo(region.outline, at);
-            if (inside is > 0 and < Bays + Sand)
+            if (inside is > -Sand and < Bays + Sand)
                 inside -= Bays * Noise(at / 10, terrain.Seed + 9);
             sand = MathF.Max(
                 sand, MathF.Min(inside, 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
