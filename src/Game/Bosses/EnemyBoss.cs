@@ -285,7 +285,8 @@ public partial class EnemyBoss : Enemy
     private void TellOfReach()
     {
         const float near = 9, patience = 1.5f, pause = 6;
-        if (!CanBeTargeted || Time.Now < reachToldAgainAt || activeTarget is not PlayerController { CanOperate: true, isSteered: false } hero
+        // Behind a shield he has other work for the hero.
+        if (!CanBeTargeted || !CanTakeDamage || Time.Now < reachToldAgainAt || activeTarget is not PlayerController { CanOperate: true, isSteered: false } hero
             || hero.isWeaponsHolstered || hero.targeter.OrNull() is not { timePassedSinceNoTargets: > patience }
             || (hero.Transform.Position - Transform.Position).Flat().Length() > near)
             return;

@@ -52,12 +52,22 @@ public sealed class BossMechanicsTests : IDisposable
         var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         dragon.StopAllRoutines();
         Place(dragon.Transform.Position + dragon.Transform.Right * 8);
-        Playing.RunUntil(() =>
+        // No blow would help.
+        dragon.SetImmune(true);
+        for (int i = 0; i < 30; i++)
+        {
+            Playing.Run(0.1);
+            Assert.False(IsTold());
+        }
+        dragon.SetImmune(false);
+        Playing.RunUntil(IsTold, 5);
+
+        bool IsTold()
         {
             // A short blade's.
             hero.targeter.targetDistance = 9;
             return Scene.FindAll<Label>().Exists(static label => label.Text == ST.Text("boss_out_of_reach"));
-        }, 5);
+        }
     }
 
     /// <summary>His clips tell when; the two strips overlap before him.</summary>
