@@ -24,6 +24,7 @@ public partial class ShopVendorController : Window
 
     [NotAuthored] public readonly List<VendorShopItem> items = [];
     private readonly List<CurrencyType> bindCurrencies = [];
+    private readonly List<SceneObject> gaps = [];
     private bool closeOnPurchase;
     private float? givenHeight;
 
@@ -92,6 +93,9 @@ public partial class ShopVendorController : Window
     protected override void Frame()
     {
         const float frame = 216, around = 330;
+        // In a wide window a gap may end a row of four; within one it would look like a ware that is missing.
+        foreach (var gap in gaps)
+            gap.Active = !Canvas.IsWide || gap.Transform.SiblingIndex % 4 == 3;
         float needed = frame + MathF.Max(itemGrid.Height, emptySlots.Height);
         float height = MathF.Min(
             givenHeight is { } given && !(Canvas.IsWide && needed < given) ? given : needed, ((RectTransform)groupRect.Transform).Height - around);
@@ -160,9 +164,8 @@ public partial class ShopVendorController : Window
     /// <summary>The next offer begins a row.</summary>
     public void AddEmptyItem()
     {
-        // A wide window has two pairs in a row.
         while (itemGrid.Children.Count % 2 != 0)
-            shopVendorItemContainerEmptyPrefab.Instantiate(itemGrid);
+            gaps.Add(shopVendorItemContainerEmptyPrefab.Instantiate(itemGrid));
     }
 
     private ShopVendorItemContainer Add(VendorShopItem offer)
