@@ -64,7 +64,8 @@ public partial class MasteryManager
                 .Replace($"{{{{{{{{effectDamage{index}}}}}}}}} * ARMOR}}}}", Green(Number((ST.Percent(Capped(Stat.Armor), share) + 1) * damage)))
                 .Replace($"{{{{effectDamage{index}}}}}", Value(damage, next?.EffectActualDamage()))
                 .Replace($"{{{{effectPower{index}}}}}", Power())
-                .Replace($"{{{{effectCount{index}}}}}", Value(effect.EffectCount(), next?.EffectCount(), format: static count => count.ToString("0")))
+                .Replace($"{{{{effectCount{index}}}}}%", Count("%"))
+                .Replace($"{{{{effectCount{index}}}}}", Count(""))
                 .Replace($"{{{{effectDuration{index}}}}}", Value(effect.EffectDuration(), next?.EffectDuration()))
                 .Replace($"{{{{effectEveryX{index}}}}}", Value(effect.EffectEveryXSeconds(), next?.EffectEveryXSeconds()))
                 .Replace($"{{{{effectCooldown{index}}}}}", Cooldown())
@@ -75,6 +76,8 @@ public partial class MasteryManager
                 .Replace($"{{{{statName{index}}}}}", Green(ST.ContentManager.GetStatName(effect.EffectStat())))
                 .Replace($"{{{{statPower{index}}}}}", Power());
         }
+
+        private string Count(string unit) => Value(effect.EffectCount(), next?.EffectCount(), unit, static count => count.ToString("0"));
 
         private float Capped(Stat stat) => owner.stats.GetActualStatCapped(stat);
 
