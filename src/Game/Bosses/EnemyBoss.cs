@@ -30,7 +30,7 @@ public partial class EnemyBoss : Enemy
     private const float DegreesPerTurning = 36;
 
     /// <summary>Size compared with the usual cast bar above a head.</summary>
-    private const float CastBarSize = 2.2f;
+    private const float CastBarSize = 1.45f;
 
     public ParticleSystem? berserkVfx;
 

@@ -88,11 +88,12 @@ public partial class GenericCastBar : Component
             dot.Get<Image>()!.Alpha = 0.15f;
     }
 
-    /// <summary>A bar is always as high as its words; a small one is only shorter.</summary>
+    /// <summary>A bar is always as high as its words, and at least as wide; a small one is only shorter.</summary>
     public void SetSize(Vector2 size)
     {
-        const float usualHeight = 2;
-        castBarFill.Rect.Size = size * (usualHeight / size.Y);
+        const float usualHeight = 2, margins = 1;
+        float words = castBarText.PreferredWidth * castBarText.Transform.LocalScale.X + margins;
+        castBarFill.Rect.Size = new(MathF.Max(size.X * usualHeight / size.Y, words), usualHeight);
     }
 
     public void SetPos()

@@ -14,6 +14,9 @@ public partial class TeleportBookUI
 
     private readonly List<SceneObject> teleportVfxs = [];
     private GenericCastBar? castBar;
+
+    /// <summary>What the portal draws up: the hero, or his mount with him.</summary>
+    private Transform? rising;
     private bool inAction;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -88,7 +91,8 @@ public partial class TeleportBookUI
         var place = hero.Transform.Position;
         var portal = ShowTeleportVfx("PlayerPortal", place + Vector3.UnitY * 10);
         portal?.Transform.TweenScale(1.5f, 0.4).From(Vector3.Zero).Ease(Ease.OutQuad);
-        hero.bodyTransform.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
+        rising = hero.isUsingMountAnimations ? hero.activeMountInstance!.Transform : hero.bodyTransform;
+        rising.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
         hero.teleporting = true;
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         ShowTeleportVfx("TeleportVfx", place);
@@ -101,8 +105,7 @@ public partial class TeleportBookUI
         {
             ST.AudioManager.PlaySound("Teleport");
             OnActionFinished();
-            Tweens.Stop(hero.bodyTransform);
-            hero.bodyTransform.LocalPosition = Vector3.Zero;
+            ComeDown();
             hero.Teleport(data.Position, !isHere, true, data.WorldId);
             Hub.OnTeleportBookTeleport?.Invoke();
             portal.OrNull()?.Destroy();
@@ -119,7 +122,9 @@ public partial class TeleportBookUI
         ST.AudioManager.PlaySound(CloseSound!);
         isDone = inAction = true;
         ST.AudioManager.PlaySound(sound);
-        Hero.animator.PlayAnim("PlayerTeleporting", isForced: true);
+        // A rider stays in the saddle.
+        if (!Hero.isUsingMountAnimations)
+            Hero.animator.PlayAnim("PlayerTeleporting", isForced: true);
         ST.UIManager.TriggerCloseBottomPopUps();
         castBar = ST.UIManager.CreateCastBar(Hero.Transform, new(0, -2, 0), ST.Text(text), barLight, barDark, CastSeconds, 5, 1.25f);
         Listen(true);
@@ -160,9 +165,17 @@ public partial class TeleportBookUI
         hero.teleporting = false;
         hero.animator.Flush();
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
-        Tweens.Stop(hero.bodyTransform);
-        hero.bodyTransform.LocalPosition = Vector3.Zero;
+        ComeDown();
         Object.Destroy();
+    }
+
+    private void ComeDown()
+    {
+        // A mount may have been left meanwhile.
+        if (!rising.Alive())
+            return;
+        Tweens.Stop(rising);
+        rising.LocalPosition = Vector3.Zero;
     }
 
     private void EndBar()

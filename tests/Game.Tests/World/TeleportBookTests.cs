@@ -51,6 +51,24 @@ public class TeleportBookTests
         Assert.False(hero.teleporting);
     }
 
+    [Fact]
+    public void A_rider_travels_in_the_saddle()
+    {
+        Write(0, "Home", new(5, 0, 5));
+        ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
+        hero.MountUp(MountType.Goat).Forget();
+        TestInput.WaitUntil(() => hero.activeMountInstance.Alive());
+        var mount = hero.activeMountInstance!.Transform;
+        Open();
+        TestInput.Click("TeleportSlot/mainPanel/teleportButton");
+        TestInput.Wait(1.7);
+        Assert.True(mount.LocalPosition.Y > 1);
+        Assert.Equal(0, hero.bodyTransform.LocalPosition.Y, 2);
+        TestInput.Wait(0.7);
+        Assert.Equal(5, hero.Transform.Position.X, 1);
+        Assert.Equal(Vector3.Zero, mount.LocalPosition);
+    }
+
     [Theory]
     [InlineData("touch")]
     [InlineData("hit")]
