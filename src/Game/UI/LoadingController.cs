@@ -6,6 +6,14 @@ namespace Game;
 /// <summary>The loading screen: it covers everything, and a growing hole reveals what is behind.</summary>
 public partial class LoadingController : Component
 {
+    /// <summary>They take turns.</summary>
+    private static readonly string[] tips =
+    [
+        "loading_tip", "loading_tip_stagger", "loading_tip_loot", "loading_tip_salvage", "loading_tip_goblin", "loading_tip_buildings",
+    ];
+
+    private static int nextTip;
+
     public Image[] clouds = [];
 
     /// <summary>Size of the hole.</summary>
@@ -85,8 +93,7 @@ public partial class LoadingController : Component
         foreach (var cloud in clouds)
             cloud.Transform.TweenScale(1.2f, 0.35);
         filter.Enabled = false;
-        if (overrideTip is not null)
-            tip.Text = overrideTip;
+        tip.Text = overrideTip ?? ST.Text(tips[nextTip++ % tips.Length]);
         slider.TweenValue(0.5f, 0.3).Delay(0.2);
         canvasGroup.TweenAlpha(1, 0.3).From(0);
         this.CallAfter(() => invokeOnComplete?.Invoke(), 0.3f);
