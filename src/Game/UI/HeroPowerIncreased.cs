@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Counts from the old best hero power to the new one.</summary>
 public partial class HeroPowerIncreased : Component
 {
-    private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120), inHeader = new(0, -54);
+    private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120), inHeader = new(0, -54), besideTitle = new(-615, -54);
 
     public CanvasGroup canvasGroup = null!;
     public Label powerText = null!;
@@ -55,6 +55,8 @@ public partial class HeroPowerIncreased : Component
             return belowCelebration;
         if (ui?.powerNoticeBelow.OrNull() is { Object.ActiveInHierarchy: true } part)
         {
+            if (Canvas.IsWide)
+                return besideTitle;
             var within = (RectTransform)Transform.Parent!;
             float foot = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
             return new(0, foot - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);
