@@ -18,6 +18,9 @@ public partial class MapOverlayUI : Component
     public RectTransform mapPoiContainer = null!;
     public RectTransform mapPoiContainerAboveFog = null!;
 
+    /// <summary>Over all icons, which stand close together in villages.</summary>
+    public RectTransform mapCaptions = null!;
+
     /// <summary>Units on which zoom 1 shows the whole map; 0 = the sheet's own. A turned sheet is larger, or the corners of a wide window stay empty.</summary>
     public float widthOfMap;
 
@@ -199,16 +202,12 @@ public partial class MapOverlayUI : Component
         return true;
     }
 
-    /// <summary>
-    /// What has a caption lies over what has none, and a task over both. Captions hang below their icons: the upper ones lie on top, and are read.
-    /// </summary>
-    internal void PutInOrder() => this.OnceSoon("MapOrder" + mapType, () =>
+    internal void RaiseQuests()
     {
-        if (Baker is { } baker)
-            foreach (var icon in mapPois.Where(static icon => icon.Alive() && (icon.IsQuest || icon.HasCaption))
-                .OrderBy(static icon => icon.IsQuest).ThenBy(icon => icon.Height(baker)).ToList())
+        foreach (var icon in mapPois)
+            if (icon.IsQuest && icon.Alive())
                 icon.Transform.SetAsLastSibling();
-    });
+    }
 
     /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
     public bool TakeRoom(Rect area)
@@ -270,7 +269,8 @@ public partial class MapOverlayUI : Component
         poi.bindedMapPOI = icon;
         mapPois.Add(icon);
         icon.SetUp(poi, this, type);
-        PutInOrder();
+        if (!icon.IsQuest)
+            icon.Transform.SetAsFirstSibling();
         icon.UpdateSettings();
         icon.ForcedUpdatePoiStatus();
     }

@@ -11,6 +11,8 @@ public partial class MapPOI : Component
     /// <summary>Nearer icons, in widths, are one.</summary>
     private const float Apart = 0.6f;
 
+    private const float CaptionGap = 4;
+
     /// <summary>Explored enough for a whole icon to be seen.</summary>
     private const float ClearSky = 0.35f;
 
@@ -40,8 +42,6 @@ public partial class MapPOI : Component
 
     internal bool IsQuest => poiTypeCache is MapPoiType.QuestPickUpMain or MapPoiType.QuestReturnMain or MapPoiType.QuestPickUpSide or MapPoiType.QuestReturnSide;
 
-    internal bool HasCaption => text.Text.Length > 0;
-
     private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
 
     public IMapPoi? GetIMapPoi() => worldTarget;
@@ -54,6 +54,8 @@ public partial class MapPOI : Component
         (icon.Sprite, icon.Color) = (look.iconSprite, look.iconColor);
         (cachedIconScale, cachedTextScale) = (look.iconScale, text.Transform.LocalScale.X);
         text.Text = "";
+        text.Transform.SetParent(mapOverlayUI.mapCaptions, false);
+        text.Transform.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         ignoreUpdateStatusAndCache = UpdatesOf(type);
         if (ignoreUpdateStatusAndCache != IgnoreUpdateType.Completely)
             (cachedNormalIcon, cachedDepletedIcon) = (look.iconSprite, look.depletedIconSprite);
@@ -102,8 +104,12 @@ public partial class MapPOI : Component
         _rt.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         Show(medal.Object, true);
         FitZoom();
-        Show(text.Object, isInside && IsCaptionShown && bindMap.TakeRoom(CaptionArea));
+        Show(text.Object, isInside && IsCaptionShown && PlaceCaption(place));
     }
+
+    protected override void Deactivated() => text.OrNull()?.Object.Active = false;
+
+    protected override void Destroyed() => text.OrNull()?.Object.Destroy();
 
     /// <summary>On the map, or none where it is not seen.</summary>
     private Vector2? FindPlace(MapBaker baker, out bool isInside)
@@ -128,21 +134,16 @@ public partial class MapPOI : Component
     private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < ClearSky;
 
     private bool IsCaptionShown =>
-        Wishes.showTexts && HasCaption && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
+        Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 
-    /// <summary>What the caption covers, upright as it is read.</summary>
-    private Rect CaptionArea
+    /// <summary>Below its icon, upright as it is read; not where another one has taken the room.</summary>
+    private bool PlaceCaption(Vector2 place)
     {
-        get
-        {
-            var size = text.Arranged().Size * text.Transform.LocalScale.X;
-            var top = Upright(_rt.AnchoredPosition) - new Vector2(0, _rt.Height / 2);
-            return new(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
-        }
+        var size = text.Arranged().Size * text.Transform.LocalScale.X;
+        var top = Upright(place) - new Vector2(0, _rt.Height / 2 + CaptionGap);
+        text.Rect.AnchoredPosition = Edge.Turned(top, baseRotationZ * Maths.DegreesToRadians);
+        return bindMap!.TakeRoom(new(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y));
     }
-
-    /// <summary>Of its place on the upright map.</summary>
-    internal float Height(MapBaker baker) => cachedMapPoiTransform.Alive() ? Upright(baker.WorldToUV(cachedMapPoiTransform.Position)).Y : 0;
 
     private float Width => _rt.Width * medal.LocalScale.X;
 
@@ -175,15 +176,18 @@ public partial class MapPOI : Component
         poiStatusUpdate = 0;
         if (worldTarget.GetPoiStatus() is not { } status)
             return;
+        // What has a name lies over what has none, and a task over both.
+        if (!firstUpdateDone && status.text is { Length: > 0 })
+        {
+            Transform.SetAsLastSibling();
+            bindMap!.RaiseQuests();
+        }
         firstUpdateDone = true;
         if ((status.isDepleted ? cachedDepletedIcon : cachedNormalIcon) is { } picture)
             icon.Sprite = picture;
         string timer = status.timeLeftSeconds > 0 ? ST.FormatSeconds(status.timeLeftSeconds, includeWeek: false, includeSeconds: true) : "";
         string caption = status.text ?? "";
-        bool hadCaption = HasCaption;
         text.Text = caption.Length > 0 && timer.Length > 0 ? caption + "\n" + timer : caption + timer;
-        if (HasCaption != hadCaption)
-            bindMap!.PutInOrder();
     }
 
     /// <summary>Asks for news at once.</summary>
