@@ -18,6 +18,7 @@ public partial class NodeView : Component, IClickHandler
     private Color? nodeColor;
     private Tween pulse;
     private Label? spentDisplayer;
+    private bool invites;
 
     public event Action<NodeView>? OnClicked;
 
@@ -68,12 +69,28 @@ public partial class NodeView : Component, IClickHandler
             spentDisplayer.Rect.AnchoredPosition -= new Vector2(0, 58);
         }
         spentDisplayer.Text = ST.Text("total_soulgem_spent", $"<sprite name=\"soulGem\"> {spent:N0}");
+        Invite(spent == 0);
+    }
+
+    /// <summary>Here the path begins.</summary>
+    private void Invite(bool isOn)
+    {
+        if (invites == isOn)
+            return;
+        invites = isOn;
+        pulse.Stop();
+        Transform.LocalScale = Vector3.One;
+        if (!isOn)
+            return;
+        background.Color = nodeColor ?? background.Color;
+        pulse = Transform.TweenScale(1.4f, 0.6).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth).RealTime();
     }
 
     public void HideSpentDisplay()
     {
         spentDisplayer?.Object.Destroy();
         spentDisplayer = null;
+        Invite(false);
     }
 
     void IClickHandler.Clicked(PointerEvent touch)
