@@ -220,6 +220,8 @@ public partial class EnemyBoss : Enemy
         if (pathfinder.Alive())
             pathfinder.Enabled = true;
         engaged = true;
+        // What went before the fight was no waiting.
+        reachToldAgainAt = Time.Now + ReachPatience;
         BeginToEndure(hero);
         StandOnGround();
         base.InCombat(damager, false);
@@ -279,15 +281,20 @@ public partial class EnemyBoss : Enemy
             Warn(ST.Text("boss_gives_up", bossName));
     }
 
+    /// <summary>Seconds without a target.</summary>
+    private const float ReachPatience = 1.5f;
+
     private double reachToldAgainAt;
 
     /// <summary>A giant's body is wider than what can be struck: whoever waits there for his own blows is told why none comes.</summary>
     private void TellOfReach()
     {
-        const float near = 9, patience = 1.5f, pause = 6;
-        // Behind a shield he has other work for the hero.
-        if (!CanBeTargeted || !CanTakeDamage || Time.Now < reachToldAgainAt || activeTarget is not PlayerController { CanOperate: true, isSteered: false } hero
-            || hero.isWeaponsHolstered || hero.targeter.OrNull() is not { timePassedSinceNoTargets: > patience }
+        const float near = 9, pause = 6;
+        // Behind a shield he has other work for the hero, who then needs a moment to come back.
+        if (!CanBeTargeted || !CanTakeDamage)
+            reachToldAgainAt = Math.Max(reachToldAgainAt, Time.Now + ReachPatience);
+        if (Time.Now < reachToldAgainAt || activeTarget is not PlayerController { CanOperate: true, isSteered: false } hero
+            || hero.isWeaponsHolstered || hero.targeter.OrNull() is not { timePassedSinceNoTargets: > ReachPatience }
             || (hero.Transform.Position - Transform.Position).Flat().Length() > near)
             return;
         reachToldAgainAt = Time.Now + pause;

@@ -60,6 +60,8 @@ public sealed class BossMechanicsTests : IDisposable
             Assert.False(IsTold());
         }
         dragon.SetImmune(false);
+        Playing.Run(1);
+        Assert.False(IsTold());
         Playing.RunUntil(IsTold, 5);
 
         bool IsTold()
