@@ -19,7 +19,7 @@ public sealed class RiftSessionTests : IDisposable
     public void An_interrupted_run_goes_on_with_its_floor_its_upgrades_and_its_vault_and_costs_no_second_entry()
     {
         Vector3 place;
-        int orbits;
+        int orbits, crates;
         using (new Player(folder))
         {
             // To the quest that leads into the rift.
@@ -43,6 +43,9 @@ public sealed class RiftSessionTests : IDisposable
                 Fight();
                 return Rift.timeLeftSeconds < 25;
             }, 60);
+            Rift.activeCrates.First(static crate => crate.Alive()).DieInstantly();
+            crates = Rift.activeRiftData!.vaultCratesLeft;
+            Assert.InRange(crates, 1, 19);
             Assert.Equal("", Player.Errors);
         }
 
@@ -62,7 +65,7 @@ public sealed class RiftSessionTests : IDisposable
             ClearFloor();
             GoUntil("the rest of the vault is open", () => Rift.inVaultFloor && Rift.timeLeftSeconds > 0);
             Assert.InRange(Rift.timeLeftSeconds, 1, 25);
-            Assert.InRange(Rift.activeCrates.Count, 1, 19);
+            Assert.Equal(crates, Rift.activeCrates.Count);
             Assert.Equal("", Player.Errors);
         }
     }

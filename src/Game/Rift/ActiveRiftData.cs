@@ -20,6 +20,8 @@ public partial class EternalRiftController
         public int vaultSecondsLeft;
 
         public EternalRiftLevelEnvironment vault;
+        public int vaultCratesLeft;
+        public bool isVaultGoblinLeft;
 
         public int timeExtensionCount;
         public OrderedDictionary<EternalRiftTemporaryUpgrade, int> activeTemporaryAbilitiesSave = [];

@@ -62,9 +62,11 @@ public partial class EternalRiftController
     {
         if (type is not (EternalRiftLevelEnvironment.Gold or EternalRiftLevelEnvironment.ForgingDust))
             throw new ArgumentOutOfRangeException(nameof(type), type, null);
-        activeRiftData!.vault = type;
-        if (activeRiftData.vaultSecondsLeft <= 0)
-            activeRiftData.vaultSecondsLeft = EternalRiftSettings.GetVaultFloorDuration(activeLevel);
+        var run = activeRiftData!;
+        run.vault = type;
+        if (run.vaultSecondsLeft <= 0)
+            (run.vaultSecondsLeft, run.vaultCratesLeft, run.isVaultGoblinLeft) =
+                (EternalRiftSettings.GetVaultFloorDuration(activeLevel), EternalRiftSettings.vaultFloorCrateCount, true);
         inVaultFloor = true;
         Hub.affixController.ResetAffixes();
         environmentBeforeVault = levelEnvironmentSetting;
@@ -79,11 +81,17 @@ public partial class EternalRiftController
 
     private void FillVault()
     {
-        int seconds = activeRiftData!.vaultSecondsLeft;
-        for (int i = EternalRiftSettings.vaultFloorCrateCount * seconds / EternalRiftSettings.GetVaultFloorDuration(activeLevel); i > 0; i--)
-            ((EnemyEternalRiftCrate)SpawnCrate()!).SetPowerUpToSpawn(IsOfGold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
+        var run = activeRiftData!;
+        int seconds = run.vaultSecondsLeft;
+        for (int i = run.vaultCratesLeft; i > 0; i--)
+        {
+            var crate = (EnemyEternalRiftCrate)SpawnCrate()!;
+            crate.SetPowerUpToSpawn(IsOfGold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
+            crate.OnDeath += () => run.vaultCratesLeft--;
+        }
         SendTreasures();
-        SpawnLootGoblin();
+        if (run.isVaultGoblinLeft)
+            SpawnLootGoblin().OnDeath += () => run.isVaultGoblinLeft = false;
         isVaultTime = true;
         StartTimer(seconds, ST.Text("vault_floor_title"));
         OnVaultFloorTimeUp += EndVault;
@@ -122,7 +130,7 @@ public partial class EternalRiftController
         waveSpawner.spawnedEnemies.Add(creature);
     }
 
-    public void SpawnLootGoblin()
+    public Enemy SpawnLootGoblin()
     {
         const float range = 20, strength = 1.2f;
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.LootGoblinAppearance);
@@ -133,6 +141,7 @@ public partial class EternalRiftController
         Hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         ST.AudioManager.PlaySound("GoblinSpawn");
         waveSpawner.spawnedEnemies.Add(goblin);
+        return goblin;
     }
 
     private void UpdateVault()
