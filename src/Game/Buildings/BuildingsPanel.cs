@@ -218,7 +218,7 @@ public partial class BuildingsPanel : PlainWindow
 
         currentIncomeText.Text = isBuilt ? Income(level) : "-";
         nextIncomeText.Text = Income(level + 1);
-        constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true);
+        constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: !isBuilding);
         constructionTimeText.Text = ST.FormatSecondsNoZero(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
         nextLevelTitle.Text = isBuilt
             ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})"
