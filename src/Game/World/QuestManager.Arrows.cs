@@ -38,6 +38,10 @@ public partial class QuestManager
         GetPlayerQuestSaveData().activeQuests.OrderBy(quest => quest.type).Select(quest => FindTarget(quest, hero)?.place)
             .FirstOrDefault(place => place is not null);
 
+    /// <summary>Some tasks have no place that an arrow could point to, and some lie in another world.</summary>
+    public bool HasWay(Quest quest) =>
+        ST.Hero is { } hero && quest.worldId == ST.GameplayManager.GetWorldLevel() && FindTarget(quest, hero.Transform.Position) is not null;
+
     private void AddArrowFor(Quest quest)
     {
         if (GetPooledArrow(ST.Hero?.Transform.Position ?? Vector3.Zero) is not { } arrow)

@@ -43,8 +43,10 @@ public partial class QuestPanelDisplay : Component
     {
         bool wasTracking = isTracking;
         ST.QuestManager.TrackQuestToggle(this, !isTracking);
-        if (isTracking != wasTracking)
-            ST.UIManager.AddNotification(ST.Text(isTracking ? "quest_arrow_shown" : "quest_arrow_hidden", title.Text), NotificationType.System);
+        if (isTracking == wasTracking)
+            return;
+        string news = assignedQuest is { } quest && !ST.QuestManager.HasWay(quest) ? "quest_without_arrow" : isTracking ? "quest_arrow_shown" : "quest_arrow_hidden";
+        ST.UIManager.AddNotification(ST.Text(news, title.Text), NotificationType.System);
     }
 
     public Label GetObjectiveText() => objectives;
