@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -175,9 +176,15 @@ public partial class UIManager
             return;
         }
         timeSinceStoppedMoving += Time.Step;
+        // Whoever stops to click a reminder would find the menu in its place.
+        if (IsReminding && Pointer.IsMouse && Pointer.Movement != Vector2.Zero)
+            HoldMenusBack(1.5f);
         if (timeSinceStoppedMoving >= IdleTime)
             UIVisibleMode();
     }
+
+    private bool IsReminding =>
+        heroTabSomethingToEquipNotification.OrNull()?.Object.ActiveInHierarchy == true || masteryTabUnSpentPointNotification.OrNull()?.Object.ActiveInHierarchy == true;
 
     /// <summary>Somebody speaks: the menus would cover his words.</summary>
     internal void HoldMenusBack(float seconds) => timeSinceStoppedMoving = MathF.Min(timeSinceStoppedMoving, IdleTime - seconds);

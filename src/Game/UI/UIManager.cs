@@ -144,7 +144,12 @@ public partial class UIManager : StagedComponent
         loading.Object.Active = true;
         showMenuButton.Click.Add(OnShowMenuButtonPressed);
         // A reminder leads to what it means.
-        heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToHeroTab()));
+        heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar =>
+        {
+            bar.RedirectToHeroTab();
+            // It may be none of what he looked at last.
+            ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(HeroTab.InventoryFilter.All);
+        }));
         masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));
         Pointer.MultiTouch = false;
         Tweens.Reserve(2000, 100);
