@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Game;
 
 // What a completed purchase gives.
@@ -171,8 +173,19 @@ public partial class ZavikIAPManager
     private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards, false);
 
     /// <summary>A message that only its button closes.</summary>
-    private static void Announce(string titleKey, string text, float height) => ST.UIManager.ShowGenericPopUpForced(
-        ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
+    /// <summary>What came with it is looked at first.</summary>
+    private void Announce(string titleKey, string text, float height)
+    {
+        Run(AfterRewards());
+
+        IEnumerator AfterRewards()
+        {
+            while (Scene.FindFirst<GainedRewardsDisplayer>() is not null)
+                yield return null;
+            ST.UIManager.ShowGenericPopUpForced(
+                ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
+        }
+    }
 
     private static void Congratulate(string title, string text, int height) =>
         ST.UIManager.ShowBasicPopUp(ST.Text("great"), title, text, height);
