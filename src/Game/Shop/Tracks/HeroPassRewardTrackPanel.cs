@@ -165,7 +165,11 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
             return;
         var place = (RectTransform)skip.Transform;
         place.Position = next.GetIconPosition();
-        place.AnchoredPosition += new System.Numerics.Vector2(0, level == 0 ? -SkipButtonShift : SkipButtonShift);
+        var shift = new System.Numerics.Vector2(0, SkipButtonShift);
+        place.AnchoredPosition += shift;
+        // Over the first row it would be cut off.
+        if (place.LocalPosition.Y > ((RectTransform)place.Parent!).Area.Max.Y - SkipButtonShift / 2f)
+            place.AnchoredPosition -= shift * 2;
         place.SetAsLastSibling();
         skip.ClearOnClick();
         skip.SetCurrencySpender(CurrencyType.Gem, HeroPass.GetHeroPassLevelUpgradeCost(level));
