@@ -22,7 +22,7 @@ internal sealed class Leaderboards
     private static readonly Dictionary<LeaderboardId, (string Name, string Score, long Cap, bool IsWeekly)> bases = new()
     {
         [LeaderboardId.PlayerHeroPower] = ("Hero Power", "Power", Profiles.MostPower, false),
-        [LeaderboardId.PlayerBossTowerScore] = ("Boss Tower", "Score", 17_000, true),
+        [LeaderboardId.PlayerBossTowerScore] = ("The Tower", "Score", 17_000, true),
         [LeaderboardId.PlayerHeroicProvingGroundsScore] = ("Proving Grounds", "Wave", 10_000, true),
         [LeaderboardId.PlayerEternalRiftLevel] = ("Eternal Rift", "Level", 10_000, true),
         [LeaderboardId.PlayerHeroicEternalRiftLevel] = ("Heroic Rift", "Level", 10_000, true),
