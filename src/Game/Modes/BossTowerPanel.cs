@@ -77,7 +77,7 @@ public partial class BossTowerPanel : PlainWindow
         leaderboardButton.Click.Add(() =>
         {
             ST.AudioManager.PlaySound("ButtonPositive");
-            ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.bossTowerData);
+            ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.bossTowerData, ST.UIManager.OpenTheTowerPanel);
             Close();
         });
         ST.AudioManager.PlaySound("CageOpen", isForced: true);

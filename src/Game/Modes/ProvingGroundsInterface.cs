@@ -30,6 +30,8 @@ public partial class ProvingGroundsInterface : Component
     public SceneObject poaButtonRedBadge = null!;
     public SceneObject shopRedBadge = null!;
 
+    private static UIManager UI => ST.UIManager;
+
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
     private static ProvingGroundsData Record => Progress.provingGroundsData;
@@ -46,8 +48,8 @@ public partial class ProvingGroundsInterface : Component
             if (!Record.provingGroundsPassActive)
                 OpenShop();
         }, false);
-        OnClick(leaderboardButton, static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.provingGroundsData), true);
-        OnClick(poaButton, ST.UIManager.OpenBigSkillTreePanel, true);
+        OnClick(leaderboardButton, static () => UI.OpenLeaderboard(LeaderboardDataFactory.provingGroundsData, UI.OpenProvingGroundsPanel), true);
+        OnClick(poaButton, static () => UI.OpenBigSkillTreePanel(UI.OpenProvingGroundsPanel), true);
         OnClick(enterButton, OnEnterButtonClicked, false);
         enterButton.ExplainLock(static () => ST.Text("rift_not_enough_entries"));
         OnClick(sweepButton, OnSweepButtonClicked, false);
@@ -63,7 +65,7 @@ public partial class ProvingGroundsInterface : Component
         popUpBehaviour.OnClose += OnClose;
         Refresh();
 
-        static void OpenShop() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
+        static void OpenShop() => UI.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
     }
 
     private void OnClick(Button button, Action action, bool closes) => button.Click.Add(() =>
@@ -87,7 +89,7 @@ public partial class ProvingGroundsInterface : Component
             shop.OnAnyPackPurchased -= UpdateVisuals;
     }
 
-    private static void OnClose() => ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+    private static void OnClose() => UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
 
     /// <summary>However often it is asked for in a frame, it happens once.</summary>
     public void UpdateVisuals() => this.OnceSoon(RefreshTag, Refresh);
@@ -126,7 +128,7 @@ public partial class ProvingGroundsInterface : Component
         var hub = ST.GameplayManager;
         if (popUpBehaviour.isDone || !hub.IsInGame() || !hub.player.Alive() || !IsEntryLeft)
             return;
-        ST.UIManager.TriggerCloseBottomPopUps();
+        UI.TriggerCloseBottomPopUps();
         hub.StartProvingGrounds();
         popUpBehaviour.Close();
     }
@@ -139,7 +141,7 @@ public partial class ProvingGroundsInterface : Component
         int amount = (int)CalculateTotalRewardForWave(Record.lastCheckPoint);
         ST.CurrencyManager.AddAmount(rewardCurrencyType, amount);
         ST.GameplayManager.provingGroundsController.ExternalProvingGroundsInvoke();
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = rewardCurrencyType, currencyAmount = amount }] });
+        UI.RewardsClaimed(new() { currencyRewards = [new() { currencyType = rewardCurrencyType, currencyAmount = amount }] });
         Progress.UseLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Refresh();

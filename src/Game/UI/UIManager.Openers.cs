@@ -99,7 +99,11 @@ public partial class UIManager
     /// <summary>Where tomes for talent points are bought.</summary>
     public void OpenTomeOfKnowledgePopUp() => OpenScreen("TomeOfKnowledgePopUp", OverlayCanvasRect);
 
-    public void OpenBigSkillTreePanel() => OpenScreen("BigSkillTreePanel", OverlayCanvasRect);
+    public void OpenBigSkillTreePanel() => OpenBigSkillTreePanel(null);
+
+    /// <param name="back">Opens the page that led there.</param>
+    internal void OpenBigSkillTreePanel(Action? back) =>
+        OpenScreen<SkillTreeView>("BigSkillTreePanel", OverlayCanvasRect, tree => tree.popUpBehaviour.OnClose += back);
 
     public void OpenLoadoutPanel() => OpenScreen("LoadoutPanel", OverlayCanvasRect);
 
@@ -280,12 +284,14 @@ public partial class UIManager
     public void OpenLeaderboardHub() => OpenScreen("LeaderboardHub", OverlayCanvasRect);
 
     /// <summary>In place of an open one.</summary>
-    public void OpenLeaderboard(LeaderboardData data)
+    /// <param name="back">Opens the page that led there.</param>
+    public void OpenLeaderboard(LeaderboardData data, Action? back = null)
     {
         activeLeaderboard.OrNull()?.Object.Destroy();
         OpenScreen<LeaderboardController>("Leaderboard", OverlayCanvasRect, board =>
         {
             activeLeaderboard = board;
+            board.OnClose += back;
             board.ShowLeaderboard(data);
         });
     }
