@@ -34,8 +34,13 @@ public partial class ProfessionController
     private ProfessionInteractable? refusing, lastRefusing;
 
     public bool canPerform =>
-        !PerformingAction && !JustPerformedAction && Hero.CanOperate && !Hero.IsAttacking()
+        !PerformingAction && !JustPerformedAction && Hero.CanOperate && !IsFighting
         && Hero.currentState != Hero.Climbing && Hero.currentState != Hero.RopeSliding && Hero.currentState != Hero.Jumping;
+
+    /// <summary>Practice dummies never fall: whoever waited for that would never get to work.</summary>
+    private static bool IsFighting =>
+        Hero.IsAttacking()
+        && !(Hero.targeter.activeTargets is { Count: > 0 } targets && targets.All(static target => target is Enemy { isTestDummy: true }));
 
     public bool IsPerformingAction() => PerformingAction;
 

@@ -197,6 +197,25 @@ public class ProfessionTests
         Assert.Empty(Scene.FindAll<ProfessionInteractable>());
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_only_strikes_dummies_can_work(bool isDummy)
+    {
+        AddPlaces(1);
+        Learn(100);
+        ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
+        hero.Give("WoodenBow");
+        hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
+        Playing.AddEnemy(hero.Transform.Position + Vector3.UnitX * 4, 1e9f).isTestDummy = isDummy;
+        Playing.RunUntil(hero.IsAttacking, 3);
+        professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
+        Assert.Equal(isDummy, professions.PerformingAction);
+        // Nor does he shoot on with the pick in his hands.
+        Playing.Run(1);
+        Assert.Equal(isDummy, professions.PerformingAction && !hero.IsAttacking());
+    }
+
     [Fact]
     public void Each_node_says_why_it_cannot_be_worked_on()
     {
