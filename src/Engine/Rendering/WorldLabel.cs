@@ -106,14 +106,21 @@ public sealed class WorldLabel : Component
         }
     }
 
-    /// <summary>Further off, and in a low window, the letters would be too small to read: they grow, as far as there is room for them.</summary>
     private void StayReadable(GameCamera camera)
     {
-        const float fewestPixels = 16, most = 1.6f, tolerance = 0.01f;
-        float pixels = height * Transform.Scale.Y * camera.PixelsOfUnit(Transform.Position) / Screen.Scale;
-        float scale = (pixels > 0 ? Math.Clamp(fewestPixels / pixels, 1, most) : 1) / UnitsOfText;
+        const float tolerance = 0.01f;
+        float scale = GrowthToRead(camera, Transform.Position, height * Transform.Scale.Y) / UnitsOfText;
         if (MathF.Abs(sheet!.Transform.LocalScale.X - scale) > tolerance / UnitsOfText)
             sheet.Transform.LocalScale = new(scale);
+    }
+
+    /// <summary>Further off, and in a low window, letters would be too small to read: so many times larger they are, as far as there is room.</summary>
+    /// <param name="height">Of the letters, in units.</param>
+    public static float GrowthToRead(GameCamera camera, Vector3 place, float height)
+    {
+        const float fewestPixels = 16, most = 1.6f;
+        float pixels = height * camera.PixelsOfUnit(place) / Screen.Scale;
+        return pixels > 0 ? Math.Clamp(fewestPixels / pixels, 1, most) : 1;
     }
 
     private void MoveIn(GameCamera camera) =>

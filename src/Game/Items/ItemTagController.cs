@@ -72,6 +72,9 @@ public partial class ItemTagController : Component
 
     private static PlayerController Hero => ST.GameplayManager.player;
 
+    /// <summary>Of its texts, as the template has it.</summary>
+    private float sheetScale;
+
     private bool IsHeroNear => DistanceToHero < viewDistance;
 
     private float DistanceToHero => Vector3.DistanceSquared(Hero.Transform.Position, Transform.Position);
@@ -81,7 +84,11 @@ public partial class ItemTagController : Component
         && (ItemDropController.IsRiftGem(drop.currencyType) || drop.currencyType != CurrencyType.BeastSoul && !SaveManager.options.resourceNamesOn);
 
     /// <summary>It grows out of nothing: at its template's size it would cover the fight for a moment.</summary>
-    protected override void Created() => Transform.LocalScale = new(0.02f);
+    protected override void Created()
+    {
+        Transform.LocalScale = new(0.02f);
+        sheetScale = hidingGroup.Transform.LocalScale.X;
+    }
 
     protected override void Started()
     {
@@ -102,6 +109,8 @@ public partial class ItemTagController : Component
 
     protected override void Frame()
     {
+        if (promiximity)
+            StayReadable();
         if (IsSpecialWorldPickUpTag)
         {
             if (ready)
@@ -195,6 +204,16 @@ public partial class ItemTagController : Component
         level.Text = upgradeLevel?.ToString() ?? "";
         (droppedItem, baseScale) = (drop, scale);
         this.CallAfter(() => SetActive(true), AppearsAfter);
+    }
+
+    private void StayReadable()
+    {
+        const float tolerance = 0.01f;
+        if (!item.Alive() || GameCamera.World.OrNull() is not { } camera)
+            return;
+        float growth = WorldLabel.GrowthToRead(camera, Transform.Position, item.FontSize * sheetScale * baseScale);
+        if (MathF.Abs(hidingGroup.Transform.LocalScale.X / sheetScale - growth) > tolerance)
+            hidingGroup.Transform.LocalScale = new(sheetScale * growth);
     }
 
     private void JoinHero()
