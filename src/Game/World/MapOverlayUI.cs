@@ -145,6 +145,10 @@ public partial class MapOverlayUI : Component
                 icon.ComeFirst(Baker);
         playerDot.Object.Active = true;
         playerDot.AnchoredPosition = ToMap(Baker.WorldToUV(Hero.Transform.Position));
+        // Names would lie under him.
+        float half = playerDot.Width / 3;
+        var corner = MapPOI.Upright(playerDot.AnchoredPosition) - new Vector2(half);
+        TakeRoom(new(corner.X, corner.Y, 2 * half, 2 * half));
         playerDot.LocalRotation = Rotations.FromEuler(new(0, 0, -Hero.Transform.EulerAngles.Y));
     }
 
@@ -209,10 +213,12 @@ public partial class MapOverlayUI : Component
                 icon.Transform.SetAsLastSibling();
     }
 
-    /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
+    /// <summary>Whether a caption can be read there: who asks first has the place for this frame. A round map would cut it at its rim.</summary>
     public bool TakeRoom(Rect area)
     {
         ForgetLastFrame();
+        if (isCircularMap && (Vector2.Abs(area.Center) + area.Size / 2).Length() > MapRect.Width / 2)
+            return false;
         foreach (var taken in captions)
             if (taken.Overlaps(area))
                 return false;

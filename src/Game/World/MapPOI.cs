@@ -147,7 +147,7 @@ public partial class MapPOI : Component
 
     private float Width => _rt.Width * medal.LocalScale.X;
 
-    private static Vector2 Upright(Vector2 place) => Edge.Turned(place, -baseRotationZ * Maths.DegreesToRadians);
+    internal static Vector2 Upright(Vector2 place) => Edge.Turned(place, -baseRotationZ * Maths.DegreesToRadians);
 
     private static void Show(SceneObject part, bool isShown)
     {
