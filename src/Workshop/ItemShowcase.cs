@@ -88,6 +88,13 @@ public sealed class ItemShowcase : Component
         ST.UIManager.OpenItemCache(cache, null, null);
     }
 
+    public void Rings()
+    {
+        Fill();
+        Open();
+        ST.UIManager.OpenItemCache(ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, null), null, null);
+    }
+
     /// <summary>The same while it is closed.</summary>
     public void Consumable()
     {

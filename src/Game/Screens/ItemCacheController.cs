@@ -98,14 +98,20 @@ public partial class ItemCacheController : Component
         }
         ST.AudioManager.PlaySound("ClickSound", isForced: true);
         selectButton.Interactable = selectedItemIds.Count == cache.maxItemsCanSelect;
-        descriptionText.Text = selectedItemIds.Count > 0 ? Describe(selectedItemIds[^1]) : ST.Text("item_cache_select", cache.maxItemsCanSelect.Value);
+        descriptionText.Text = selectedItemIds.Count > 0 ? Describe(cache, selectedItemIds[^1]) : ST.Text("item_cache_select", cache.maxItemsCanSelect.Value);
     }
 
-    /// <summary>Its name, and how one fights with it: pictures alone do not tell a beginner.</summary>
-    private static string Describe(int id)
+    /// <summary>Its name, and how one fights with it or what it adds: pictures alone do not tell a beginner.</summary>
+    private static string Describe(ItemCacheContent cache, int id)
     {
-        string way = ST.ContentManager.GetItemPrefab(id)?.Get<QVWeapon>() is { } weapon ? "  " + ST.Text($"{weapon.data.masteryType}_Way") : "";
-        return $"<b>{ContentDatabase.GetItemName(id)}</b>{way}";
+        string gift = ST.ContentManager.GetItemPrefab(id)?.Get<QVItem>() switch
+        {
+            QVWeapon weapon => ST.Text($"{weapon.data.masteryType}_Way"),
+            { } other => string.Join(", ", other.GetBonusStats(cache.cacheRank, cache.cacheQuality, cache.cacheItemLevel).Take(2)
+                .Select(static bonus => ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.amount, includeIcon: false))),
+            null => "",
+        };
+        return $"<b>{ContentDatabase.GetItemName(id)}</b>  {gift}".TrimEnd();
     }
 
     public void OnSelectButtonClicked()
