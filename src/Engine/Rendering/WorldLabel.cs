@@ -36,7 +36,7 @@ public sealed class WorldLabel : Component
         {
             color = value;
             if (label.Alive())
-                label.Color = value;
+                label.Color = value.WithAlpha(value.A * shown);
         }
     }
 
@@ -64,6 +64,12 @@ public sealed class WorldLabel : Component
 
     /// <summary>At the side of the picture the text moves in, so that all of it can be read.</summary>
     public bool StaysInPicture { get; set; }
+
+    /// <summary>It is gone where it would run through what an interface shows along the upper edge.</summary>
+    public bool FadesAtTop { get; set; }
+
+    /// <summary>The share that is left there.</summary>
+    private float shown = 1;
 
     /// <summary>The label itself, for everything else that can be set; null before the object is shown for the first time.</summary>
     public Label? Label => label;
@@ -103,6 +109,8 @@ public sealed class WorldLabel : Component
                 label.StayReadable(camera);
             if (label.StaysInPicture)
                 label.MoveIn(camera);
+            if (label.FadesAtTop)
+                label.FadeAtTop(camera);
         }
     }
 
@@ -121,6 +129,16 @@ public sealed class WorldLabel : Component
         const float fewestPixels = 16, most = 1.6f;
         float pixels = height * camera.PixelsOfUnit(place) / Screen.Scale;
         return pixels > 0 ? Math.Clamp(fewestPixels / pixels, 1, most) : 1;
+    }
+
+    private void FadeAtTop(GameCamera camera)
+    {
+        const float whole = 0.885f, gone = 0.91f;
+        float share = Maths.Clamp01((gone - camera.ToViewport(Transform.Position).Y) / (gone - whole));
+        if (share == shown)
+            return;
+        shown = share;
+        Color = color;
     }
 
     private void MoveIn(GameCamera camera) =>
