@@ -12,7 +12,8 @@ public sealed partial class MouseHint : Component
 
     protected override void Frame()
     {
-        if (MouseLight.Over != over || Pointer.WasPressed)
+        // One that is gone equals none.
+        if (!ReferenceEquals(MouseLight.Over, over) || Pointer.WasPressed)
         {
             (over, since) = (MouseLight.Over, Time.RealNow);
             sign.Object.Active = false;

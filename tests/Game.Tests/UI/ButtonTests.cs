@@ -19,6 +19,19 @@ public class ButtonTests
 
     private static CurrencyManager Wallet => ST.CurrencyManager;
 
+    [Fact]
+    public void The_name_of_a_button_is_gone_with_it()
+    {
+        button.button.Hint = "shop";
+        TestInput.Move(TestInput.PointOn(button.Object));
+        TestInput.Wait(1);
+        var sign = Scene.FindFirst<MouseHint>()!.sign.Object;
+        Assert.True(sign.Active);
+        button.Object.Destroy();
+        TestInput.Wait(0.5);
+        Assert.False(sign.Active);
+    }
+
     [Theory]
     [InlineData("", false, false, false, "[gold] 500")]
     [InlineData("Upgrade", false, false, false, "Upgrade\n [gold] 500")]
