@@ -13,13 +13,14 @@ public sealed partial class ScaledRow : Component
             all += children[i].LocalScale.X;
         if (all <= 0)
             return;
-        float unit = row.Width / all, left = 0;
+        // In shares, so that they fit at once when the row changes its width.
+        float unit = 1 / all, left = 0;
         for (int i = 0; i < children.Count; i++)
         {
             var rect = (RectTransform)children[i];
-            float width = unit * rect.LocalScale.X;
-            rect.Width = unit;
-            rect.AnchoredPosition = rect.AnchoredPosition with { X = left + width * rect.Pivot.X };
+            float width = unit * rect.LocalScale.X, edge = left + (width - unit) * rect.Pivot.X;
+            (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { X = edge }, rect.AnchorMax with { X = edge + unit });
+            (rect.ExtraSize, rect.AnchoredPosition) = (rect.ExtraSize with { X = 0 }, rect.AnchoredPosition with { X = 0 });
             left += width;
         }
     }
