@@ -186,6 +186,13 @@ public abstract class TalentTreeView : Component
         if (tooltip.isReadOnly && tooltip.rect.ScreenArea.Max.Y > Screen.Height)
             tooltip.rect.LocalPosition -= Vector3.UnitY * (2 * TooltipAbove);
         tooltip.Object.Active = CheckVisibility(slot.rect, _scrollRect.Viewport) && shouldShowTooltip;
+        if (isBesideTree && !Tweens.IsTweened(tooltip.group))
+            tooltip.group.Alpha = 1;
+        // Nothing cuts it at the tree's edge.
+        tooltip.slotHighlight.Enabled = GetVisibilityPercentage(tooltip.slotHighlight.Rect, _scrollRect.Viewport) > 99;
+        // What fades in while it is hidden would never end.
+        if (!tooltip.Object.Active)
+            Tweens.Stop(tooltip.group);
     }
 
     private Vector3 BesideTree()
