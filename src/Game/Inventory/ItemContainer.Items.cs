@@ -157,9 +157,11 @@ public partial class ItemContainer
         !item.isBarelyBegun && item.upgradeLevel < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel));
 
+    /// <summary>What is only promised cannot be put on.</summary>
     private static bool IsPlaceFree(QVInventory.QVItemData item) =>
         item.itemType != ItemGreaterType.Resource && ST.Hero?.inventory is { } inventory
-            && inventory.activeEquipment.GetValueOrDefault(ST.ContentManager.GetAppropriateSlot(item.itemId)) is null;
+            && inventory.activeEquipment.GetValueOrDefault(ST.ContentManager.GetAppropriateSlot(item.itemId)) is null
+            && inventory.GetInventory().Contains(item);
 
     // Parts of the picture.
 
