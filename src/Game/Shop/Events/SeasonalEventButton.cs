@@ -22,7 +22,6 @@ public partial class SeasonalEventButton : Component
         ST.UIManager.SetSpriteAsync(image, definition.mainMenuButtonIconSpriteKey);
         button.Click.Clear();
         button.Click.Add(() => ST.UIManager.OpenSeasonalEventPanel(type));
-        StringTables.LanguageChanged += Rename;
         UpdateRedBadge();
     }
 
@@ -35,11 +34,18 @@ public partial class SeasonalEventButton : Component
                 || Events.AnyThresholdRewardAvailable(eventType) || Events.AnyFreeAdPackAvailable(eventType));
     }
 
-    private void Rename()
+    /// <summary>Not from the setup on: a menu that is never opened would listen for ever.</summary>
+    protected override void Activated()
     {
-        if (Events.IsEventActive(eventType))
-            title.Text = Events.GetEventDefinition(eventType)!.GetName();
+        Rename();
+        StringTables.LanguageChanged += Rename;
     }
 
-    protected override void Destroyed() => StringTables.LanguageChanged -= Rename;
+    protected override void Deactivated() => StringTables.LanguageChanged -= Rename;
+
+    private void Rename()
+    {
+        if (isSetup && Events.IsEventActive(eventType))
+            title.Text = Events.GetEventDefinition(eventType)!.GetName();
+    }
 }
