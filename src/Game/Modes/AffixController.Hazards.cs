@@ -200,14 +200,14 @@ public partial class AffixController
         for (int i = 0; i < BeamsInRow; i++)
         {
             var middle = place + ahead * (BeamStep * (i - (BeamsInRow / 2)));
-            DelayedAction(i * 0.1f, () => WarnOfBeam(middle, right));
-            DelayedAction(SecondRowDelay + i * 0.1f, () => WarnOfBeam(middle + ahead * (BeamStep / 2), -right));
+            DelayedAction(i * 0.1f, () => WarnOfBeam(middle, right, 0));
+            DelayedAction(SecondRowDelay + i * 0.1f, () => WarnOfBeam(middle + ahead * (BeamStep / 2), -right, BeamWarning - SecondRowDelay));
         }
 
-        void WarnOfBeam(Vector3 middle, Vector3 direction)
+        void WarnOfBeam(Vector3 middle, Vector3 direction, float waitsFor)
         {
             var line = Indicator.GetGenericLineIndicator(middle - direction * (BeamLength / 2), Rotations.Look(direction), 2.25f, BeamLength, BeamWarning);
-            SetIndicatorLine(line with { fadeInByAlpha = false });
+            SetIndicatorLine(line with { fadeInByAlpha = false, waitsFor = waitsFor });
             DelayedAction(BeamWarning, () => SpawnTrap("BeamsOfDoom", middle, Rotations.Look(ahead), 0.05f, 1, static () => PlayerTakeDamage(BeamDamage)));
         }
     }

@@ -25,6 +25,9 @@ public partial class AffixIndicatorController : Component
         public bool fadeIn, fadeOut;
 
         public float fadeInDuration, fadeOutDuration, stayDuration;
+
+        /// <summary>Seconds in which others strike before it: so long it is pale.</summary>
+        public float waitsFor;
     }
 
     public record struct CircleIndicator
@@ -44,7 +47,7 @@ public partial class AffixIndicatorController : Component
         public float fadeInDuration, fadeOutDuration, stayDuration;
     }
 
-    private const float LineAlpha = 0.5f, BorderAlpha = 0.5f, FillAlpha = 0.25f;
+    private const float LineAlpha = 0.5f, PaleAlpha = 0.16f, BorderAlpha = 0.5f, FillAlpha = 0.25f;
 
     /// <summary>Share of the time until the blow in which the field grows; then it waits at full size.</summary>
     private const float Growing = 0.8f;
@@ -102,6 +105,8 @@ public partial class AffixIndicatorController : Component
             if (mark.fadeInByAlpha)
                 play.Join(Fade(strip, LineAlpha, mark.fadeInDuration).From(0));
         }
+        if (mark.waitsFor > 0)
+            Fade(strip, strip.Alpha, 0.15).From(PaleAlpha).Delay(mark.waitsFor);
         // What joins after an empty wait begins together, at its end.
         play.Wait(mark.stayDuration).Wait(0);
         if (mark.fadeOut)
