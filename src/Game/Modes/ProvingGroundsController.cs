@@ -108,7 +108,7 @@ public partial class ProvingGroundsController : Component
         (cachedPreviousCheckPoint, cachedPreviousHighestWave) = (provingGroundsData.lastCheckPoint, provingGroundsData.highestWave);
         currentWave = cachedPreviousCheckPoint;
         isActive = true;
-        activeHeader = ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsHeader", parent: UI.HeaderCanvasRect)!.Get<ProvingGroundsHeader>()!;
+        activeHeader = ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsHeader", parent: UI.headerController!.headerRect)!.Get<ProvingGroundsHeader>()!;
         activeHeader.Transform.SetAsFirstSibling();
         activeHeader.SetWaveText(currentWave);
         ShowProgress();
