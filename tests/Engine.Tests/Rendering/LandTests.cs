@@ -24,6 +24,17 @@ public class LandTests
     }
 
     [Fact]
+    public void A_barrier_may_have_others_below_it()
+    {
+        Templates.Reload();
+        Templates.Add("border.xml", """<Object><Barrier points="0 0, 10 0"/><Object><Barrier points="0 5, 10 5"/></Object></Object>""");
+        Templates.Get("border")!.Instantiate().Instantiate();
+        GameLoop.Step(0);
+
+        Assert.Equal(4, Scene.FindAll<BoxCollider>().Count);
+    }
+
+    [Fact]
     public void A_land_remembers_its_woods_and_paving_when_only_the_painter_has_the_map()
     {
         var terrain = Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4, paved = true }]);

@@ -27,7 +27,7 @@ public sealed class Barrier : Component
     protected override void Created()
     {
         // A copy of a live one has its parts already.
-        if (Transform.ChildCount > 0)
+        if (Object.Find("Wall") is not null)
             return;
         var random = new Random(Seed);
         for (int i = 1; i < Points.Length; i++)
