@@ -90,12 +90,19 @@ public partial class MountContainerController : Component
     {
         stablesPanelController.OrNull()?.Close();
         if (bindMount == MountType.Goat)
-            ST.UIManager.OpenVendorWindow(VendorType.LoyaltyVendor).Forget();
+            OpenVendor(VendorType.LoyaltyVendor).Forget();
         else if (bindMount == MountType.ImperialWyrm)
-            ST.UIManager.OpenVendorWindow(VendorType.LeaderboardMedalShop).Forget();
+            OpenVendor(VendorType.LeaderboardMedalShop).Forget();
         else if (definition.acquisitionType == AcquisitionType.Purchase)
             ST.UIManager.RedirectToMounts();
         else if (Events?.IsEventActive(definition.eventType) == true)
             ST.UIManager.OpenSeasonalEventPanel(definition.eventType);
+    }
+
+    /// <summary>From him it goes back to the stables.</summary>
+    private static async Task OpenVendor(VendorType vendor)
+    {
+        if (await ST.UIManager.OpenVendorWindow(vendor) is { } window)
+            window.OnClose += ST.UIManager.OpenStablesPanel;
     }
 }
