@@ -34,8 +34,8 @@ public partial class GameplayManager
 
     private static void BlockTouches(bool block) => Tutorials.overallRaycastBlocker.Active = block;
 
-    /// <summary>The camera looks at something, or at nothing new when that has gone meanwhile.</summary>
-    private void LookAtAfter(float seconds, Func<Transform?> target) => this.CallAfter(() =>
+    /// <summary>The camera looks at something, or at nothing new when that has gone meanwhile. Who skips a lesson has the last word.</summary>
+    private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon("LookAt", () =>
     {
         if (target() is { } place && place.Alive())
             ST.CameraManager.BindCurrentCameraTo(place);

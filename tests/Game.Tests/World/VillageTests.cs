@@ -46,6 +46,27 @@ public class VillageTests
         Assert.NotNull(Scene.FindFirst<HenFlight>());
     }
 
+    /// <summary>The camera is on its way to the general when the last words are skipped.</summary>
+    [Fact]
+    public void Whoever_skips_the_first_lesson_sees_his_hero()
+    {
+        Open(questsDone: -1, takesQuests: false).StandAt(new(2.2f, -11.6f));
+        ST.SaveManager.playerProgressData.tutorialProgressData.Clear();
+        ST.GameplayManager.CheckForOnBoardingTutorial();
+        var steps = ST.TutorialManager.activeTutorialSequence;
+        Playing.RunUntil(() =>
+        {
+            if (steps.Count > 1)
+                ST.TutorialManager.OnCompleteTutorialStep(steps[0]);
+            return steps.Count == 1;
+        });
+        ST.TutorialManager.ForceFinishActiveTutorialSequence();
+
+        Playing.Run(1.5);
+
+        Assert.Same(ST.GameplayManager.player.Transform, ST.CameraManager.Camera(ST.CameraManager.currentCameraState).Follow);
+    }
+
     [Theory]
     [InlineData(23, "WoodAtNight")]
     [InlineData(24, "WoodAtDawn")]
