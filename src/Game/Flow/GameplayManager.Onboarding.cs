@@ -350,7 +350,7 @@ public partial class GameplayManager
         drop.cantBeLooted = true;
         Tutorials.QueueTutorial(
         [
-            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(240, 210), new(0, 30), StepEnd.Tap,
+            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(390, 350), new(0, 95), StepEnd.Tap,
                 onStart: () =>
                 {
                     camera.SmoothCamera(true);
