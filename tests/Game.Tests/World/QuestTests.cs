@@ -67,7 +67,7 @@ public class QuestTests
         Playing.Run(1);
         // Gems come with half of the quests.
         Assert.Contains(Scene.FindFirst<QuestDialogue>()!.questRewardsContainer.Object.GetAllInChildren<Label>(), label => label.Text == "0 - 10");
-        TestInput.Click("acceptButton");
+        TestInput.Tap(Key.Enter);
         Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
         Assert.True(Quests.IsQuestActive(3));
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
