@@ -258,8 +258,14 @@ internal static class Lifecycle
     private static void CallDestroyed(SceneObject o)
     {
         for (int i = 0; i < o.ComponentList.Count; i++)
-            if (o.ComponentList[i].WasCreated)
-                Call(o.ComponentList[i], static c => c.CallDestroyed());
+        {
+            var component = o.ComponentList[i];
+            // It was made by one that is just going.
+            if (component.IsActivated)
+                Deactivate(component);
+            if (component.WasCreated)
+                Call(component, static c => c.CallDestroyed());
+        }
         var children = o.Transform.ChildList;
         for (int i = 0; i < children.Count; i++)
             CallDestroyed(children[i].Object);

@@ -32,7 +32,14 @@ public sealed class Probe : Component, IProbe
 
     protected override void Deactivated() => Say("inactive");
 
-    protected override void Destroyed() => Say("destroyed");
+    /// <summary>What it leaves where it stood.</summary>
+    public Probe? Remains;
+
+    protected override void Destroyed()
+    {
+        Say("destroyed");
+        Remains?.Instantiate(Transform.Parent);
+    }
 
     private void Say(string hook) => Heard.Add($"{Name} {hook}");
 }
@@ -141,6 +148,18 @@ public class LifeTests
         Assert.Same(hidden.Transform, Assert.Single(parent.Transform.Children));
         parent.DestroyNow();
         Assert.Equal(["A destroyed", "B destroyed"], Take());
+    }
+
+    [Fact]
+    public void What_is_left_behind_in_a_tree_that_goes_goes_along()
+    {
+        Templates.Add("rest.xml", """<Object name="C"><Probe/></Object>""");
+        var parent = SceneObject.Create("Parent");
+        template.Get<Probe>()!.Instantiate(parent.Transform).Remains = Templates.Get("rest")!.Get<Probe>();
+        Take();
+        parent.DestroyNow();
+        Assert.Equal(
+            ["A inactive", "B inactive", "A destroyed", "C created", "C active", "B destroyed", "C inactive", "C destroyed"], Take());
     }
 
     [Fact]
