@@ -326,6 +326,8 @@ public partial class BossTowerController : Component
     /// <param name="extra">For the first victory.</param>
     private void SummonChests(int level, OwedLoot? extra, OwedLoot usual)
     {
+        // It would stand before what he looks for now.
+        Header.HideTimeLeft();
         var arena = currentBossArenaReferences!;
         if (extra is not null)
             Summon(arena.firstTimeRewardPosition, true, extra);
