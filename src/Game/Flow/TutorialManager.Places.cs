@@ -72,12 +72,17 @@ public partial class TutorialManager
         // What lies at the lower edge would be covered by its own words: they stand over the finger.
         if (step.textPlacement == TextPlacement.Below && room.W < note.Size.Y && room.Y > FingerLength + note.Size.Y)
             (offset, pivot) = (new(0, half.Y + 1.2f * FingerLength), new(0.5f, 0));
+        // At the upper edge the hand would be out of the window: it points from below, over the words.
+        bool isUnderEdge = !isOfWorld && step.WantsTouch && step.textPlacement == TextPlacement.Below
+            && room.Y < 100 + FingerLength / 2 && room.W > 1.2f * FingerLength + note.Size.Y;
+        if (isUnderEdge)
+            (offset, pivot) = (new(0, -(half.Y + 1.2f * FingerLength)), new(0.5f, 1));
         note.Pivot = pivot;
         note.AnchoredPosition = place + offset;
         if (isOfWorld && step.textPlacement == TextPlacement.Below)
             KeepTextOffTheHero();
         // From above unless the text stands there, or the screen ends.
-        bool pointsUp = step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && room.Y < FingerLength;
+        bool pointsUp = isUnderEdge || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && room.Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
         // In a low window it reaches into the light rather than out of the screen.
         float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
