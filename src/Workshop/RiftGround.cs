@@ -21,6 +21,8 @@ public sealed class RiftGround : Component
             Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, false);
     }
 
+    public void OfferUpgrades() => Rift.temporaryAbilityController.ShowTemporaryUpgradeSelection();
+
     /// <summary>All upgrades.</summary>
     public void Forget() => Rift.temporaryAbilityController.BeginRun();
 

@@ -52,8 +52,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         // The menu would open behind the cards.
         ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = false;
         Header.EnableBarLevelUpEffect();
-        // The title stands there.
-        Header.belowBar.Object.Active = false;
+        ShowBars(false);
         ST.AudioManager.PlaySound("ERTemporaryUpgradeStart", isForced: true);
         foreach (var card in selectedUpgradeHolders)
         {
@@ -64,6 +63,17 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         ST.AudioManager.PlaySound("ERTemporaryUpgradeAppear", isForced: true);
         if (selectedUpgradeHolders.Count == 0)
             Close();
+    }
+
+    protected override void Deactivated() => ShowBars(true);
+
+    /// <summary>What hangs low in the header: the title stands there.</summary>
+    private static void ShowBars(bool isShown)
+    {
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.headerController.OrNull()?.eternalRiftHeader.OrNull()?.belowBar.Object.Active = isShown;
+        ui.bossHeaderController.OrNull()?.Transform.Parent?.Object.Active = isShown;
     }
 
     private static void ShowOverlay(bool isShown, double seconds)
@@ -107,7 +117,6 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         gemsParticleEffect?.Rate = 0;
         ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = true;
         Header.ResetBar();
-        Header.belowBar.Object.Active = true;
         ShowOverlay(true, FadeSeconds);
     }
 }
