@@ -34,7 +34,7 @@ public partial class BottomPopUpController : Component
     public void SetContent(string title, string message, string? buttonText, Action? action, string? icon)
     {
         (this.title.Text, text.Text) = (title, message);
-        actionButton.Object.Active = !string.IsNullOrEmpty(buttonText);
+        actionButton.Object.Active = actionButton.button.IsYes = !string.IsNullOrEmpty(buttonText);
         Prepare(actionButton, buttonText ?? "", action);
         Show(icon);
     }
