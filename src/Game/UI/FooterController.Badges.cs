@@ -82,6 +82,9 @@ public partial class FooterController
         this.OnceSoon(HeroBadgeTag, LookAtEquipment, 0.1f);
     }
 
+    /// <summary>The reminder is about something to open, not to wear.</summary>
+    internal bool remindsOfConsumable;
+
     private bool CanRemind(int tab) => activeTabIndex != tab && Hub.gameState == GameState.InGame;
 
     /// <summary>Something to wear, to improve or to open?</summary>
@@ -92,7 +95,7 @@ public partial class FooterController
         var badge = navigationTabs[Hero].tab;
         Remind(false);
         badge.RedBadgeActive(false);
-        bool isSpecial = inventory.consumableInventory?.Any(c =>
+        bool isSpecial = remindsOfConsumable = inventory.consumableInventory?.Any(c =>
             c.consumableType == ConsumableItemType.Mount || c.consumableType == ConsumableItemType.ItemCache && isBeginner) == true;
         var candidates = new Dictionary<EquipmentSlot, List<QVInventory.QVItemData>>();
         foreach (var item in inventory.inventory)

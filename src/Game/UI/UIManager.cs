@@ -148,7 +148,7 @@ public partial class UIManager : StagedComponent
         {
             bar.RedirectToHeroTab();
             // It may be none of what he looked at last.
-            ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(HeroTab.InventoryFilter.All);
+            ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(bar.remindsOfConsumable ? HeroTab.InventoryFilter.Consumables : HeroTab.InventoryFilter.All);
         }));
         masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));
         Pointer.MultiTouch = false;
