@@ -44,7 +44,8 @@ public partial class MapOverlayUI : Component
     private readonly HashSet<IMapPoi> registeredPois = new(ReferenceEqualityComparer.Instance);
     private readonly List<MapPOI> mapPois = [];
     private readonly List<Rect> captions = [];
-    private readonly List<Vector2> spots = [];
+    // Of the icons, upright; those of the last frame are complete.
+    private List<Vector2> spots = [], spotsBefore = [];
     private int takenIn;
     private bool initialized;
 
@@ -199,11 +200,26 @@ public partial class MapOverlayUI : Component
     public bool TakeSpot(Vector2 place, float width)
     {
         ForgetLastFrame();
+        place = MapPOI.Upright(place);
         foreach (var taken in spots)
             if (Vector2.DistanceSquared(taken, place) < width * width)
                 return false;
         spots.Add(place);
         return true;
+    }
+
+    /// <summary>Whether a caption there would be read as that of another icon, or be cut by the frame.</summary>
+    /// <param name="half">Of an icon's width.</param>
+    public bool IsBadPlace(Rect area, float half)
+    {
+        var frame = edgeSource ?? MapRect;
+        var farthest = Vector2.Abs(area.Center) + area.Size / 2;
+        if (farthest.X > frame.Width / 2 || farthest.Y > frame.Height / 2)
+            return true;
+        foreach (var icon in spotsBefore)
+            if (Vector2.Abs(icon - area.Center) is var way && way.X < area.Size.X / 2 + half && way.Y < area.Size.Y / 2 + half)
+                return true;
+        return false;
     }
 
     internal void RaiseQuests()
@@ -231,6 +247,7 @@ public partial class MapOverlayUI : Component
         if (takenIn == Time.Frame)
             return;
         takenIn = Time.Frame;
+        (spots, spotsBefore) = (spotsBefore, spots);
         spots.Clear();
         captions.Clear();
     }

@@ -14,7 +14,7 @@ public partial class MapPOI : Component
     private const float CaptionGap = 4;
 
     /// <summary>Explored enough for a whole icon to be seen.</summary>
-    private const float ClearSky = 0.35f;
+    private const float ClearSky = 0.35f, ClearSides = 0.5f;
 
     /// <summary>How often its object is asked for news.</summary>
     public enum IgnoreUpdateType
@@ -130,19 +130,39 @@ public partial class MapPOI : Component
         bindMap.TakeRoom(new(corner.X, corner.Y, Width, Width));
     }
 
-    /// <summary>Names are longer than the clouds at the edge of a map.</summary>
-    private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < ClearSky;
+    /// <summary>Also at its sides: half an icon tells nobody anything.</summary>
+    private bool IsInClouds(Vector2 uv)
+    {
+        if (_aboveFog || ST.MapManager.GetExploredRT() is not { } explored)
+            return false;
+        float half = Width * 0.4f * bindMap!.ViewUvSize.X / bindMap.MapRect.Width;
+        foreach (var side in (ReadOnlySpan<Vector2>)[default, new(half, 0), new(-half, 0), new(0, half), new(0, -half)])
+            if (explored.At(uv.X + side.X, uv.Y + side.Y).R < (side == default ? ClearSky : ClearSides))
+                return true;
+        return false;
+    }
 
     private bool IsCaptionShown =>
         Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 
-    /// <summary>Below its icon, upright as it is read; not where another one has taken the room.</summary>
+    /// <summary>Upright as it is read, below its icon or around it: where no other name has taken the room, and best where it hides no icon.</summary>
     private bool PlaceCaption(Vector2 place)
     {
         var size = text.Arranged().Size * text.Transform.LocalScale.X;
-        var top = Upright(place) - new Vector2(0, _rt.Height / 2 + CaptionGap);
-        text.Rect.AnchoredPosition = Edge.Turned(top, baseRotationZ * Maths.DegreesToRadians);
-        return bindMap!.TakeRoom(new(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y));
+        var middle = Upright(place);
+        float up = _rt.Height / 2 + CaptionGap, aside = Width / 2 + CaptionGap + size.X / 2;
+        ReadOnlySpan<Vector2> tops = [new(0, -up), new(0, up + size.Y), new(aside, size.Y / 2), new(-aside, size.Y / 2)];
+        // None is hidden at first, then no icon's middle; in the thick of a village all names lie below.
+        for (int i = 0; i <= 2 * tops.Length; i++)
+        {
+            var top = middle + tops[i % tops.Length];
+            var area = new Rect(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
+            if (i < 2 * tops.Length && bindMap!.IsBadPlace(area, i < tops.Length ? Width * 0.35f : 0) || !bindMap!.TakeRoom(area))
+                continue;
+            text.Rect.AnchoredPosition = Edge.Turned(top, baseRotationZ * Maths.DegreesToRadians);
+            return true;
+        }
+        return false;
     }
 
     private float Width => _rt.Width * medal.LocalScale.X;
