@@ -63,8 +63,8 @@ public partial class HeroPowerIncreased : Component
         }
         var hub = ST.GameplayManager.OrNull();
         bool isNamed = hub?.regionController.OrNull()?.regionNotificationGroup.OrNull() is { Alpha: > 0 };
-        // A wide window has room between name and purse, unless the world has something to say there.
-        if (Canvas.IsWide && (ui is { uiHidden: false } || hub is { gameMode: GameMode.OpenWorld } && !hub.IsInBossFight() && !isNamed))
+        // A wide window has room between name and purse, unless the world has something to say there. What a mode counts stands below.
+        if (Canvas.IsWide && (ui is { uiHidden: false } || hub?.IsInBossFight() == false && !isNamed))
             return inHeader;
         return isNamed ? place + belowName : place;
     }
