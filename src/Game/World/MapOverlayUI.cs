@@ -150,6 +150,11 @@ public partial class MapOverlayUI : Component
         float half = playerDot.Width / 3;
         var corner = MapPOI.Upright(playerDot.AnchoredPosition) - new Vector2(half);
         TakeRoom(new(corner.X, corner.Y, 2 * half, 2 * half));
+        if (isCircularMap)
+        {
+            KeepClearOf(zoomInButton);
+            KeepClearOf(zoomOutButton);
+        }
         playerDot.LocalRotation = Rotations.FromEuler(new(0, 0, -Hero.Transform.EulerAngles.Y));
     }
 
@@ -240,6 +245,16 @@ public partial class MapOverlayUI : Component
                 return false;
         captions.Add(area);
         return true;
+    }
+
+    /// <summary>The buttons of a small map lie on it.</summary>
+    private void KeepClearOf(Button? button)
+    {
+        if (button is null)
+            return;
+        var (area, size) = (button.Rect.Area, button.Rect.Size);
+        var corner = MapPOI.Upright(MapRect.FromScreen(button.Rect.ToScreen(area.Center))) - size / 2;
+        captions.Add(new(corner.X, corner.Y, size.X, size.Y));
     }
 
     private void ForgetLastFrame()
