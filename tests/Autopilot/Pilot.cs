@@ -224,7 +224,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
             return true;
         }
         openSince = 0;
-        if (Scene.FindFirst<Game.Window>() is not { } window)
+        // A question lies over any page.
+        if ((Scene.FindFirst<GenericPopUp>() ?? Scene.FindFirst<Game.Window>()) is not { } window)
         {
             // A lesson has led into a page, or a menu lies over the stick.
             if (Hero.disabledByUi)
