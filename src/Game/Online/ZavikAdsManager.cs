@@ -136,7 +136,7 @@ public partial class ZavikAdsManager : Component
     private static IEnumerator Promote()
     {
         yield return Wait.RealSeconds(UntilRewardShows);
-        yield return Wait.While(static () => Scene.FindFirst<GainedRewardsDisplayer>() is not null);
+        yield return Wait.While(static () => GainedRewardsDisplayer.IsOpen);
         if (IsInRun || Preferences.GetInt(PromoShownKey) == 1)
             yield break;
         Preferences.SetInt(PromoShownKey, 1);

@@ -172,15 +172,14 @@ public partial class ZavikIAPManager
 
     private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards, false);
 
-    /// <summary>A message that only its button closes.</summary>
-    /// <summary>What came with it is looked at first.</summary>
+    /// <summary>A message that only its button closes. What came with it is looked at first.</summary>
     private void Announce(string titleKey, string text, float height)
     {
         Run(AfterRewards());
 
         IEnumerator AfterRewards()
         {
-            while (Scene.FindFirst<GainedRewardsDisplayer>() is not null)
+            while (GainedRewardsDisplayer.IsOpen)
                 yield return null;
             ST.UIManager.ShowGenericPopUpForced(
                 ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);

@@ -16,6 +16,9 @@ public partial class GainedRewardsDisplayer : PanelWindow
     /// <summary>When it begins to close, and the slots are still there to fly away from.</summary>
     [NotAuthored] public Action? onLeave;
 
+    /// <summary>The player still looks at something that he has received.</summary>
+    public static bool IsOpen => Scene.FindFirst<GainedRewardsDisplayer>() is not null;
+
     /// <summary>The entrance is not over.</summary>
     public bool waitBeforeClose => !isDone && !group.Interactable;
 
