@@ -12,7 +12,7 @@ internal sealed class GameSession : IDisposable
 
     /// <summary>The game's own server, made on another core: the window can open meanwhile.</summary>
     public static Task<GameServer> StartServer(string folder) =>
-        Task.Run(() => GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Info }));
+        Task.Run(() => GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Warning }));
 
     /// <summary>What the person at the machine can do about a start that has failed; null for a fault of the program's own.</summary>
     public static string? Explain(Exception e, string folder) => e switch
@@ -38,7 +38,7 @@ internal sealed class GameSession : IDisposable
         }
         catch (Exception e) when (Explain(e, folder) is { } reason)
         {
-            Log.Info(e.Message);
+            Log.Warning(e.Message);
             Log.Error(reason);
             return false;
         }
@@ -52,7 +52,7 @@ internal sealed class GameSession : IDisposable
     {
         try
         {
-            var standIns = new StandInOptions { Dialogs = new TestDialogs(), DataFolder = folder, PlayerName = player, Log = Log.Info };
+            var standIns = new StandInOptions { Dialogs = new TestDialogs(), DataFolder = folder, PlayerName = player, Log = Log.Warning };
             GameServer? own = null;
             if (invitation is null)
             {
@@ -69,7 +69,7 @@ internal sealed class GameSession : IDisposable
         }
         catch (Exception e) when (Explain(e, folder) is { } reason)
         {
-            Log.Info(e.Message);
+            Log.Warning(e.Message);
             Log.Error(reason);
             return null;
         }

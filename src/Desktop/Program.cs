@@ -17,7 +17,11 @@ bool hasErrors = false;
 Log.Written += (level, text) =>
 {
     hasErrors |= level == LogLevel.Error;
-    (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(text);
+    if (level != LogLevel.Info)
+        Console.Error.WriteLine(text);
+    // Who only plays is spared what the game tells its makers.
+    else if (options is not { View: null, Play: null })
+        Console.WriteLine(text);
 };
 Authoring.Register(typeof(Game.RootManager).Assembly);
 if (options.View is not null)
@@ -97,7 +101,7 @@ void OpenWorkshop()
         Workshop.Workbench.AskFor(wishes);
     Workshop.TestGround.AskedLevel = options.Level;
 #else
-    Log.Error("Only who has the sources can look at single things.");
+    Log.Error("Only a game that is started from its sources can show single things.");
 #endif
 }
 

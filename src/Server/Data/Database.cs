@@ -190,7 +190,7 @@ internal sealed class Database : IDisposable
         }
         catch (Exception e)
         {
-            log.Write($"After a change: {e}");
+            log.Write($"What follows a change failed: {e}");
         }
     }
 
