@@ -97,13 +97,8 @@ public partial class EnemyBoss
     {
         if (type != EnemyType.BossWargoth || !ST.GameplayManager.Rules.hasRareDrops)
             return;
-        float raised = chance + chance * playerLuck / 100, roll = Rng.Value;
-        bool isDropped = roll <= raised;
-        if (isDropped)
+        if (Rng.Value <= chance + chance * playerLuck / 100)
             ST.GameplayManager.SpawnCurrency(currency, 1, Transform.Position);
-        ST.CustomDebugLog(
-            $"Specific Drop: {currency} - Amount: 1 - Base Chance: {chance} - Luck Boosted: {raised}"
-            + $" - Player Luck: {playerLuck} - Roll: {roll} - Drop: {isDropped}");
     }
 
     /// <summary>Every boss of the labyrinth leaves its level's catalyst.</summary>

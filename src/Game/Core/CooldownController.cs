@@ -41,15 +41,6 @@ public partial class CooldownController : Component
             return;
         }
         OnCooldownFinish?.Invoke(key);
-        ST.CustomDebugLog($"Cooldown for {key} has been forcibly finished.");
-    }
-
-    public void DebugCheckCooldown(string key)
-    {
-        var now = ZavikTimeManager.ServerTime;
-        ST.CustomDebugLog(cooldowns.TryGetValue(key, out var cooldown)
-            ? $"Cooldown for {key} is {(cooldown.IsExpired(now) ? "expired" : "active")} with {cooldown.TimeRemaining(now)} seconds remaining."
-            : $"No cooldown found for {key}.");
     }
 
     /// <summary>Ends what has expired.</summary>

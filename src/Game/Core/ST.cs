@@ -92,10 +92,4 @@ public static partial class ST
         yield return Wait.EndOfFrame;
         action?.Invoke();
     }
-
-    // The developer's trace: nothing listens in this build.
-
-    public static void CustomDebugLog(object? message) { }
-
-    public static void CustomDebugLogError(object? message) { }
 }

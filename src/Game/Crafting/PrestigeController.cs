@@ -144,15 +144,11 @@ public partial class PrestigeController : Component
             return;
         RemovePrestigeBuffs();
         for (int tier = 0; tier <= PrestigeData.tier; tier++)
-        {
-            ST.CustomDebugLog($"Prestige name: {GetPrestigeTierName(tier)} - Tier: {tier}");
             foreach (var (stat, amount) in GetPrestigeRewards(tier)!.stats)
             {
                 ST.GameplayManager.player.stats.AddStat(stat, amount);
                 appliedPrestigeBuffs[stat] = appliedPrestigeBuffs.GetValueOrDefault(stat) + amount;
-                ST.CustomDebugLog($"Prestige bonus: {stat} - Value: {amount}");
             }
-        }
         prestigeBuffsApplied = true;
     }
 
@@ -161,10 +157,7 @@ public partial class PrestigeController : Component
         if (!prestigeBuffsApplied)
             return;
         foreach (var (stat, amount) in appliedPrestigeBuffs)
-        {
             ST.GameplayManager.player.stats.RemoveStat(stat, amount);
-            ST.CustomDebugLog($"Prestige bonus removed: {stat} - Value: {amount}");
-        }
         appliedPrestigeBuffs.Clear();
         prestigeBuffsApplied = false;
     }

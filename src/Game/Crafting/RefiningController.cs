@@ -394,9 +394,7 @@ public partial class RefiningController : Component
             Refuse();
             return;
         }
-        float roll = Rng.Value * 100;
-        bool isSuccess = roll < Chance;
-        ST.CustomDebugLog($"Refine roll: {roll} < {Chance} = {isSuccess}");
+        bool isSuccess = Rng.Value * 100 < Chance;
         refiningInProgress = true;
         foreach (var part in cost)
             ST.CurrencyManager.RemoveAmount(part.currencyType, part.currencyAmount);

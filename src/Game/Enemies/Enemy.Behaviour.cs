@@ -418,7 +418,6 @@ public partial class Enemy
         rb.Velocity = Vector3.Zero;
         rb.Position = node.Position;
         pathfinder.Teleport(node.Position);
-        ST.CustomDebugLog($"{Name} fell at {node.Position}");
     }
 
     private bool HasArrived => isStationaryUnit || !pathfinder.Alive() || pathfinder.Arrived;

@@ -35,10 +35,6 @@ public partial class WorldManager : Component
     public void OnOpenWorldEmptySceneLoaded() => activeWorldSpawners.Clear();
 
     /// <summary>Makes all types of the present world ready.</summary>
-    public async Task LoadWorldEnemyPrefabs()
-    {
-        int world = ST.GameplayManager.GetWorldLevel();
-        ST.CustomDebugLog($"Loading the enemies of world {world}");
-        await ST.EnemyManager.LoadEnemyPrefabList(worldTiedEnemies.enemiesTiedToWorld[world]);
-    }
+    public Task LoadWorldEnemyPrefabs() =>
+        ST.EnemyManager.LoadEnemyPrefabList(worldTiedEnemies.enemiesTiedToWorld[ST.GameplayManager.GetWorldLevel()]);
 }

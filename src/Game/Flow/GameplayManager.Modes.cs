@@ -25,29 +25,23 @@ public partial class GameplayManager
 
     // Into a mode.
 
-    public void StartClanRaid(Action? doOnLoaded) => Enter(
-        guildController, "[Start] Trying to start clan raid while not in open world.", guildController.TripToRaid, () => this.CallAfter(doOnLoaded, 0.1f));
+    public void StartClanRaid(Action? doOnLoaded) =>
+        Enter(guildController, guildController.TripToRaid, arrived: () => this.CallAfter(doOnLoaded, 0.1f));
 
-    public void StartLabyrinth(int selectedLevel) =>
-        Enter(labyrinthController, " [Labyrinth Start] Trying to start a labyrinth while not in open world.", () => labyrinthController.TripTo(selectedLevel));
+    public void StartLabyrinth(int selectedLevel) => Enter(labyrinthController, () => labyrinthController.TripTo(selectedLevel));
 
-    public void StartBossTower(int selectedLevel) =>
-        Enter(bossTowerController, "[Boss Tower Start] Trying to start a boss tower while not in open world.", () => bossTowerController.TripTo(selectedLevel));
+    public void StartBossTower(int selectedLevel) => Enter(bossTowerController, () => bossTowerController.TripTo(selectedLevel));
 
-    public void StartProvingGrounds() =>
-        Enter(
-            provingGroundsController, "[Proving Grounds Start] Trying to start a Proving Grounds while not in open world.",
-            provingGroundsController.TripToWaves);
+    public void StartProvingGrounds() => Enter(provingGroundsController, provingGroundsController.TripToWaves);
 
     /// <param name="forceStart">A restart from inside the rift: the place in the world was kept when it was left.</param>
-    public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart) => Enter(
-        eternalRiftController, forceStart ? null : "[Eternal Rift Start] Trying to start an eternal rift while not in open world.",
-        () => eternalRiftController.TripTo(selectedLevel, heroic, continueSession));
+    public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart) =>
+        Enter(eternalRiftController, () => eternalRiftController.TripTo(selectedLevel, heroic, continueSession), isRestart: forceStart);
 
     /// <param name="ticket">Used up when the player is done.</param>
     public void StartCustomization(QVInventory.QVConsumableItemData? ticket = null)
     {
-        if (!CanLeaveOpenWorld("[Customization Start] Trying to start customization while not in open world."))
+        if (!CanLeaveOpenWorld)
             return;
         customizationTicket = ticket;
         if (ticket is not null)
@@ -68,24 +62,19 @@ public partial class GameplayManager
     }
 
     /// <summary>There is no way into these rooms yet, and nothing asks for one.</summary>
-    public void StartRoomsOfCuriosities() =>
-        ST.CustomDebugLog("[RoomsOfCuriosities Start] Trying to start a RoomsOfCuriosities while not in open world.");
+    public void StartRoomsOfCuriosities() { }
 
     // Back to the world.
 
-    public void EndClanRaid(Action<bool>? exited) => Return(guildController, " [End] Trying to end ClanRaid while not in clan raid.", exited);
+    public void EndClanRaid(Action<bool>? exited) => Return(guildController, exited);
 
-    public void EndLabyrinth(Action<bool>? exited) =>
-        Return(labyrinthController, " [Labyrinth End] Trying to end a labyrinth while no labyrinth is active.", exited);
+    public void EndLabyrinth(Action<bool>? exited) => Return(labyrinthController, exited);
 
-    public void EndBossTower(Action<bool>? exited) =>
-        Return(bossTowerController, "[Boss Tower] Trying to end a boss tower while no boss tower is active.", exited);
+    public void EndBossTower(Action<bool>? exited) => Return(bossTowerController, exited);
 
-    public void EndProvingGrounds() =>
-        Return(provingGroundsController, "[Proving Grounds] Trying to end proving grounds while none are active.", player.RiseAfterExit);
+    public void EndProvingGrounds() => Return(provingGroundsController, player.RiseAfterExit);
 
-    public void EndEternalRift(Action<bool>? exited) =>
-        Return(eternalRiftController, "[Eternal Rift] Trying to end an eternal rift while no rift is active.", exited);
+    public void EndEternalRift(Action<bool>? exited) => Return(eternalRiftController, exited);
 
     public void EndCustomization()
     {
@@ -98,7 +87,7 @@ public partial class GameplayManager
             (customizationTicket, account.outfitBeforeTicket) = (null, null);
             player.inventory.ConsumableUsed(ticket);
         }
-        GoHome(GameMode.Customization, " [Customization End] Trying to end customization while not in customization.", null, loading =>
+        GoHome(GameMode.Customization, null, loading =>
         {
             ST.UIManager.HideAllMainCanvas(false);
             SetMainLight(true);
@@ -121,26 +110,19 @@ public partial class GameplayManager
         });
     }
 
-    public void EndRoomsOfCuriosities(Action<bool>? exited) =>
-        ST.CustomDebugLog("[RoomsOfCuriosities End] Trying to end RoomsOfCuriosities while not in them.");
+    public void EndRoomsOfCuriosities(Action<bool>? exited) { }
 
     /// <summary>Home from a mode's first page: nothing of the run has begun.</summary>
     public void TurnBack()
     {
         if (ActiveMode is { } mode)
-            Return(mode, "", null);
+            Return(mode, null);
     }
 
     // The steps that all of them share.
 
     /// <summary>The dead stay where they are asked how to go on: nobody asks them elsewhere.</summary>
-    private bool CanLeaveOpenWorld(string refusal)
-    {
-        if (gameMode == GameMode.OpenWorld && !player.IsDead)
-            return true;
-        ST.CustomDebugLog(refusal);
-        return false;
-    }
+    private bool CanLeaveOpenWorld => gameMode == GameMode.OpenWorld && !player.IsDead;
 
     /// <summary>The hero's body stands still until the arrival frees it.</summary>
     /// <param name="keepsPlace">The hero comes back to where he stands now.</param>
@@ -180,15 +162,15 @@ public partial class GameplayManager
         ST.AudioManager.StopMusic();
     }
 
-    /// <param name="refusal">For the log, if he is not in the open world; none starts the mode anew from inside.</param>
     /// <param name="prepare">Sets the run up, before anything changes.</param>
     /// <param name="arrived">When he stands there.</param>
-    private void Enter(IGameMode mode, string? refusal, Func<Trip> prepare, Action? arrived = null)
+    /// <param name="isRestart">From inside the mode; else only who is in the open world gets in.</param>
+    private void Enter(IGameMode mode, Func<Trip> prepare, Action? arrived = null, bool isRestart = false)
     {
-        if (refusal is not null && !CanLeaveOpenWorld(refusal))
+        if (!isRestart && !CanLeaveOpenWorld)
             return;
         var trip = prepare();
-        LeaveOpenWorld(mode.Kind, keepsPlace: refusal is not null);
+        LeaveOpenWorld(mode.Kind, keepsPlace: !isRestart);
         Travel(
             trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)),
             trip.Place ?? trip.Scene);
@@ -211,12 +193,12 @@ public partial class GameplayManager
             if (isThere)
                 arrived?.Invoke();
             else
-                Return(mode, "", null);
+                Return(mode, null);
         }
     }
 
     /// <param name="exited">Hears that he is home.</param>
-    private void Return(IGameMode mode, string refusal, Action<bool>? exited) => GoHome(mode.Kind, refusal, mode.Assets, loading =>
+    private void Return(IGameMode mode, Action<bool>? exited) => GoHome(mode.Kind, mode.Assets, loading =>
     {
         loading.LoadingFinish();
         ST.QuestManager.UnHideQuestNpcs();
@@ -230,13 +212,10 @@ public partial class GameplayManager
         exited?.Invoke(true);
     });
 
-    private void GoHome(GameMode mode, string refusal, ST.AssetLoadType? assets, Action<LoadingController> arrive)
+    private void GoHome(GameMode mode, ST.AssetLoadType? assets, Action<LoadingController> arrive)
     {
         if (gameMode != mode)
-        {
-            ST.CustomDebugLog(refusal);
             return;
-        }
         RestHero();
         Travel(null, loading => ST.LoadSceneAsync(
             GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));

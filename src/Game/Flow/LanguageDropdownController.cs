@@ -32,7 +32,6 @@ public partial class LanguageDropdownController : Component
         list.Value = index + First;
         selectedLanguage = language;
         OnSelectedLanguageChange?.Invoke();
-        ST.CustomDebugLog($"Language set to: {language}");
     }
 
     public IngameLanguage GetLanguageKeyByIndex(int index) => languages[index];
@@ -40,7 +39,6 @@ public partial class LanguageDropdownController : Component
     public void OnDropdownValueChanged(int index)
     {
         selectedLanguage = index < First ? null : GetLanguageKeyByIndex(index - First);
-        ST.CustomDebugLog($"Selected language: {selectedLanguage}");
         OnSelectedLanguageChange?.Invoke();
     }
 

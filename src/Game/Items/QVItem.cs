@@ -64,10 +64,7 @@ public abstract partial class QVItem : Component
         if (dummyItem)
             return;
         if (record.isEquipped && this is QVWeapon { isDualPart: true })
-        {
-            ST.CustomDebugLog("not binding dual part weapon");
             return;
-        }
         record.ClearOnUpdate();
         if (record.isEquipped)
             record.OnUpdate += OnItemDataUpdate;

@@ -142,7 +142,6 @@ public partial class JewelsController : Component
             float amount = benefit.StatAmount(progress.level);
             player.stats.AddStat(benefit.statType, amount, true);
             instance.appliedStats[benefit.statType] = instance.appliedStats.GetValueOrDefault(benefit.statType) + amount;
-            ST.CustomDebugLog($"Applying jewel {jewel.rank} {jewel.family}: Added stat {benefit.statType} with amount {amount}. For star {star}.");
         }
         if (!isSpecial)
             return;
@@ -176,7 +175,6 @@ public partial class JewelsController : Component
             {
                 player.stats.AddStat(stat, sum, true);
                 appliedGlobalJewelBuffs[stat] = sum;
-                ST.CustomDebugLog($"[JEWELS CONTROLLER] GLOBAL Added {stat} buff: {sum}");
             }
         });
     }
@@ -184,10 +182,7 @@ public partial class JewelsController : Component
     private void RemoveGlobalJewelBuffs()
     {
         foreach (var (stat, amount) in appliedGlobalJewelBuffs)
-        {
             player.stats.RemoveStat(stat, amount, true);
-            ST.CustomDebugLog($"[JEWELS CONTROLLER] GLOBAL Removed {stat} buff: {amount}");
-        }
         appliedGlobalJewelBuffs.Clear();
     }
 }

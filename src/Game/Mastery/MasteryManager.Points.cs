@@ -118,13 +118,9 @@ public partial class MasteryManager
         foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
             foreach (var (id, points) in mastery.points.ToList())
                 if (!DoesTalentExistOnMasteryTree(id))
-                {
-                    ST.CustomDebugLog("Invalid talent point detected. Talent does not exist in tree anymore. Talent Id: " + id);
                     isChanged |= mastery.points.Remove(id);
-                }
                 else if (points > GetMaxLevelOfTalent(id))
                 {
-                    ST.CustomDebugLog("Invalid talent point detected. Resetting to max level. Talent ID: " + id);
                     mastery.points[id] = GetMaxLevelOfTalent(id);
                     isChanged = true;
                 }

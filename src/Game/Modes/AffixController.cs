@@ -94,15 +94,11 @@ public partial class AffixController : Component
                 throw new ArgumentOutOfRangeException(nameof(affixType), affixType, null);
         }
         activeAffixes.Add(affixType);
-        ST.CustomDebugLog($"Started affix: {affixType}");
     }
 
     /// <summary>Ends all.</summary>
     public void ResetAffixes()
     {
-        ST.CustomDebugLog("Resetting affixes");
-        foreach (var affix in activeAffixes)
-            ST.CustomDebugLog($"Removing: {affix}");
         this.StopCall(StepTag);
         activeAffixes.Clear();
         ClearIndicators();
@@ -246,10 +242,7 @@ public partial class AffixController : Component
             ST.EnemyManager.OnEnemySpawn -= Fortify;
             foreach (var enemy in alreadyFortified)
                 if (enemy.Alive())
-                {
                     enemy.stats.RemoveStat(Stat.Armor, FortifiedArmor);
-                    ST.CustomDebugLog($"Fortified removed from enemy: {enemy.Name}");
-                }
             alreadyFortified.Clear();
         });
     }
@@ -260,6 +253,5 @@ public partial class AffixController : Component
             return;
         enemy.stats.AddStat(Stat.Armor, FortifiedArmor);
         alreadyFortified.Add(enemy);
-        ST.CustomDebugLog($"Fortified added to enenmy: {enemy.Name}");
     }
 }

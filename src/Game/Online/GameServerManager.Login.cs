@@ -41,7 +41,6 @@ public partial class GameServerManager
             }
             catch (Exception e)
             {
-                ST.CustomDebugLog("Authentication failed: " + e.Message);
                 OnSentFail?.Invoke(e.Message);
                 return;
             }
@@ -70,11 +69,7 @@ public partial class GameServerManager
     private void LogInAgain() => Login(
         OutsideServices.Current.Accounts.AccessToken ?? "",
         null,
-        () =>
-        {
-            ST.CustomDebugLog("Login successful.");
-            SendLogMessageNotification("<color=green>Login successful.</color>");
-        },
+        () => SendLogMessageNotification("<color=green>Login successful.</color>"),
         error =>
         {
             Log.Warning("Login failed: " + error);

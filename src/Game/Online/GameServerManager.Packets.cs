@@ -33,21 +33,18 @@ public partial class GameServerManager
 
     private async Task SendPacketAsync(Packet packet, Action? OnSentSuccess, Action<string>? OnSentFail)
     {
-        ST.CustomDebugLog($"Will send packet if connection open: {GetWebSocketState()}");
         if (websocket is not { State: SocketState.Open } socket)
         {
             OnSentFail?.Invoke("WebSocket is not open.");
             SendLogMessageNotification("<color=red>WebSocket is not open.</color>");
             return;
         }
-        ST.CustomDebugLog("Will send packet if logged in: " + packet.Type);
         if (LoginState != LoginState.LoggedIn && packet.Type != PacketType.Login)
         {
             SendLogMessageNotification("<color=red>Trying to send a packet while not logged in.</color>");
             OnSentFail?.Invoke("Trying to send a packet while not logged in.");
             return;
         }
-        ST.CustomDebugLog("Encoding packet " + packet.Type);
         try
         {
             await Task.Run(() => Write(packet, socket));
@@ -59,17 +56,12 @@ public partial class GameServerManager
             OnSentFail?.Invoke(e.Message);
             return;
         }
-        ST.CustomDebugLog("Packet sent: " + packet.Type);
         OnSentSuccess?.Invoke();
     }
 
     private async Task Write(Packet packet, GameSocket socket)
     {
         string text = PacketJson.Write(packet, SaveManager.jsonSettings);
-
-        // Never those with the access token or the whole save.
-        if (packet.Type is not (PacketType.Login or PacketType.SaveGame))
-            ST.CustomDebugLog("Sending packet: " + text);
         var (key, iv) = CurrentKeys;
         await socket.SendText(EncryptString(text, key, iv));
     }
@@ -80,16 +72,11 @@ public partial class GameServerManager
         try
         {
             var (key, iv) = CurrentKeys;
-            string text = DecryptString(Encoding.UTF8.GetString(frame), key, iv);
-            packet = PacketJson.Read(text);
-
-            // Its data are secrets.
-            if (packet.Type != PacketType.LoginSuccess)
-                ST.CustomDebugLog("Packet received: " + text);
+            packet = PacketJson.Read(DecryptString(Encoding.UTF8.GetString(frame), key, iv));
         }
         catch (Exception e)
         {
-            Log.Warning("Frame dropped: " + e.Message);
+            Log.Warning("A packet from the server cannot be read: " + e.Message);
             return;
         }
         HandlePacket(packet);

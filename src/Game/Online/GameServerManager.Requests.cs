@@ -60,11 +60,7 @@ public partial class GameServerManager
 
     // Mail.
 
-    public void SendInboxMenuPacket()
-    {
-        ST.CustomDebugLog("SendInboxMenuPacket");
-        Send(PacketType.ViewInbox);
-    }
+    public void SendInboxMenuPacket() => Send(PacketType.ViewInbox);
 
     public void SendMailReadPacket(string messageId) => Send(PacketType.ReadInboxMessage, new ReadInboxMessageData { MessageId = messageId });
 
@@ -74,20 +70,14 @@ public partial class GameServerManager
 
     // Leaderboards, inspection and search.
 
-    public void SendViewLeaderboard(string leaderboardId, LeaderboardPeriod period)
-    {
-        ST.CustomDebugLog(leaderboardId);
+    public void SendViewLeaderboard(string leaderboardId, LeaderboardPeriod period) =>
         Send(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = leaderboardId, Period = period });
-    }
 
     public void SendUpdateLeaderboardScore(string leaderboardId, int score, LeaderboardSpec? spec = null) =>
         Send(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = leaderboardId, Score = score, Spec = spec });
 
-    public void GetLeaderboardScoreData(string leaderboardId, LeaderboardPeriod period)
-    {
-        ST.CustomDebugLog(leaderboardId);
+    public void GetLeaderboardScoreData(string leaderboardId, LeaderboardPeriod period) =>
         Send(PacketType.GetLeaderboardScore, new GetLeaderboardScoreData { LeaderboardId = leaderboardId, Period = period });
-    }
 
     public void SendPlayerInspect(string playerId) => Send(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = playerId });
 

@@ -28,11 +28,7 @@ public partial class GameServerManager
     public void ForceReconnect()
     {
         ShowBlocker(ST.Text("retrying_connection"));
-        if (websocket is not null)
-        {
-            ST.CustomDebugLog("ForceReconnect: closing existing socket...");
-            websocket.Abort();
-        }
+        websocket?.Abort();
         RecreateWebSocket();
         connectingStartTime = 0;
         RestartRetryConnectionRoutine();
@@ -75,10 +71,7 @@ public partial class GameServerManager
             return;
         lastFocusChangeTime = Time.RealNow;
         if (!hasFocus)
-        {
             _wasBackgrounded = true;
-            ST.CustomDebugLog("App went to background");
-        }
         else if (_wasBackgrounded)
         {
             _wasBackgrounded = false;
@@ -114,7 +107,6 @@ public partial class GameServerManager
                 continue;
             if (OutsideServices.Current.NeedsNetwork && !Device.IsOnline)
             {
-                ST.CustomDebugLog("No internet connection. Waiting...");
                 ShowBlocker(ST.Text("no_internet_connection"));
                 continue;
             }
@@ -136,7 +128,6 @@ public partial class GameServerManager
             connectingStartTime = Time.RealNow;
         if (Time.RealNow - connectingStartTime <= CONNECT_TIMEOUT)
             return;
-        ST.CustomDebugLog("Connection stuck in CONNECTING too long, resetting socket...");
         connectingStartTime = 0;
         ForceReconnect();
     }
@@ -149,12 +140,7 @@ public partial class GameServerManager
         while (!_isQuitting && initialLoginCompleted)
         {
             if (ShouldAttemptReconnect())
-            {
-                ST.CustomDebugLog("Attempting to reconnect...");
                 TryConnect().Forget();
-            }
-            else
-                ST.CustomDebugLog("Skipping reconnect attempt (already connected or connecting).");
             yield return retryInterval;
         }
         isRetrying = false;

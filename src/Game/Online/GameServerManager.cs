@@ -82,10 +82,7 @@ public partial class GameServerManager : Component
     public void Initialize()
     {
         if (websocket is not null)
-        {
-            ST.CustomDebugLog("Websocket is already initialized.");
             return;
-        }
         try
         {
             InitializeWebSocket();
@@ -111,7 +108,6 @@ public partial class GameServerManager : Component
     {
         if (isConnecting || websocket is not { } socket)
             return;
-        ST.CustomDebugLog("Connecting...");
         SendLogMessageNotification("<color=white>Connecting...</color>");
         isConnecting = true;
         try
@@ -132,11 +128,7 @@ public partial class GameServerManager : Component
     {
         if (websocket is null || _isQuitting)
             return;
-        if (isConnecting)
-            ST.CustomDebugLog("Already connecting, skipping.");
-        else if (websocket.State != SocketState.Closed)
-            ST.CustomDebugLog("Not trying to connect because socket is already busy.");
-        else
+        if (!isConnecting && websocket.State == SocketState.Closed)
             await ConnectToWebSocket();
     }
 
@@ -144,7 +136,6 @@ public partial class GameServerManager : Component
     {
         if (websocket is not null)
         {
-            ST.CustomDebugLog("Disposing old websocket...");
             websocket.Close().Forget();
             websocket = null;
             isConnecting = false;
@@ -152,7 +143,6 @@ public partial class GameServerManager : Component
             // Nobody hears the old one's close any more.
             LoginState = LoginState.LoggedOut;
         }
-        ST.CustomDebugLog("Creating new WebSocket...");
         try
         {
             InitializeWebSocket();
@@ -187,7 +177,6 @@ public partial class GameServerManager : Component
 
     private void HandleOpen()
     {
-        ST.CustomDebugLog("Connected!");
         SendLogMessageNotification("<color=green>Connected!</color>");
         if (initialLoginCompleted && LoginState == LoginState.LoggedOut)
             LogInAgain();
@@ -196,14 +185,13 @@ public partial class GameServerManager : Component
 
     private void HandleFailure(string message)
     {
-        Log.Warning("Err: " + message);
+        Log.Warning("The connection to the server fails: " + message);
         SendLogMessageNotification("<color=red>Error: " + message + "</color>");
     }
 
     private void HandleClose(int code)
     {
         LoginState = LoginState.LoggedOut;
-        ST.CustomDebugLog("Connection closed.");
         SendLogMessageNotification("<color=red>Connection closed.</color>");
         OnClose?.Invoke();
     }
@@ -215,7 +203,6 @@ public partial class GameServerManager : Component
             yield return pingDelay;
             if (LoginState != LoginState.LoggedIn)
                 continue;
-            ST.CustomDebugLog("Ping...");
             Ping();
         }
     }

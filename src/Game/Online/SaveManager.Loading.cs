@@ -29,7 +29,6 @@ public partial class SaveManager
             (playerAccountData.outfitData, playerAccountData.outfitBeforeTicket) = (before, null);
         isDataLoadedAndReady = true;
         RestFromRemoteSaves(RemoteSaveRestAfterLoading);
-        ST.CustomDebugLog("[Save Manager] Loaded player data from save.");
     }
 
     /// <summary>A save that lacks whole records still starts.</summary>
@@ -108,7 +107,6 @@ public partial class SaveManager
         foreach (var record in records)
             history.AddPurchaseRecord(record.productId!);
         history.purchaseRecords = null;
-        ST.CustomDebugLog("[Save Manager] Updated player shop history data and removed old data.");
     }
 
     private static void ConvertMasteries(PlayerProgressData progress)
@@ -128,7 +126,6 @@ public partial class SaveManager
             loadout.talentPoints = null;
         }
         masteries.masteries = null;
-        ST.CustomDebugLog("[Save Manager] Updated player mastery data and removed old data.");
     }
 
     private static OrderedDictionary<int, SecureInt> PointsByTalent(List<TalentPoint>? old)
@@ -144,16 +141,8 @@ public partial class SaveManager
         while (!ST.QuestManager.Alive())
             yield return null;
         var quests = playerProgressData.questSaveData;
-        quests.activeQuests.RemoveAll(static quest => quest is not null && IsUnknown(quest.id, "active"));
-        quests.completedQuestIds.RemoveAll(static id => IsUnknown(id, "completed"));
-
-        static bool IsUnknown(int id, string list)
-        {
-            if (ST.QuestManager.QuestExists(id))
-                return false;
-            ST.CustomDebugLog($"[Save Manager] Removed invalid quest from {list} quests: {id}");
-            return true;
-        }
+        quests.activeQuests.RemoveAll(static quest => quest is not null && !ST.QuestManager.QuestExists(quest.id));
+        quests.completedQuestIds.RemoveAll(static id => !ST.QuestManager.QuestExists(id));
     }
 
     private IEnumerator ValidateTalents()

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Diagnostics;
 using System.Numerics;
 using Newtonsoft.Json;
 
@@ -44,7 +43,6 @@ public partial class SaveManager : Component
         UpdateSessionCount();
         if (ST.GameServerManager.OrNull() is not { } server)
             return;
-        server.OnSaveGameSuccess += OnSaveGameSuccess;
         server.OnError += OnGameServerError;
     }
 
@@ -61,7 +59,6 @@ public partial class SaveManager : Component
     {
         if (ST.GameServerManager.OrNull() is not { } server)
             return;
-        server.OnSaveGameSuccess -= OnSaveGameSuccess;
         server.OnError -= OnGameServerError;
     }
 
@@ -105,11 +102,7 @@ public partial class SaveManager : Component
     public string GetCombinedPlayerSaveDataJson()
     {
         DoDataUpdatesPreSave();
-        var watch = Stopwatch.StartNew();
-        string text = JsonConvert.SerializeObject(
-            new CombinedPlayerSaveData(playerProgressData, playerWorldData, playerAccountData), jsonSettings);
-        ST.CustomDebugLog($"Serialization Execution time: {watch.Elapsed.TotalMilliseconds:F3} ms");
-        return text;
+        return JsonConvert.SerializeObject(new CombinedPlayerSaveData(playerProgressData, playerWorldData, playerAccountData), jsonSettings);
     }
 
     public int GetSessionCount() => playerProgressData.sessionCount;
@@ -173,7 +166,6 @@ public partial class SaveManager : Component
         // Again for the text below: each ordinary save raises the count of saves by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
-        ST.CustomDebugLog("[Save Manager] Saved player data locally.");
     }
 
     private void SaveAll_Remote(bool isForced)
@@ -221,8 +213,6 @@ public partial class SaveManager : Component
         playerProgressData.level = leveling.playerLevel;
         playerProgressData.xp = leveling.currentXp;
     }
-
-    private static void OnSaveGameSuccess() => ST.CustomDebugLog("Save Game Success");
 
     private static void OnGameServerError(ErrorData data)
     {

@@ -7,7 +7,6 @@ public partial class PlayerShopData
         /// <summary>Begins the period of every tracker that is due.</summary>
         public void ShouldResetAnyTracker()
         {
-            ST.CustomDebugLog("Checking signin trackers for reset");
             weekly.ShouldResetPeriod();
             monthly.ShouldResetPeriod();
         }

@@ -83,19 +83,14 @@ public partial class QuestManager
     {
         int world = ST.GameplayManager.GetWorldLevel();
         var main = GetNextMainQuest();
-        ST.CustomDebugLog("QUEST | Next Main Quest: " + (main?.id.ToString() ?? "null"));
         if (main is not null)
             Offer(main);
         foreach (var side in GetAvailableSideQuests())
             Offer(side);
         foreach (var active in Saved.activeQuests)
-        {
-            ST.CustomDebugLog($"QUEST | Active Quest: {active.id} {active.state} {active.worldId}");
             if (active.worldId == world && active.id != main?.id)
                 AddQuestNpcForQuest(active);
-        }
         LookForMissedQuest();
-        ST.CustomDebugLog($"Quest Manager: Available quests for taking: {availableQuestsForTaking.Count}");
 
         void Offer(Quest quest)
         {

@@ -28,7 +28,6 @@ public partial class QuestManager
         npc.MakeRoom();
         npc.SetUpQuest(quest);
         activeQuestNpcs.Add(npc);
-        ST.CustomDebugLog($"Quest Manager: Quest NPC added for quest: {quest.id}");
         return npc;
     }
 

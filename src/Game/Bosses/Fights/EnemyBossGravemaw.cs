@@ -150,7 +150,6 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     public void OnAttackStopped(string cause)
     {
-        ST.CustomDebugLog("Attack stopped because: " + cause);
         activeAttackRoutine?.Stop();
         activeAttackRoutine = null;
         performingAttack = false;

@@ -279,7 +279,6 @@ public partial class EnemyBossWargoth
     {
         if (voidShieldExplosionTriggered)
             return;
-        ST.CustomDebugLog("Void Shield - Broken");
         this.StopCall(voidShieldExplodeActionTag);
         voidShieldBreakVfx.OrNull()?.Play();
         ST.AudioManager.PlaySound("WargothVoidShieldBroke1");
@@ -307,7 +306,6 @@ public partial class EnemyBossWargoth
     {
         if (!engaged)
             return;
-        ST.CustomDebugLog("Void Shield - Explode");
         ToggleVoidShields(false);
         if (Vector3.Distance(ST.GameplayManager.player.Transform.Position, Transform.Position) <= voidShieldExplosionRange)
             DealDamage(activeTarget, DeadlyDamage);

@@ -152,7 +152,6 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     public void OnAttackStopped(string cause)
     {
-        ST.CustomDebugLog("Attack stopped because: " + cause);
         activeAttackRoutine?.Stop();
         activeAttackRoutine = null;
         performingAttack = false;
@@ -171,11 +170,7 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     // He spits at where the hero will be.
 
-    public void PerformVoidBreath()
-    {
-        ST.CustomDebugLog("Performing Void Breath");
-        Begin(VoidBreath);
-    }
+    public void PerformVoidBreath() => Begin(VoidBreath);
 
     private IEnumerator VoidBreath()
     {
