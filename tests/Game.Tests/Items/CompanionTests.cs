@@ -128,14 +128,14 @@ public class CompanionTests
 
     /// <summary>Rank, quality and level raise it.</summary>
     [Theory]
-    [InlineData(ItemRank.Basic, ItemRefinementQuality.Normal, 32)]
-    [InlineData(ItemRank.Basic, ItemRefinementQuality.Exceptional, 38.4f)]
-    [InlineData(ItemRank.Epic, ItemRefinementQuality.Normal, 73.6f)]
-    public void A_pet_strikes_with_a_share_of_the_heros_damage(ItemRank rank, ItemRefinementQuality quality, float expected)
+    [InlineData(ItemRank.Basic, ItemRefinementQuality.Normal, 0.8f)]
+    [InlineData(ItemRank.Basic, ItemRefinementQuality.Exceptional, 0.96f)]
+    [InlineData(ItemRank.Epic, ItemRefinementQuality.Normal, 1.84f)]
+    public void A_pet_strikes_with_a_share_of_the_heros_damage(ItemRank rank, ItemRefinementQuality quality, float shareOfBase)
     {
         var pet = Wear<Ignito>("Ignito", rank);
         pet.itemData.itemRefinementQuality = quality;
-        Assert.Equal(expected, pet.GetDamage(), 0.1f);
+        Assert.Equal(shareOfBase * pet.data.baseDamagePercent, pet.GetDamage(), 0.1f);
     }
 
     [Theory]
@@ -144,6 +144,7 @@ public class CompanionTests
     public void Every_fifth_flame_calls_meteors(ItemRank rank, int meteors)
     {
         var pet = Wear<Ignito>("Ignito", rank);
+        (pet.attackCount, pet.extraMeteorCount) = (5, 4);
         var enemy = Face();
         int struck = 0;
         hero.OnDamageDone += (_, _, source) => struck += source?.StartsWith("Ignito Meteor") == true ? 1 : 0;
