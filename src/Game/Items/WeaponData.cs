@@ -52,6 +52,9 @@ public struct QVWeaponStats
     /// <summary>Percent of its damage that a blow deals at the lowest rank.</summary>
     public float power;
 
+    /// <summary>The same where a boss's weapon has woken to its whole special blow; 0: as before.</summary>
+    public float celestialPower;
+
     public int damage;
 
     /// <summary>How many are struck at once.</summary>
@@ -64,5 +67,10 @@ public struct QVWeaponStats
     public int range;
 
     /// <summary>Percent of its damage that a blow deals.</summary>
-    public readonly float PowerAt(ItemRank rank) => power * growth[(int)rank];
+    public readonly float PowerAt(ItemRank rank)
+    {
+        // Step by step, so that no new rank strikes weaker than the last.
+        float woken = celestialPower > 0 ? Math.Clamp((rank - ItemRank.Divine) / (float)(ItemRank.Celestial1 - ItemRank.Divine), 0, 1) : 0;
+        return float.Lerp(power, celestialPower, woken) * growth[(int)rank];
+    }
 }

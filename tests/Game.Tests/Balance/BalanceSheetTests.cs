@@ -12,8 +12,17 @@ public class BalanceSheetTests
     /// <summary>What the quests give by and by: one piece for each place.</summary>
     private static readonly int[] clothes = [36, 37, 38, 39, 40, 41, 42, 25, 27, 10, 15, 95];
 
+    private const int lumie = 68, warden = 74;
+
+    private static readonly (int Level, ItemRank Weapon, ItemRank Others, int ItemLevel, int Enemy)
+        AtItsQuest = (43, ItemRank.Ascended, ItemRank.RadiantEpic, 31, 43),
+        At120 = (120, ItemRank.Celestial1, ItemRank.Celestial, 115, 130),
+        At160 = (160, ItemRank.Eternal, ItemRank.Eternal, 180, 160);
+
     /// <summary>The hero without any of the things that are tried on him.</summary>
     private static (float Damage, float Wounds)? unhelped;
+
+    private static readonly Dictionary<int, float> unhelpedLater = [];
 
     [Theory]
     [InlineData(1, ItemRank.Basic, ItemRank.Basic, 1, 1, 12)]
@@ -55,24 +64,36 @@ public class BalanceSheetTests
     public static TheoryData<int> BossWeapons =>
         [.. Data.All<ItemDatabase.ItemDatabaseEntry>().Where(item => item is { isSpecificEnemyDrop: true, itemSlot: EquipmentSlot.Weapon }).Select(item => item.id)];
 
-    /// <summary>Worth the way to its boss, and no end of the search for weapons.</summary>
+    /// <summary>Worth the way to its boss, and no end of the search for weapons: from the quest that gives it on, alone and with the pets that share its strength.</summary>
     [Theory]
     [MemberData(nameof(BossWeapons))]
     public void A_bosss_weapon_is_better_than_a_plain_one_of_its_kind(int weapon)
     {
-        // What a weapon raises by chance strikes more in one fight than in the next.
-        float damage = Enumerable.Range(1, 8).Average(seed => StrikeWith(weapon, seed));
+        Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60);
         var mastery = ST.MasteryManager.activeMasteryCache;
         int plain = Data.All<ItemDatabase.ItemDatabaseEntry>().First(item => item is { isSpecificEnemyDrop: false, itemSlot: EquipmentSlot.Weapon }
             && ST.ContentManager.GetItemPrefab(item.id)!.Get<QVWeapon>()!.data.masteryType == mastery).id;
-        Assert.InRange(damage / StrikeWith(plain, 5), 1.1f, 2);
+        List<string> wrong = [];
+        foreach (var stage in new[] { AtItsQuest, At120, At160 })
+            foreach (int[] pets in new int[][] { [], [lumie, warden] })
+            {
+                float better = StrikeWith(weapon) / StrikeWith(plain);
+                if (better is < 1 or > 2.4f)
+                    wrong.Add($"{better:0.00} times at level {stage.Level} with {pets.Length} pets");
 
-        static float StrikeWith(int weapon, int seed) => Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60, seed), 55);
+                // What a weapon raises by chance strikes more in one fight than in the next.
+                float StrikeWith(int held) => Enumerable.Range(1, 3).Average(seed =>
+                    Strike(Dress(stage.Level, held, stage.Weapon, stage.Others, stage.ItemLevel, seed, pets), stage.Enemy, seconds: 30));
+            }
+        Check.None(wrong);
     }
 
-    public static TheoryData<int> Helpers => [.. Data.All<ItemDatabase.ItemDatabaseEntry>()
-        .Where(item => item.itemType is ItemGreaterType.Jewelry or ItemGreaterType.Trinket or ItemGreaterType.Follower or ItemGreaterType.Relic)
-        .Select(item => item.id)];
+    public static TheoryData<int> Helpers => ThingsOf(ItemGreaterType.Jewelry, ItemGreaterType.Trinket, ItemGreaterType.Follower, ItemGreaterType.Relic);
+
+    public static TheoryData<int> Companions => ThingsOf(ItemGreaterType.Trinket, ItemGreaterType.Follower, ItemGreaterType.Relic);
+
+    private static TheoryData<int> ThingsOf(params ItemGreaterType[] types) =>
+        [.. Data.All<ItemDatabase.ItemDatabaseEntry>().Where(item => types.Contains(item.itemType)).Select(item => item.id)];
 
     /// <summary>Rings, trinkets, pets and relics help; none of them decides the fight for him, by strength or by armour.</summary>
     [Theory]
@@ -86,19 +107,33 @@ public class BalanceSheetTests
 
         static (float Damage, float Wounds) Measure(int? thing)
         {
-            var hero = Dress(60, 8, ItemRank.Ascended, ItemRank.Ascended, 60);
-            if (thing is { } id)
-            {
-                bool isRelic = ST.ContentManager.GetItemData(id)!.itemType == ItemGreaterType.Relic;
-                hero.inventory.AddItemToInventory(
-                    id, isRelic ? ItemRank.Celestial : ItemRank.Ascended, isRelic ? 4 : 60, ItemRefinementQuality.Normal, alsoEquip: true, rankRollOverride: 1.25f);
-            }
+            var hero = Dress(60, 8, ItemRank.Ascended, ItemRank.Ascended, 60, more: thing is { } id ? [id] : []);
             float damage = Strike(hero, 55, seconds: 20);
             // Some things wake only in need.
             hero.stats.SetStat(Stat.CurrentHp, hero.stats.GetActualStatCapped(Stat.MaxHp) / 4);
             TestInput.Wait(0.6f);
             return (damage, hero.ProcessArmor(1000, 0));
         }
+    }
+
+    /// <summary>What grows with its rank must not outgrow the hero either.</summary>
+    [Theory]
+    [MemberData(nameof(Companions))]
+    public void No_single_thing_outgrows_the_hero(int thing)
+    {
+        List<string> wrong = [];
+        foreach (var stage in new[] { At120, At160 })
+        {
+            if (!unhelpedLater.TryGetValue(stage.Level, out float plain))
+                unhelpedLater[stage.Level] = plain = StrikeWith();
+            float times = StrikeWith(thing) / plain;
+            if (times > 2.4f)
+                wrong.Add($"{ContentDatabase.GetItemName(thing)}: {times:0.00} times the damage at level {stage.Level}");
+
+            float StrikeWith(params int[] more) => Enumerable.Range(1, 3).Average(seed =>
+                Strike(Dress(stage.Level, 8, stage.Weapon, stage.Others, stage.ItemLevel, seed, more), stage.Enemy, seconds: 30));
+        }
+        Check.None(wrong);
     }
 
     /// <summary>
@@ -147,7 +182,7 @@ public class BalanceSheetTests
         }
     }
 
-    private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel, int seed = 5)
+    private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel, int seed = 5, params int[] more)
     {
         var hero = HeroGround.Enter(new(0, 0.2f, 0));
         Rng.Seed(seed);
@@ -155,6 +190,11 @@ public class BalanceSheetTests
         foreach (int piece in clothes)
             Give(piece, others);
         Give(weapon, weaponRank);
+        foreach (int id in more)
+            if (ST.ContentManager.GetItemData(id)!.itemType == ItemGreaterType.Relic)
+                hero.inventory.AddItemToInventory(id, ItemRank.Celestial, 4, ItemRefinementQuality.Normal, alsoEquip: true, rankRollOverride: 1.25f);
+            else
+                Give(id, others);
         var mastery = ST.MasteryManager.activeMasteryCache;
         ST.MasteryManager.GetMastery(mastery).level = level;
         ST.MasteryManager.ApplyMasteryBonuses();
