@@ -110,7 +110,7 @@ internal sealed partial class Pilot
         foreach (var part in Scene.FindAll<Component>())
         {
             var place = part.Transform.Position;
-            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < Wounded)
+            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < Wounded && IsNear(place))
                 globes.Add(place);
             if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape)
                 || part is not GenericBeamController && Vector3.Distance(place, Here) > Arena)
@@ -162,6 +162,11 @@ internal sealed partial class Pilot
                 seen[body] = (Time.Now, place, 1, 0);
             }
     }
+
+    /// <summary>Nobody leaves a fight for a globe at the far end of the land.</summary>
+    private bool IsNear(Vector3 globe) => opponent is { } boss
+        ? Vector3.Distance(globe.Flat(), boss.birthPosition.Flat()) < Leash(boss)
+        : Vector3.Distance(globe, Here) < Arena;
 
     /// <summary>A beam, and where it will be soon: whoever stands behind it has peace.</summary>
     private void Follow(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale, float Filled) before)
