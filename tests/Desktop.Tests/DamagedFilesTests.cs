@@ -10,10 +10,11 @@ public sealed class DamagedFilesTests : IDisposable
     public void Any_damaged_file_leaves_the_hero_as_he_was()
     {
         int earned = Play();
-        foreach (string file in new[] { "preferences.json", "device.json", "world/world.db", "world/token.key", "world/server.pfx", "world/server.json" })
+        string[] files = ["preferences.json", "device.json", "device.json*", "world/world.db", "world/token.key", "world/server.pfx", "world/server.json"];
+        foreach (string file in files)
         {
-            string path = Path.Combine(folder, file);
-            File.WriteAllBytes(path, [.. File.ReadAllBytes(path).Select((b, i) => i % 7 == 3 ? (byte)0 : b)]);
+            foreach (string path in Directory.GetFiles(folder, file))
+                File.WriteAllBytes(path, [.. File.ReadAllBytes(path).Select((b, i) => i % 7 == 3 ? (byte)0 : b)]);
             Assert.Equal((file, ++earned), (file, Play()));
         }
     }

@@ -56,8 +56,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [InlineData("{}", null)]
     [InlineData("{}", "{}")]
     [InlineData("damaged", "damaged")]
+    [InlineData("damaged", "damaged", true)]
     [InlineData("""{"Session":{"Player":"SomewhereElseEntirely12345","Secret":"theirs"},"PlatformSecret":"p"}""", "{}")]
-    public async Task A_device_that_has_lost_its_session_finds_its_hero_again(string first, string? copy)
+    public async Task A_device_that_has_lost_its_session_finds_its_hero_again(string first, string? copy, bool isLinked = false)
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -70,8 +71,11 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         File.WriteAllText(Path.Combine(world.Folder, "device.json"), first);
         if (copy is not null)
             File.WriteAllText(Path.Combine(world.Folder, "device.json.copy"), copy);
-        accounts = Services().Accounts;
-        await accounts.SignInAnonymously();
+        // The game asks for this before it signs anybody in, and may be closed there.
+        Services().Notifications.RequestPermission(NotificationKinds.Badge, true, _ => { });
+        var services = Services();
+        accounts = services.Accounts;
+        await (isLinked ? accounts.SignInWithGooglePlayGames(Credentials(services)) : accounts.SignInAnonymously());
 
         Assert.Equal(player, accounts.PlayerId);
     }

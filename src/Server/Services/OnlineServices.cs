@@ -99,8 +99,13 @@ internal sealed partial class OnlineServices
         var account = server.Accounts.FindLinked(kind, code);
         if (account is null)
         {
-            CountGuest(question.Peer);
-            account = server.Accounts.Create();
+            // With the device's file its identity is lost, too: the hero of this machine gets the new one.
+            account = question.InProcess && question.Is("isNewDevice") ? server.Accounts.FindAtHome() : null;
+            if (account is null)
+            {
+                CountGuest(question.Peer);
+                account = server.Accounts.Create();
+            }
             server.Accounts.Link(account.Player, kind, code);
         }
         return NewSecret(question, account);

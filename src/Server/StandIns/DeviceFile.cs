@@ -18,17 +18,13 @@ internal sealed class DeviceFile
         if (path is null)
             return;
         var (first, copy) = (Read(path, log), Read(CopyOf(path), log));
-        IsNew = first is null && copy is null;
         Content = (first is { HasSession: false } && copy is { HasSession: true } ? copy : first ?? copy) ?? Content;
         // Sessions of other servers once stood in the place of the own one, which is missed only where the game has a world.
         if (server is not null && Content.Session is { } only && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
             (Content.Session, Content.Elsewhere[server]) = (null, only);
     }
 
-    public DeviceContent Content { get; } = new();
-
-    /// <summary>There was none, or none that could be read.</summary>
-    public bool IsNew { get; private set; }
+    public DeviceContent Content { get; } = new() { IsNew = true };
 
     /// <summary>Each server has its own: a visit to a friend leaves the hero at home as he is.</summary>
     public CachedSession? Session
@@ -37,7 +33,7 @@ internal sealed class DeviceFile
         set => Change(content =>
         {
             if (server is null)
-                content.Session = value;
+                (content.Session, content.IsNew) = (value, false);
             else if (value is null)
                 content.Elsewhere.Remove(server);
             else
@@ -49,7 +45,6 @@ internal sealed class DeviceFile
     public void Change(Action<DeviceContent> change)
     {
         change(Content);
-        IsNew = false;
         if (path is null)
             return;
         byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented));
@@ -99,6 +94,9 @@ internal sealed class DeviceFile
 
 internal sealed class DeviceContent
 {
+    /// <summary>The file was made anew, and nobody has signed in at home since: an earlier one may have been lost.</summary>
+    public bool IsNew { get; set; }
+
     /// <summary>At home.</summary>
     public CachedSession? Session { get; set; }
 

@@ -105,7 +105,7 @@ internal sealed class PlayerAccounts(
 
     private async Task SignInLinked(string kind, string code)
     {
-        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code }));
+        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code, ["isNewDevice"] = device.Content.IsNew }));
         SignedIn?.Invoke();
     }
 
@@ -129,7 +129,7 @@ internal sealed class PlayerAccounts(
             ["player"] = cached?.Player,
             ["secret"] = cached?.Secret,
             ["name"] = services.InProcess ? playerName : null,
-            ["isNewDevice"] = device.IsNew,
+            ["isNewDevice"] = device.Content.IsNew,
         };
     }
 
