@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Server.Tests;
 
 public sealed class PlayerRequestTests : IDisposable
@@ -100,6 +102,21 @@ public sealed class PlayerRequestTests : IDisposable
         Assert.Equal(new DateTime(2026, 3, 3), lasting.Server.Clock.UtcNow);
         lasting.Say("time real");
         Assert.Equal(new DateTime(2026, 1, 1, 12, 0, 0), lasting.Server.Clock.UtcNow);
+    }
+
+    /// <summary>An empty battery, a wrong month: the machine's date at some starts, and the server's.</summary>
+    [Theory]
+    [InlineData("2000-01-01 2026-01-02", "2026-01-01 2026-01-02")]
+    [InlineData("2026-02-10 2026-02-13 2026-01-02 2025-12-01", "2026-02-10 2026-02-13 2026-01-02 2026-01-02")]
+    [InlineData("2025-12-30 2025-12-31", "2026-01-01 2025-12-31")]
+    public void One_start_with_a_wrong_clock_ends_nothing(string machine, string server)
+    {
+        using var lasting = new TestWorld(onDisk: true);
+        foreach (var (told, believed) in machine.Split(' ').Zip(server.Split(' ')))
+        {
+            lasting.Restart(() => lasting.Time.AdjustTime(DateTimeOffset.Parse(told + "T08:00Z", CultureInfo.InvariantCulture)));
+            Assert.Equal((told, believed), (told, lasting.Server.Clock.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)));
+        }
     }
 
     [Theory]

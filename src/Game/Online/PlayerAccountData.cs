@@ -50,6 +50,11 @@ public partial class PlayerAccountData
 
     public OrderedDictionary<CurrencyType, CurrencyTrack> currencyTrack = [];
 
+    /// <summary>On the server's clock, when the save was written.</summary>
+    public DateTime? lastDate;
+
+    public BeforeLeap? beforeLeap;
+
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public bool? isTestAccount;
 

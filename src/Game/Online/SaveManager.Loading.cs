@@ -19,6 +19,7 @@ public partial class SaveManager
         playerWorldData = save.playerWorldData;
         playerAccountData = save.playerAccountData;
         LoadedGameDataVersion = save.gameVersion;
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime);
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
         ResetPositionOnce();

@@ -203,6 +203,7 @@ public partial class SaveManager : Component
         UpdatePlayerLastPositionKnown();
         if (ST.GameplayManager.OrNull() is { isLootBack: true } hub)
             playerWorldData.lyingLoot = [.. ItemDropController.Lying, .. hub.Owed];
+        playerAccountData.lastDate = ZavikTimeManager.ServerTime;
         playerProgressData.saveCount++;
     }
 

@@ -43,6 +43,17 @@ public partial class PlayerShopData
                 List<DateTime> FirstDayOf(List<DateTime> days) => days.Contains(periodStartDate) ? [Today] : [];
             }
 
+            /// <summary>Goes on with a period if one that began later has ended it too early; a day that was claimed meanwhile is today.</summary>
+            public SigninTrackerData GoOnFrom(SigninTrackerData later, DateTime today)
+            {
+                if (later.periodStartDate == periodStartDate || (today - periodStartDate).Days >= intervalDays)
+                    return later;
+                isPremium |= later.isPremium;
+                if (later.claimedDaysFree.Count > 0)
+                    ClaimDay(today, later.claimedDaysPremium.Count > 0);
+                return this;
+            }
+
             /// <summary>Claims the free reward of a day too when the bought one is claimed.</summary>
             public void ClaimDay(DateTime day, bool premium)
             {

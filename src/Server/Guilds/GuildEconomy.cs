@@ -75,7 +75,7 @@ internal sealed class GuildEconomy
         server.Calendar.DayBegins += () =>
         {
             foreach (string table in new[] { "contribution", "bounty" })
-                server.Data.Run($"DELETE FROM {table} WHERE day < $1 - {DaysKept}", server.Clock.Day);
+                server.Data.Run($"DELETE FROM {table} WHERE day < $1 - {DaysKept}", server.Clock.SureDay);
         };
     }
 

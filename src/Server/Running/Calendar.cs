@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>
@@ -8,8 +6,6 @@ namespace Server;
 /// </summary>
 internal sealed class Calendar
 {
-    private const string DaySetting = "calendar_day";
-
     /// <summary>A machine that sleeps does not count the time, so it looks again when it wakes.</summary>
     private static readonly TimeSpan longestWait = TimeSpan.FromMinutes(10);
 
@@ -34,18 +30,14 @@ internal sealed class Calendar
     {
         WaitForMidnight();
         uint today = server.Clock.Day;
-        string? done = server.Data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), DaySetting);
-        if (done is not null && uint.Parse(done, CultureInfo.InvariantCulture) == today)
+        if (server.Clock.LastDay == today)
             return;
         try
         {
             server.Data.Transaction(() =>
             {
                 DayBegins?.Invoke();
-                server.Data.Run(
-                    "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
-                    DaySetting,
-                    today.ToString(CultureInfo.InvariantCulture));
+                server.Clock.Begin(today);
             });
         }
         catch (Exception e)

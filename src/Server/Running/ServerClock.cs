@@ -8,24 +8,52 @@ namespace Server;
 /// </summary>
 internal sealed class ServerClock
 {
-    private const string OffsetSetting = "clock_offset";
+    private const string OffsetSetting = "clock_offset", DaySetting = "calendar_day", SureSetting = "sure_day", DoubtSetting = "doubt_ends";
+    private const int DaysOfDoubt = 30;
 
     private readonly Database data;
     private readonly TimeProvider time;
+    private readonly long began;
     private TimeSpan offset;
+
+    /// <summary>No time of this run lies before it.</summary>
+    private DateTime earliest;
 
     public ServerClock(Database data, TimeProvider time)
     {
         this.data = data;
         this.time = time;
-        string? kept = data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), OffsetSetting);
-        offset = TimeSpan.FromTicks(kept is null ? 0 : long.Parse(kept, CultureInfo.InvariantCulture));
+        offset = TimeSpan.FromTicks(Kept(OffsetSetting) ?? 0);
+        began = time.GetTimestamp();
+        if (LastDay is not { } last)
+            return;
+        uint sure = SureDay;
+        // An empty battery sets a machine back by years: the last day goes on, and nothing ends. A clock that is still there tomorrow is right.
+        if (Day < sure)
+        {
+            Keep(SureSetting, Day + 1);
+            sure = last;
+        }
+        earliest = DateTime.UnixEpoch.AddDays(sure);
     }
 
     /// <summary>The clock was set, forwards or back.</summary>
     public event Action? Moved;
 
-    public DateTime UtcNow => (time.GetUtcNow() + offset).UtcDateTime;
+    public DateTime UtcNow
+    {
+        get
+        {
+            var (now, least) = ((time.GetUtcNow() + offset).UtcDateTime, earliest + time.GetElapsedTime(began));
+            return now > least ? now : least;
+        }
+    }
+
+    /// <summary>The last day that has begun; null in a new world.</summary>
+    public uint? LastDay => (uint?)Kept(DaySetting);
+
+    /// <summary>The last day that has begun for certain, whatever the clock shows now. Days before it are over.</summary>
+    public uint SureDay => (uint?)Kept(SureSetting) ?? LastDay ?? Day;
 
     /// <summary>Whole days since 1970-01-01 UTC. Everything daily counts by it.</summary>
     public uint Day => DayOf(UtcNow);
@@ -39,6 +67,19 @@ internal sealed class ServerClock
 
     public static DateTime StartOfWeek(uint week) => DateTime.UnixEpoch.AddDays(week * 7 - 3.0);
 
+    /// <summary>
+    /// Notes that a day has begun. One that is far ahead can follow on a long absence or come from a wrong clock: for a month the clock may return
+    /// from there.
+    /// </summary>
+    public void Begin(uint day)
+    {
+        long last = LastDay ?? day;
+        long doubtEnds = day > last + 1 ? day + DaysOfDoubt : day < last ? 0 : Kept(DoubtSetting) ?? 0;
+        Keep(DoubtSetting, doubtEnds);
+        Keep(SureSetting, day < doubtEnds ? SureDay : day);
+        Keep(DaySetting, day);
+    }
+
     public void Set(DateTime utc) => MoveTo(utc - time.GetUtcNow().UtcDateTime);
 
     public void Advance(TimeSpan span) => MoveTo(offset + span);
@@ -50,11 +91,17 @@ internal sealed class ServerClock
         var moved = time.GetUtcNow().UtcDateTime + newOffset;
         if (moved < DateTime.UnixEpoch)
             throw new ArgumentOutOfRangeException(nameof(newOffset), "The clock starts in 1970.");
-        data.Run(
-            "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
-            OffsetSetting,
-            newOffset.Ticks.ToString(CultureInfo.InvariantCulture));
-        offset = newOffset;
+        Keep(OffsetSetting, newOffset.Ticks);
+        Keep(SureSetting, DayOf(moved));
+        (offset, earliest) = (newOffset, default);
         Moved?.Invoke();
     }
+
+    private long? Kept(string name) =>
+        data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), name) is { } value ? long.Parse(value, CultureInfo.InvariantCulture) : null;
+
+    private void Keep(string name, long value) => data.Run(
+        "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
+        name,
+        value.ToString(CultureInfo.InvariantCulture));
 }

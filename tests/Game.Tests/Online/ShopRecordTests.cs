@@ -115,4 +115,44 @@ public class ShopRecordTests
         Assert.Equal(60, world.Cooldowns["Well"].TimeRemaining(monday));
         Assert.Equal(monday.AddDays(1), DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
     }
+
+    /// <summary>Whatever he does on the wrong day begins anew, and ends, by that day's date.</summary>
+    [Fact]
+    public void What_a_clock_ahead_has_ended_goes_on_when_it_is_right_again()
+    {
+        var july = new DateTime(2026, 7, 6, 10, 0, 0, DateTimeKind.Utc);
+        var (later, item) = (july.AddDays(40), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
+        ZavikTimeManager.ServerTime = july;
+        var save = SaveManager.DefaultCombinedPlayerSaveData();
+        var (progress, account, shop) = (save.playerProgressData, save.playerAccountData, save.playerAccountData.shopData);
+        (shop.lastPassProgressExpirationDate, shop.heroPass.passXp) = (july, 50);
+        shop.signinTrackers.monthly.ShouldResetPeriod();
+        shop.signinTrackers.monthly.ClaimDay(july.Date, false);
+        progress.loyaltyData.GetLoyaltyData("Weekly")!.loyaltyMilestoneRewardsClaimed = 1;
+        progress.loyaltyData.loyaltyPointsGained = 350;
+        progress.seasonalEventData.events[SeasonalEventType.Summer] = new() { playerDataCreationDate = july, attemptCountTotal = 13 };
+        progress.currencyData[CurrencyType.Seashell] = 25;
+        progress.inventoryData.Add(item);
+        account.lastDate = july;
+
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = later);
+        shop.lastPassProgressExpirationDate = later;
+        shop.heroPass.ResetProgress(false);
+        shop.signinTrackers.ShouldResetAnyTracker();
+        progress.loyaltyData.GetLoyaltyData("Weekly");
+        progress.seasonalEventData.events.Clear();
+        progress.currencyData[CurrencyType.Seashell] = 0;
+        progress.inventoryData.Clear();
+        // He tries again, then puts the clock right.
+        BeforeLeap.Meet(save, later.AddDays(2));
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = july.AddDays(1));
+
+        Assert.Equal((july, 50), (shop.lastPassProgressExpirationDate, (int)shop.heroPass.passXp));
+        Assert.Equal([july.Date], shop.signinTrackers.monthly.claimedDaysFree);
+        Assert.Equal(1, (int)progress.loyaltyData.GetLoyaltyData("Weekly")!.loyaltyMilestoneRewardsClaimed);
+        Assert.Equal(350, progress.loyaltyData.loyaltyPointsGained.Value);
+        Assert.Equal((13, 25), (progress.seasonalEventData.events[SeasonalEventType.Summer].attemptCountTotal, (int)progress.currencyData[CurrencyType.Seashell].Value));
+        Assert.Equal(item.uniqueId, Assert.Single(progress.inventoryData).uniqueId);
+        Assert.Null(account.beforeLeap);
+    }
 }
