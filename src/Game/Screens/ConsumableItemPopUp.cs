@@ -222,10 +222,10 @@ public partial class ConsumableItemPopUp : PanelWindow
         UI.ShowGenericPopUpForced(
             ST.Text("confirmation"), ST.Text("customization_ticket_confirmation_desc"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative),
                 new(ST.Text("use"), ButtonGenericTypes.Positive, Use) { NeedsClick = true },
             ],
-            450);
+            450).OnClose += () => group.Interactable = !isDone;
 
         void Use()
         {

@@ -34,6 +34,23 @@ public class ItemCacheTests
         Assert.Equal(type == ConsumableItemType.TradeSkillPass && !isUnskilled ? 20 : 10, ProfessionController.GetLaborRegenAmount());
     }
 
+    /// <summary>However the question is closed.</summary>
+    [Fact]
+    public void Who_thinks_better_of_a_ticket_can_use_it_later()
+    {
+        var owned = Armed.Hero().inventory.GetConsumableInventory()!;
+        ST.GameplayManager.gameState = GameState.InGame;
+        var ticket = new QVInventory.QVConsumableItemData(ConsumableItemType.Customization, 1);
+        owned.Add(ticket);
+        var window = Use(ticket);
+        Assert.False(window.group.Interactable);
+        TestInput.Wait(0.2);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.closeButton!.Object);
+        TestInput.Wait(0.5);
+        Assert.True(window.group.Interactable);
+        Assert.Contains(ticket, owned);
+    }
+
     /// <summary>The window is free again when the server stays silent; its late answer still counts, once.</summary>
     [Fact]
     public void A_boost_waits_for_the_server_but_not_for_ever()
