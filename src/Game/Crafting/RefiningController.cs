@@ -105,6 +105,7 @@ public partial class RefiningController : Component
     protected override void Activated()
     {
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.Hero?.inventory.OnItemRemoved += ItemRemoved;
         UpdateOwnedCurrencies();
         bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
         selectedItemContainer.SetEmpty(null);
@@ -120,6 +121,13 @@ public partial class RefiningController : Component
         TellOfRefined();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+        ST.Hero?.inventory.OnItemRemoved -= ItemRemoved;
+    }
+
+    private void ItemRemoved(QVInventory.QVItemData item)
+    {
+        if (item == Item)
+            OnCancelItemButtonClicked();
     }
 
     // The item.

@@ -101,6 +101,7 @@ public partial class InventoryRenderer : Component
             hub.OnItemTransfuse += UpdateExternal;
             items.OnItemEquipped += ItemMoved;
             items.OnItemUnEquipped += ItemMoved;
+            items.OnItemRemoved += ItemRemoved;
             ST.ContentManager.OnItemExpired += ItemExpired;
             ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
             return;
@@ -111,6 +112,7 @@ public partial class InventoryRenderer : Component
         hub.OnItemTransfuse -= UpdateExternal;
         items.OnItemEquipped -= ItemMoved;
         items.OnItemUnEquipped -= ItemMoved;
+        items.OnItemRemoved -= ItemRemoved;
         ST.ContentManager.OnItemExpired -= ItemExpired;
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
@@ -120,6 +122,9 @@ public partial class InventoryRenderer : Component
     private void ItemLooted(ItemDropController drop) => UpdateExternal();
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateExternal();
+
+    /// <summary>Also while the other tab is shown.</summary>
+    private void ItemRemoved(QVInventory.QVItemData item) => UnSelectItemContainer(item, false);
 
     // The tabs.
 

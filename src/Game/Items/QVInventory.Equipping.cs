@@ -78,6 +78,10 @@ public partial class QVInventory
     private void WearLoadedItems()
     {
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
+        // A jewel in an item that is gone would be lost.
+        if (IsHeros)
+            foreach (string id in jewels.equippedJewels.Keys.Except(inventory.Select(static record => record.uniqueId ?? "")).ToList())
+                jewels.equippedJewels.Remove(id);
         foreach (var record in inventory)
         {
             // The save's texts of the items hold copies; what counts is the player's own jewels.

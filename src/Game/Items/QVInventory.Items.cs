@@ -58,9 +58,15 @@ public partial class QVInventory
             else
                 Log.Error("Item is equipped but not found in equipment slots (msg from salvage)");
         }
-        ST.SaveManager.playerProgressData.jewelsData.equippedJewels.Remove(record.uniqueId ?? "");
+        string id = record.uniqueId ?? "";
+        var jewels = ST.SaveManager.playerProgressData.jewelsData;
+        foreach (var jewel in jewels.GetEquippedJewelsFor(id).ToList())
+            jewels.UnequipJewel(jewel, record);
+        jewels.equippedJewels.Remove(id);
         inventory.Remove(record);
         Save();
+        if (IsHeros)
+            OnItemRemoved?.Invoke(record);
     }
 
     /// <summary>Many additions in a row are looked at once.</summary>

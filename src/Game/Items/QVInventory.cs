@@ -49,6 +49,9 @@ public partial class QVInventory : Component
     public event Action<EquipmentSlot, QVItemData>? OnItemEquipped;
     public event Action<EquipmentSlot, QVItemData>? OnItemUnEquipped;
 
+    /// <summary>Salvaged or expired: whatever page shows it must let go of it.</summary>
+    public event Action<QVItemData>? OnItemRemoved;
+
     public List<QVItemData> inventory => GetInventory();
 
     public List<QVConsumableItemData>? consumableInventory => GetConsumableInventory();

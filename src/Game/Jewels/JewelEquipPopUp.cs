@@ -45,6 +45,19 @@ public partial class JewelEquipPopUp : Component
         UpdateFilter(HeroTab.InventoryFilter.Equipped);
     }
 
+    protected override void Activated() => ST.Hero?.inventory.OnItemRemoved += RemoveRow;
+
+    protected override void Deactivated() => ST.Hero?.inventory.OnItemRemoved -= RemoveRow;
+
+    private void RemoveRow(QVInventory.QVItemData item)
+    {
+        if (activeItemContainers.Find(row => row.GetItemContainer().itemData == item) is not { } gone)
+            return;
+        activeItemContainers.Remove(gone);
+        gone.Object.Destroy();
+        SayWhetherEmpty();
+    }
+
     public void UpdateFilter(HeroTab.InventoryFilter filter)
     {
         foreach (var (key, button) in filterButtons)
@@ -60,6 +73,8 @@ public partial class JewelEquipPopUp : Component
                     HeroTab.InventoryFilter.Equipped => item.isEquipped,
                     _ => row.Object.Active,
                 };
-        emptyLine.Active = !activeItemContainers.Exists(row => row.Object.Active);
+        SayWhetherEmpty();
     }
+
+    private void SayWhetherEmpty() => emptyLine.Active = !activeItemContainers.Exists(static row => row.Object.Active);
 }

@@ -74,6 +74,11 @@ public class JewelsData
     /// </summary>
     public void EquipJewel(QVInventory.QVItemData itemData, JewelIdentification jewelId)
     {
+        if (!Items.Contains(itemData))
+        {
+            Log.Error($"[JewelsData] Trying to equip jewel to an item that the player does not own! ItemId: {itemData.itemId}");
+            return;
+        }
         var holders = Items.Where(item => item.jewels?.Any(jewel => Is(jewel, jewelId)) == true).ToList();
         if (holders.Contains(itemData))
             return;

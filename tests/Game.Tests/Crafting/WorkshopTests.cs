@@ -65,6 +65,18 @@ public class WorkshopTests
         Assert.False(panel.augmentButton.Object.Active);
     }
 
+    /// <summary>By its own window, which opens from here.</summary>
+    [Fact]
+    public void What_has_been_salvaged_is_not_augmented()
+    {
+        var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
+        Own(CurrencyType.AugmentStone, 1);
+        var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
+        Pick(panel.inventoryRenderer, bow);
+        hero.inventory.RemoveItem(bow);
+        Assert.Null(panel.selectedItemData);
+    }
+
     /// <summary>The stones may go while the question stands there.</summary>
     [Theory]
     [InlineData(0, false)]

@@ -75,6 +75,18 @@ public class JewelScreensTests
     }
 
     [Fact]
+    public void No_jewel_ends_in_an_item_that_is_gone()
+    {
+        var (bow, progress) = (hero.Give("WoodenBow", ItemRank.Eternal), Owning(ruby));
+        var page = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(progress));
+        Assert.False(page.emptyLine.Active);
+        hero.inventory.RemoveItem(bow);
+        Assert.True(page.emptyLine.Active);
+        jewels.EquipJewel(bow, ruby);
+        Assert.False(jewels.IsJewelEquipped(ruby.rank, ruby.family));
+    }
+
+    [Fact]
     public void Jewels_of_others_are_only_looked_at()
     {
         var jewel = Owning(ruby, 20);
