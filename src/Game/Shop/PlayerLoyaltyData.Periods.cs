@@ -23,6 +23,12 @@ public partial class PlayerLoyaltyData
         return record;
     }
 
+    /// <summary>A finished mission or a reached milestone waits to be claimed.</summary>
+    public bool AnyRewardAvailable(string key) => GetLoyaltyData(key) is { } record
+        && (record.loyaltyMissions.Exists(static mission => mission.IsFinished)
+            || GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(key)!.Count(points => points <= record.loyaltyPointsGained)
+                > record.loyaltyMilestoneRewardsClaimed);
+
     public void ShouldResetLoyaltyData(LoyaltyData record, string key)
     {
         if (ZavikTimeManager.ServerTime >= record.nextResetDate)

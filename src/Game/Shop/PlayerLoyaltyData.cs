@@ -46,6 +46,9 @@ public partial class PlayerLoyaltyData
 
         public SecureInt targetProgress { get => _targetProgress; set => Set(ref _targetProgress, value.Value); }
 
+        /// <summary>Done, and its reward waits.</summary>
+        public bool IsFinished => progress.Value >= targetProgress.Value && !isRewardClaimed;
+
         public SecureBool isRewardClaimed { get => _isRewardClaimed; set => Set(ref _isRewardClaimed, value.Value); }
 
         public new void InvalidateCache() => base.InvalidateCache();

@@ -70,8 +70,11 @@ public partial class PlayerShopData
                 return left > TimeSpan.Zero ? left : TimeSpan.Zero;
             }
 
+            /// <param name="days">That earn it.</param>
+            public bool IsBonusDue(int days) => days <= claimedDaysFree.Count && !claimedBonus.Contains(days);
+
             public bool AnyRewardAvailable() =>
-                !claimedDaysFree.Contains(Today) || (isPremium && !claimedDaysPremium.Contains(Today));
+                !claimedDaysFree.Contains(Today) || (isPremium && !claimedDaysPremium.Contains(Today)) || bonuses.Keys.Any(IsBonusDue);
         }
     }
 }

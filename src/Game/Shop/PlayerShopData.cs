@@ -55,11 +55,12 @@ public partial class PlayerShopData
 
     public partial class SigninTrackers
     {
-        public SigninTrackerData weekly = new(7);
-        public SigninTrackerData monthly = new(30);
+        public SigninTrackerData weekly = new(7, WeeklyLoginPanel.WeeklyLoginSettings.BonusRewards);
+        public SigninTrackerData monthly = new(30, MonthlyLoginPanel.MonthlyLoginSettings.BonusRewards);
 
         /// <param name="intervalDays">Not saved: reading fills the trackers made above.</param>
-        public partial class SigninTrackerData(int intervalDays)
+        /// <param name="bonuses">By the number of days that earn them. Not saved either.</param>
+        public partial class SigninTrackerData(int intervalDays, OrderedDictionary<int, GenericTrackReward> bonuses)
         {
             /// <summary>The minimum date before the first period.</summary>
             public DateTime periodStartDate;

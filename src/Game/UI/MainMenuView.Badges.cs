@@ -53,7 +53,7 @@ public partial class MainMenuView
                     || save.playerWorldData.AnythingToClaimFromBuildings(),
             MenuButtonType.Jewels => JewelFeatureSettings.AnyRedDotAvailable(),
             MenuButtonType.PathOfAscension => save.playerProgressData.playerSkillTreeData.AnyUpgradePossible(),
-            MenuButtonType.Tasks => HasFinishedMission(),
+            MenuButtonType.Tasks => HasRewardOfMissions(),
             MenuButtonType.Professions or MenuButtonType.Map or MenuButtonType.TeleportBook or MenuButtonType.Loadout or MenuButtonType.Leaderboard => false,
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
         };
@@ -81,14 +81,11 @@ public partial class MainMenuView
         return false;
     }
 
-    private static bool HasFinishedMission()
+    private static bool HasRewardOfMissions()
     {
         var loyalty = ST.SaveManager.playerProgressData.loyaltyData;
-        return loyalty.rewardsAvailable > 0 || HasOne(PlayerLoyaltyData.LoyaltyDataKey_Daily) || HasOne(PlayerLoyaltyData.LoyaltyDataKey_Weekly);
-
-        bool HasOne(string key) =>
-            loyalty.GetLoyaltyData(key)?.loyaltyMissions.Exists(static mission => mission.progress.Value >= mission.targetProgress.Value
-                && !mission.isRewardClaimed) == true;
+        return loyalty.rewardsAvailable > 0 || loyalty.AnyRewardAvailable(PlayerLoyaltyData.LoyaltyDataKey_Daily)
+            || loyalty.AnyRewardAvailable(PlayerLoyaltyData.LoyaltyDataKey_Weekly);
     }
 
     // Seasonal events.

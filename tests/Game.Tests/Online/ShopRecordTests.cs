@@ -44,6 +44,9 @@ public class ShopRecordTests
         weekly.ClaimDay(monday.Date, false);
         Assert.True(weekly.AnyRewardAvailable());
         weekly.ClaimDay(monday.Date, true);
+        // The first day has a bonus, too.
+        Assert.True(weekly.AnyRewardAvailable());
+        weekly.claimedBonus.Add(1);
         Assert.False(weekly.AnyRewardAvailable());
 
         ZavikTimeManager.ServerTime = monday.AddDays(6);
@@ -111,7 +114,7 @@ public class ShopRecordTests
         Assert.Equal((tomorrow, tomorrow), (progress.limitedUsageData[LimitedUseageContent.EternalRift].NextResetDate, missions.nextResetDate));
         Assert.Equal(2, progress.GetRemainingLimit(LimitedUseageContent.EternalRift));
         Assert.Equal(monday.Date.AddDays(7), shop.treasureChestHistory.GetNextResetDate(ShopTreasureChestType.Legendary));
-        Assert.Equal((monday.Date, false), (shop.signinTrackers.weekly.periodStartDate, shop.signinTrackers.weekly.AnyRewardAvailable()));
+        Assert.Equal([monday.Date, monday.Date], [shop.signinTrackers.weekly.periodStartDate, .. shop.signinTrackers.weekly.claimedDaysFree]);
         Assert.Equal(60, world.Cooldowns["Well"].TimeRemaining(monday));
         Assert.Equal(monday.AddDays(1), DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
     }

@@ -56,8 +56,10 @@ public class MissionCenterTests
     [Fact]
     public void Milestones_are_paid_in_their_order()
     {
+        tab.dailyTab.missionContainers[0].ClaimReward();
         Saved.GetLoyaltyData("Daily")!.loyaltyPointsGained = 1000;
         tab.UpdateTab(tab.dailyTab);
+        Assert.True(tab.dailyTab.redDot.Active);
         var cells = tab.dailyTab.milestoneGroup.rewards;
         Assert.Equal([true, true, true, true, false], cells.Select(cell => cell.redDot.Active));
         foreach (int sum in new[] { 50, 150, 300, 500, 500 })
@@ -68,6 +70,7 @@ public class MissionCenterTests
                 window.Object.DestroyNow();
         }
         Assert.Equal([true, true, true, true, false], cells.Select(cell => cell.rewardClaimedIcon.Active));
+        Assert.False(tab.dailyTab.redDot.Active);
     }
 
     [Theory]

@@ -249,6 +249,7 @@ public sealed class RewardTrackTests : IDisposable
             {
                 Assert.True(tracker.AnyRewardAvailable());
                 tracker.ClaimDay(day.Date, premium: false);
+                tracker.claimedBonus.Add(tracker.claimedDaysFree.Count);
                 signinGems += rewards[(day.Date - tracker.periodStartDate).Days][0].amount;
                 Assert.False(tracker.AnyRewardAvailable());
             }

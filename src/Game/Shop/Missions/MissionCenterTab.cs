@@ -165,10 +165,8 @@ public partial class MissionCenterTab : Component
     public void CheckForRedDot()
     {
         foreach (var group in new[] { dailyTab, weeklyTab })
-            group.redDot.Active = Saved.GetLoyaltyData(group.loyaltyType)!.loyaltyMissions.Exists(IsFinished);
+            group.redDot.Active = Saved.AnyRewardAvailable(group.loyaltyType);
     }
-
-    private static bool IsFinished(LoyaltyMission mission) => mission.progress.Value >= mission.targetProgress.Value && !mission.isRewardClaimed;
 
     /// <summary>What can be claimed stands first, then what is nearest to its end, then what is done.</summary>
     public void OrderMissionsByProgressPercentAndState(TabGroup group)
@@ -176,7 +174,7 @@ public partial class MissionCenterTab : Component
         group.missionContainers =
         [
             .. group.missionContainers
-                .OrderByDescending(static row => IsFinished(row.bindMission!))
+                .OrderByDescending(static row => row.bindMission!.IsFinished)
                 .ThenBy(static row => row.bindMission!.isRewardClaimed.Value)
                 .ThenByDescending(static row => (float)row.bindMission!.progress.Value / row.bindMission.targetProgress.Value),
         ];

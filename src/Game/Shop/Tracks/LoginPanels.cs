@@ -86,7 +86,7 @@ public abstract partial class SigninPanel : RewardTrackPage
     /// <summary>Every bonus that is reached.</summary>
     public void OnAnyBonusClaim()
     {
-        var due = Bonuses.Where(bonus => bonus.Key <= Tracker.claimedDaysFree.Count && !Tracker.claimedBonus.Contains(bonus.Key)).ToList();
+        var due = Bonuses.Where(bonus => Tracker.IsBonusDue(bonus.Key)).ToList();
         if (due.Count == 0)
             return;
         Tracker.claimedBonus.AddRange(due.Select(static bonus => bonus.Key));
