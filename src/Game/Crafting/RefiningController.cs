@@ -157,6 +157,8 @@ public partial class RefiningController : Component
         resultItemContainer.SetData(CraftingTools.Preview(item, qualitySteps: 1));
         resultItemContainer.HideBadges();
         ComeFrom(resultItemContainer, -50, 0.5, Ease.OutQuad);
+        // A success comes while it still grows.
+        resultItemContainer.Transform.TweenScale(1, 0.225).Ease(Ease.OutBack);
         CraftingTools.SetParticleColor(refiningBehindVfx, CraftingTools.ColorOf(item.itemGrade));
         MaterialSelectionMode();
     }
