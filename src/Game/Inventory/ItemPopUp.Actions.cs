@@ -260,14 +260,9 @@ public partial class ItemPopUp
         }
         else
         {
-            if (IsWorn(ItemGreaterType.Trinket, EquipmentSlot.Trinket, EquipmentSlot.Trinket2))
+            if (WornCopy(item) is not null)
             {
-                Refuse(equipButton, "cant_equip_same_trinket");
-                return;
-            }
-            if (IsWorn(ItemGreaterType.Follower, EquipmentSlot.Follower1, EquipmentSlot.Follower2))
-            {
-                Refuse(equipButton, "cant_equip_same_pet");
+                Refuse(equipButton, item.itemType == ItemGreaterType.Trinket ? "cant_equip_same_trinket" : "cant_equip_same_pet");
                 return;
             }
             ST.AudioManager.PlaySound("ItemEquip");
@@ -275,9 +270,6 @@ public partial class ItemPopUp
         }
         OnEquipItem?.Invoke();
         Close();
-
-        bool IsWorn(ItemGreaterType type, EquipmentSlot first, EquipmentSlot second) => item.itemType == type
-            && (Inventory.activeEquipment[first]?.itemId == item.itemId || Inventory.activeEquipment[second]?.itemId == item.itemId);
     }
 
     private void MoveToStash(bool isAllowed)

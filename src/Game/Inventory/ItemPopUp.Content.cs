@@ -45,8 +45,10 @@ public partial class ItemPopUp
         bool isWeapon = item.itemType == ItemGreaterType.Weapon;
         if (isWeapon && content.GetItemPrefab(item.itemId)?.Get<QVWeapon>() is { } weapon)
             masteryText.Text = ST.Text("activates_mastery", MasteryManager.GetMasteryName(weapon.data.masteryType));
+        else if (WornCopy(item) is { } copy)
+            masteryText.Text = Name("take_off_first", copy);
         else if (WhatMakesWay(item) is { } worn)
-            masteryText.Text = ST.Text("takes_the_place_of", $"<color={HexOf(worn.itemGrade)}>{ContentDatabase.GetItemName(worn.itemId)}</color>", worn.upgradeLevel);
+            masteryText.Text = Name("takes_the_place_of", worn);
         else
             masteryText.Text = "";
         bool hasLine = masteryText.Text.Length > 0;
@@ -64,7 +66,16 @@ public partial class ItemPopUp
         if (readOnly)
             SetReadOnly();
         CheckForTutorial();
+
+        string Name(string key, QVInventory.QVItemData worn) =>
+            ST.Text(key, $"<color={HexOf(worn.itemGrade)}>{ContentDatabase.GetItemName(worn.itemId)}</color>", worn.upgradeLevel);
     }
+
+    /// <summary>Nobody wears two trinkets or pets of a kind.</summary>
+    private QVInventory.QVItemData? WornCopy(QVInventory.QVItemData item) =>
+        !item.isEquipped && !readOnly && item.itemType.Value is ItemGreaterType.Trinket or ItemGreaterType.Follower
+            ? Inventory.activeEquipment.Values.FirstOrDefault(worn => worn?.itemId == item.itemId)
+            : null;
 
     /// <summary>The item that makes way for a new one; null with two rings, trinkets or pets, because nobody could guess which goes.</summary>
     private QVInventory.QVItemData? WhatMakesWay(QVInventory.QVItemData item) =>

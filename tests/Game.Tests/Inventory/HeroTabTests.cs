@@ -78,6 +78,17 @@ public class HeroTabTests
     }
 
     [Fact]
+    public void A_second_trinket_of_a_kind_names_the_one_that_comes_off_first()
+    {
+        hero.Give("LuckyCoin");
+        hero.Give("Pill");
+        var window = OpenDetails(Give("LuckyCoin"));
+        Assert.Matches("^First take off your .*Lucky Coin", window.masteryText.Text);
+        TestInput.Click(window.equipButton.Object);
+        Assert.False(window.itemData!.isEquipped);
+    }
+
+    [Fact]
     public void An_item_is_put_on_and_taken_off_by_touch()
     {
         var helmet = Give("AdventurerHead");
