@@ -159,7 +159,8 @@ public partial class HeroTab
 
     // Consumables.
 
-    public void CheckConsumablesRedBadge() => redConsumables.Active = Inventory.GetConsumableInventory() is { Count: > 0 };
+    public void CheckConsumablesRedBadge() =>
+        redConsumables.Active = Inventory.GetConsumableInventory()?.Exists(static consumable => consumable.IsOfUse()) == true;
 
     public void UpdateConsumablesInventory()
     {
@@ -181,7 +182,7 @@ public partial class HeroTab
         consumableButtonFinger.Active = currentFilter != InventoryFilter.Consumables && currentState == ViewState.Inventory
             && Inventory.GetConsumableInventory()?.Exists(static consumable => consumable.consumableType switch
             {
-                ConsumableItemType.Mount => true,
+                ConsumableItemType.Mount => consumable.IsOfUse(),
                 ConsumableItemType.ItemCache => ST.GameplayManager.playerLevelController.playerLevel < 50,
                 _ => false,
             }) == true;

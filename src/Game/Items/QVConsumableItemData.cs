@@ -15,5 +15,13 @@ public partial class QVInventory
         /// <summary>For item caches: what is inside.</summary>
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
         public ItemCacheContent? itemCacheContent;
+
+        /// <summary>Not a second voucher of a mount or a costume: nothing reminds of those.</summary>
+        public bool IsOfUse() => consumableType switch
+        {
+            ConsumableItemType.Mount => !ST.SaveManager.playerProgressData.mountData.IsMountUnlocked((MountType)itemId.Value),
+            ConsumableItemType.Costume => !ST.SaveManager.playerAccountData.ownedCostumes.Contains((Protocol.Costumes)itemId.Value),
+            _ => true,
+        };
     }
 }

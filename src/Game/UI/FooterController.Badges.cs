@@ -96,7 +96,7 @@ public partial class FooterController
         Remind(false);
         badge.RedBadgeActive(false);
         bool isSpecial = remindsOfConsumable = inventory.consumableInventory?.Any(c =>
-            c.consumableType == ConsumableItemType.Mount || c.consumableType == ConsumableItemType.ItemCache && isBeginner) == true;
+            c.consumableType == ConsumableItemType.Mount && c.IsOfUse() || c.consumableType == ConsumableItemType.ItemCache && isBeginner) == true;
         var candidates = new Dictionary<EquipmentSlot, List<QVInventory.QVItemData>>();
         foreach (var item in inventory.inventory)
             if (!item.isEquipped && !item.isStashed)
