@@ -182,6 +182,15 @@ public class BalanceSheetTests
         }
     }
 
+    [Fact]
+    public void The_quests_that_open_the_jewels_pay_for_the_first_one()
+    {
+        int last = Data.Get<MainMenuConfig>("MainMenu")!.GetConfig(MenuButtonType.Jewels).requirements[0].requirementValue;
+        long stones = Data.All<QuestData>().Where(quest => quest.data.id <= last)
+            .Sum(static quest => (long)(quest.extraRewards?.currencyRewards.GetValueOrDefault(CurrencyType.RawGemstone) ?? 0));
+        Assert.True(stones >= JewelFeatureSettings.costPerCarving);
+    }
+
     private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel, int seed = 5, params int[] more)
     {
         var hero = HeroGround.Enter(new(0, 0.2f, 0));
