@@ -26,6 +26,8 @@ public partial class JewelsPanel
     public JewelDropChanceContainer dropChanceContainerPrefab = null!;
     public Button dropChancesButton = null!;
 
+    public PurposeLine purpose = null!;
+
     private Vector3 gemArtStartPos;
 
     [Authored]
@@ -86,6 +88,7 @@ public partial class JewelsPanel
         // The counters wait until the stone has shown what was in it.
         foreach (var counter in fragmentContainers)
             counter.PauseUpdating();
+        purpose.Waits = true;
         var rewards = Carve(attemptAmount);
         if (!this.Alive())
             return;
@@ -172,6 +175,7 @@ public partial class JewelsPanel
             return;
         foreach (var counter in fragmentContainers)
             counter.ResumeUpdatingAndUpdate();
+        purpose.Waits = false;
         UpdateGuaranteedCounterForCarving();
     }
 

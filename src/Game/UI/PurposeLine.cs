@@ -13,6 +13,17 @@ public sealed class PurposeLine : Component
     /// <summary>What is paid out here is told, too, if nothing was taken for it.</summary>
     public bool givesForNothing;
 
+    /// <summary>The page still shows the deed: what it gave is told afterwards.</summary>
+    internal bool Waits
+    {
+        get;
+        set
+        {
+            field = value;
+            TellSoon();
+        }
+    }
+
     private readonly OrderedDictionary<CurrencyType, long> changes = [];
     private int power;
     private Call tells, returns;
@@ -59,6 +70,8 @@ public sealed class PurposeLine : Component
 
     private void Tell()
     {
+        if (Waits)
+            return;
         string took = string.Join("  ", from change in changes where change.Value < 0 select CraftingTools.Line(change.Key, -change.Value));
         var gains = (from change in changes where change.Value > 0 select CraftingTools.Line(change.Key, change.Value)).ToList();
         if (power > 0)
