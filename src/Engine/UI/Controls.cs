@@ -78,6 +78,9 @@ public sealed class Button : Control, IClickHandler
     /// <summary>For Enter: the harmless answer to what is asked.</summary>
     public bool IsYes { get; set; }
 
+    /// <summary>For Escape: what leads out of here.</summary>
+    public bool IsWayOut { get; set; }
+
     /// <summary>Where the state pictures are shown; the own image until it is set.</summary>
     public Image? Face { get; set; }
 

@@ -22,6 +22,7 @@ public partial class RedeemGiftCodeController : PanelWindow
     {
         discordButton.Click.Add(OpenDiscord);
         claimButton.SetButtonOnClick(Claim);
+        inputField.Submitted.Add(_ => claimButton.button.Press());
     }
 
     private void Claim(bool success)

@@ -17,9 +17,6 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>Only the buttons close it.</summary>
     [NotAuthored] public bool hideCloseButtons;
 
-    /// <summary>For Escape, where there is no cross: the only button, or the one that does nothing but close it.</summary>
-    [NotAuthored] public Button? wayOut;
-
     /// <summary>The game stands still while it is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
@@ -65,8 +62,10 @@ public partial class GenericPopUp : PanelWindow
         this.message.Text = message;
         foreach (var button in buttons)
             AddButton(button);
+        // The only button, or the one that does nothing but close it.
         int way = buttons.Count == 1 ? 0 : buttons.FindIndex(static button => button.callback is null);
-        wayOut = way < 0 ? null : this.buttons[way].button;
+        if (way >= 0)
+            this.buttons[way].button.IsWayOut = true;
         int harmless = buttons.FindIndex(static button =>
             button is { type: ButtonGenericTypes.Positive, isCurrencySpender: false, shouldShowRewardedIcon: false, shouldTriggerRewarded: false, NeedsClick: false });
         if (harmless >= 0)

@@ -52,7 +52,7 @@ public partial class UIManager
     private static void SayYes() => Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable)?.Press();
 
     private static bool IsReachableCross(Button button) =>
-        (button.Object.Name is "Cancel" or "CancelButton" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase)
-            || button.Object.GetInParents<GenericPopUp>()?.wayOut == button)
+        (button.IsWayOut || button.Object.Name is "Cancel" or "CancelButton" or "DoneButton"
+            || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase))
         && button.Rect.IsReachable;
 }

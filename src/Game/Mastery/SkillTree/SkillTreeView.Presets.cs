@@ -29,6 +29,13 @@ public partial class SkillTreeView
         presetDropdown?.Changed.Add(OnPresetDropdownChanged);
         renameButton?.Click.Add(ShowRenamePanel);
         renameOkButton?.Click.Add(ApplyRename);
+        renameInput?.Submitted.Add(_ => ApplyRename());
+        // The field has the focus from the start: one press leaves both.
+        renameInput?.FocusLost.Add(_ =>
+        {
+            if (Keys.WasPressed(Key.Escape))
+                renamePanel?.Active = false;
+        });
         renameCancelButton?.Click.Add(() => renamePanel?.Active = false);
         newButton?.Click.Add(CreateNewPreset);
         deleteButton?.Click.Add(ConfirmDeleteActivePreset);
