@@ -132,23 +132,25 @@ public partial class PlayerLevelController : Component
 
     private void Celebrate()
     {
-        var content = ST.ContentManager;
-        string damage = ContentDatabase.GetFormattedStatBonusText(
-            Stat.AllDamage, GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, false, false);
-        string hp = ContentDatabase.GetFormattedStatBonusText(
-            Stat.MaxHp, GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, false, false);
         var result = new LevelUpResult
         {
             resultIcon = ST.UIManager.levelUpSprite,
             resultLine1 = ST.Text("power_increased"),
-            resultLine2 = $"{damage}, {hp}",
+            resultLine2 = RewardOf(1),
+            resultLine2OfLevels = RewardOf,
         };
         ST.UIManager.ShowLevelUp(
             false,
             ST.Text("level_up"),
             ST.Text("level_x", playerLevel),
             [result]);
-        content.InstantiatePrefabNonAsync("PlayerLevelUp", ST.GameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
+        ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", ST.GameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
         ST.AudioManager.PlaySound("PlayerLevelUp");
+
+        static string RewardOf(int levels) =>
+            ContentDatabase.GetFormattedStatBonusText(
+                Stat.AllDamage, levels * GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, false, false)
+            + ", " + ContentDatabase.GetFormattedStatBonusText(
+                Stat.MaxHp, levels * GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, false, false);
     }
 }

@@ -130,6 +130,9 @@ public partial class MasteryManager
             resultIcon = ST.UIManager.masteryUpSprite,
             resultLine1 = ST.Text("mastery_power_increased"),
             resultLine2 = ST.Text(level > Settings.maxMasteryLevel ? "power_increased" : "new_talent_point_available"),
+            resultLine2OfLevels = levels => Math.Min(level, Settings.maxMasteryLevel) - (level - levels) is > 0 and var points
+                ? ST.Text("new_talent_points_available", points)
+                : ST.Text("power_increased"),
         };
         ST.UIManager.ShowLevelUp(
             true,

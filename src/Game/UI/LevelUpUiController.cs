@@ -16,6 +16,9 @@ public partial class LevelUpUiController : Component
     /// <summary>Template of a line.</summary>
     public LevelUpUiResultController resultPrefab = null!;
 
+    /// <summary>That it celebrates together.</summary>
+    [NotAuthored] public int levels = 1;
+
     public void SetLevelUpUi(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
     {
         bgImage.Sprite = isMastery ? masteryUpBg : levelUpBg;

@@ -115,16 +115,19 @@ public partial class UIManager
     {
         if (await OpenTemplate<LevelUpUiController>("LevelUp", OverlayCanvasRect) is not { } screen)
             return;
-        screen.SetLevelUpUi(isMastery, mainLine1Text, mainLine2Text, results);
         // Several levels in a row are one reason to celebrate.
         for (int waiting = levelUpUIQue.Count; waiting > 0; waiting--)
         {
             var earlier = levelUpUIQue.Dequeue();
             if (earlier.Alive() && earlier.mainLine1.Text == mainLine1Text && WithoutNumbers(earlier.mainLine2.Text) == WithoutNumbers(mainLine2Text))
+            {
+                screen.levels += earlier.levels;
                 earlier.Object.Destroy();
+            }
             else
                 levelUpUIQue.Enqueue(earlier);
         }
+        screen.SetLevelUpUi(isMastery, mainLine1Text, mainLine2Text, results.ConvertAll(result => result.For(screen.levels)));
         levelUpUIQue.Enqueue(screen);
         if (!isDisplayingLevelUpUI)
             Run(HandleLevelUpUIs());
@@ -136,6 +139,8 @@ public partial class UIManager
     public IEnumerator HandleLevelUpUIs()
     {
         isDisplayingLevelUpUI = true;
+        // Until all levels of this moment have come.
+        yield return null;
         while (levelUpUIQue.Count > 0)
         {
             for (double latest = Time.Now + LongestFight; !HasRoomForBanner || ST.TutorialManager.OrNull()?.tutorialActive == true

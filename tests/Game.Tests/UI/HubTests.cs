@@ -72,6 +72,15 @@ public class HubTests
     }
 
     [Fact]
+    public void Levels_that_come_together_tell_what_they_gave_together()
+    {
+        for (int level = 61; level <= 63; level++)
+            UI.ShowLevelUp(false, "Level up!", $"Level {level}", [new() { resultLine2 = "+1", resultLine2OfLevels = static levels => $"+{levels}" }]);
+        TestInput.Wait(0.5);
+        Assert.Equal("+3", Assert.Single(Scene.FindAll<LevelUpUiResultController>(), static line => line.Object.ActiveInHierarchy).resultLine2.Text);
+    }
+
+    [Fact]
     public void A_forced_pop_up_holds_the_game_until_it_closes()
     {
         bool called = false;
