@@ -160,6 +160,24 @@ public class BossTowerTests
     }
 
     [Fact]
+    public void Gems_bring_the_dead_back_once()
+    {
+        var hero = Enter();
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 9000, true);
+        foreach (int answers in new[] { 2, 1 })
+        {
+            hero.Die();
+            TestInput.WaitUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
+            TestInput.Wait(1);
+            Assert.Equal(answers, Scene.FindFirst<GenericPopUp>()!.buttons.Count);
+            TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[^1].button.Object);
+            TestInput.Wait(5);
+        }
+        Assert.Equal(7000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
+    [Fact]
     public void Who_runs_out_of_time_can_buy_a_minute_once_and_then_goes_home_with_nothing()
     {
         Enter();

@@ -150,6 +150,19 @@ public sealed class GuildScreenTests
         Assert.Equal((statIsGrey, statIsGrey), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
     }
 
+    [Theory]
+    [InlineData(11, 2)]
+    [InlineData(12, 6)]
+    public void The_shop_sells_more_to_a_larger_guild(int guildLevel, int count)
+    {
+        using var stage = new GuildStage();
+        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "level", guildLevel));
+        ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, true);
+        Open<GuildShopController>(stage, GuildHubPanelController.HubTab.GuildShop);
+        stage.World.Until(() => Scene.FindFirst<ShopVendorController>() is { items.Count: 12 });
+        Assert.Equal(count, Scene.FindFirst<ShopVendorController>()!.items.Count(offer => offer.itemContainer.buyButton.button.Interactable));
+    }
+
     [Fact]
     public void A_raid_is_started_and_joined_from_its_poster()
     {

@@ -132,16 +132,18 @@ public class MenuTests
     public void Enter_says_yes_to_a_harmless_question_only()
     {
         OpenMenu();
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 100, true);
         int answers = 0;
-        foreach (bool needsClick in new[] { true, false })
+        GenericPopUp.PopUpButton harmless = new("Yes", ButtonGenericTypes.Positive, () => answers++);
+        foreach (var yes in new[] { harmless with { NeedsClick = true }, GenericPopUp.PopUpButton.ForGems("Yes", 10, () => answers++), harmless })
         {
-            UI.ShowGenericPopUpForced(
-                "", "", [new("No", ButtonGenericTypes.Negative), new("Yes", ButtonGenericTypes.Positive, () => answers++) { NeedsClick = needsClick }]);
+            Assert.Equal(0, answers);
+            UI.ShowGenericPopUpForced("", "", [new("No", ButtonGenericTypes.Negative), yes]);
             TestInput.Wait(1);
             TestInput.Tap(Key.Enter);
             TestInput.Wait(1);
-            Assert.Equal(needsClick ? 0 : 1, answers);
         }
+        Assert.Equal(1, answers);
     }
 
     [Fact]

@@ -119,9 +119,9 @@ public class QuestTests
 
     /// <summary>The giver made room when he came to where the hero stood.</summary>
     [Fact]
-    public void A_quest_is_handed_in_everywhere_within_the_ring()
+    public void A_quest_is_handed_in_everywhere_within_the_ring_and_nowhere_else()
     {
-        const float ring = 2.3f;
+        const float ring = 2.3f, outside = 4.5f;
         Begin(new() { completedQuestIds = [0, 1, 2] });
         Quests.StartQuestById(3);
         GoTo(Quests.GetQuestEndPosition(3));
@@ -131,7 +131,11 @@ public class QuestTests
         var middle = Quests.GetNextPlace(hero.Transform.Position)!.Value;
         var giver = Quests.GetExistingQuestNpc(3)!.Transform.Position;
         Assert.True(Vector3.Distance(giver, Quests.GetQuestEndPosition(3)) > 1);
-        GoTo(middle + (middle - giver).Flat().Unit() * ring);
+        foreach (float distance in new[] { outside, ring })
+        {
+            Assert.False(Quests.IsQuestCompleted(3));
+            GoTo(middle + (middle - giver).Flat().Unit() * distance);
+        }
         Assert.True(Quests.IsQuestCompleted(3));
     }
 
