@@ -53,7 +53,7 @@ public partial class AuraTracker : Component
             string title = titleOverride.Length > 0 ? titleOverride : suffixTextAddition.Length > 0 ? $"{look.name} {suffixTextAddition}" : look.name;
             var made = home.auraContainerPrefab.Instantiate(home.GridOf(auraType));
             made.Object.Active = true;
-            made.SetBubbleText(auraType == AuraType.Cooldown ? "Cooldown: " + title : title);
+            made.SetBubbleText(auraType == AuraType.Cooldown ? ST.Text("cooldown_of_x", title) : title);
             made.SetIcon(look.icon, look.fallback);
             made.SetAuraType(auraType);
             activeAuras[id] = aura = new(auraType, id, made);

@@ -87,7 +87,7 @@ public partial class CoreAbilities : Component
         if (!guaranteedDodge && !(IsHero && Rng.Value < owner!.stats.GetActualStatCapped(Stat.Dodge) / 100))
             return false;
         OnStatAbilityTrigger?.Invoke("Dodge");
-        ST.FloatingTextManager.ShowFloatingText(owner!.Transform.Position + Vector3.UnitY * TextHeight, "Dodge!", 1, 10, false, true, Color.White);
+        ST.FloatingTextManager.ShowFloatingText(owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.Text("dodged"), 1, 10, false, true, Color.White);
         return true;
     }
 

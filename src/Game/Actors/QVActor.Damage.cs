@@ -187,7 +187,7 @@ public partial class QVActor
         if (!testDummyTextShown)
         {
             testDummyTextShown = true;
-            ST.UIManager.AddNotification("<color=red>You can only attack dummies while using test items.</color>", NotificationType.System);
+            ST.UIManager.AddNotification($"<color=red>{ST.Text("test_items_only_dummies")}</color>", NotificationType.System);
             this.CallAfter(() => testDummyTextShown = false, 2);
         }
         return true;

@@ -118,5 +118,5 @@ public partial class EnemyBoss
 
     /// <summary>The device tells when the boss is back.</summary>
     public void BossNotification(int seconds) =>
-        GameplayManager.Remind("5", "World Boss", "A world boss has appeared!", Device.LocalTime.AddSeconds(seconds), repeats: false);
+        GameplayManager.Remind("5", ST.Text("world_boss_notif_title"), ST.Text("world_boss_notif_desc"), Device.LocalTime.AddSeconds(seconds), repeats: false);
 }

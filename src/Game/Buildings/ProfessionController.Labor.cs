@@ -54,7 +54,7 @@ public partial class ProfessionController
     public void AddLabor(int amount)
     {
         ProfessionData.laborPoints = (uint)Math.Clamp(ProfessionData.laborPoints + (long)amount, 0, uint.MaxValue);
-        LaborNotification($"+{amount} labor. ({ProfessionData.laborPoints})");
+        LaborNotification(ST.Text("labor_added", amount, ProfessionData.laborPoints));
     }
 
     // Refills for gems.

@@ -32,7 +32,7 @@ public partial class ProfessionDetailContainer : Component
 
         int experience = saved.Experience, required = ProfessionController.GetExperienceRequiredForRank(saved.Rank);
         bool isLast = saved.Rank == ProfessionRank.Legendary;
-        xp.Text = isLast ? "Max Rank" : string.Create(CultureInfo.CurrentCulture, $"{experience} / {required}  ({(float)experience / required:P0})");
+        xp.Text = isLast ? ST.Text("max_rank") : string.Create(CultureInfo.CurrentCulture, $"{experience} / {required}  ({(float)experience / required:P0})");
         (xpBar.Max, xpBar.Value) = isLast ? (1, 1) : (required, experience);
 
         enableDisableToggle.Changed.Clear();

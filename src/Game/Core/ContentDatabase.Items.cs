@@ -98,7 +98,7 @@ public partial class ContentDatabase
     {
         if (itemData.expirationDate is not { } end || end >= ZavikTimeManager.ServerTime)
             return false;
-        ST.UIManager.AddNotification($"<color=red>{GetItemName(itemData.itemId)} has expired.</color>", NotificationType.System);
+        ST.UIManager.AddNotification($"<color=red>{ST.Text("x_has_expired", GetItemName(itemData.itemId))}</color>", NotificationType.System);
         var inventory = ST.GameplayManager.player.inventory;
         if (inventory.SlotOf(itemData) is { } slot)
             inventory.UnequipItem(slot, true);

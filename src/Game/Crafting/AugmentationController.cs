@@ -369,7 +369,7 @@ public partial class AugmentationController : PlainWindow
         var wallet = ST.CurrencyManager;
         if (selectedItemData is not { } item)
         {
-            Refuse("Error: No item selected for augmentation.");
+            Refuse(ST.Text("augmentation_no_item"));
             return;
         }
         int stones = Stones;
@@ -377,7 +377,7 @@ public partial class AugmentationController : PlainWindow
         if (!wallet.CanAffordCurrency(CurrencyType.AugmentStone, stones) || hasShard && !wallet.CanAffordCurrency(CurrencyType.UltimateLuckShard, 1)
             || hasSigil && !wallet.CanAffordCurrency(CurrencyType.ProtectionSigil, 1))
         {
-            Refuse("Error: not enough materials for augmentation.");
+            Refuse(ST.Text("augmentation_no_materials"));
             return;
         }
         if (paidGold == 0 && !wallet.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()))

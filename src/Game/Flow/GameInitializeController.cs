@@ -267,7 +267,7 @@ public partial class GameInitializeController : Component
 
         void OnSentSuccess() => ShowStatus("waiting_login");
 
-        void OnSentFail(string error) => LeaveServer("Failed to send login data to game server: " + error);
+        void OnSentFail(string error) => LeaveServer(ST.Text("login_not_sent", error));
     }
 
     private void LeaveServer(string reason)
@@ -279,7 +279,7 @@ public partial class GameInitializeController : Component
     public void OnGameServerError(ErrorData data)
     {
         bool isOutdated = data.Message == OutdatedMessage;
-        string message = isOutdated ? ST.Text("update_available") : "Server Error: " + data.Message;
+        string message = isOutdated ? ST.Text("update_available") : ST.Text("server_error", data.Message);
         HandlePostLoginError(new InvalidOperationException(message), isOutdated);
     }
 

@@ -54,14 +54,14 @@ public partial class OptionsController
     {
         if (!Hub.IsInGame() || Hub.gameMode != GameMode.OpenWorld || Hub.player.IsDead)
         {
-            Refuse("You can't use this now", false);
+            Refuse(ST.Text("rescue_not_now"), false);
             return;
         }
         var now = ZavikTimeManager.Now();
         double passed = (now - ReadLastRescue()).TotalSeconds;
         if (passed is >= 0 and < RescueCooldown)
         {
-            Refuse("You can use again in " + ST.FormatSeconds((int)(RescueCooldown - passed)), true);
+            Refuse(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passed))), true);
             return;
         }
         stopUpdate = true;
@@ -110,7 +110,7 @@ public partial class OptionsController
         stopUpdate = true;
         string variant = ST.ConfigManager.GetConfigString("variant_id") is { } id && id != "default" ? "/" + id : "";
         UI.ShowGenericPopUpForced(
-            "Support Information",
+            ST.Text("support_information_title"),
             string.Create(CultureInfo.InvariantCulture, $"""
                 <b>OS:</b> {Device.System}
                 <b>Device Model:</b> {Device.Model}
@@ -125,7 +125,7 @@ public partial class OptionsController
                 <b>Player ID:</b> {OutsideServices.Current.Accounts.PlayerId}
                 <b>Version:</b> {Device.GameVersion}{variant}
                 """),
-            [new("Done", ButtonGenericTypes.Positive)], 920, hideCloseButtons: true);
+            [new(ST.Text("done"), ButtonGenericTypes.Positive)], 920, hideCloseButtons: true);
     }
 
     private void OfferExits()

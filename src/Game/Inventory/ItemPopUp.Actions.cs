@@ -245,7 +245,7 @@ public partial class ItemPopUp
         var item = itemData!;
         if (item.isTestItem && ST.GameplayManager.gameMode != GameMode.OpenWorld)
         {
-            ST.UIManager.AddNotification("<color=red>You can't equip test items outside of the open world.</color>", NotificationType.System);
+            ST.UIManager.AddNotification($"<color=red>{ST.Text("test_items_only_open_world")}</color>", NotificationType.System);
             return;
         }
         if (item.isEquipped)

@@ -97,7 +97,7 @@ public partial class ItemPopUp
         else
         {
             (slider.Min, slider.Max, slider.Value) = (0, 1, 0);
-            label.Text = "Random";
+            label.Text = ST.Text("looks_random");
             slider.Rect.Width *= 0.9f;
             slider.Rect.AnchoredPosition -= new Vector2(20, 0);
             label.Rect.AnchoredPosition -= new Vector2(20, 0);

@@ -15,7 +15,7 @@ public partial class QVInventory
         }
         if (record.isTestItem && ST.GameplayManager.gameMode != GameMode.OpenWorld)
         {
-            ST.UIManager.AddNotification("<color=red>You can't equip test items outside of the open world.</color>", NotificationType.System);
+            ST.UIManager.AddNotification($"<color=red>{ST.Text("test_items_only_open_world")}</color>", NotificationType.System);
             return;
         }
         if (PerfectJewelsOf(record) > 0 && HeroEquipment.Values.Sum(PerfectJewelsOf) >= JewelFeatureSettings.maxUniqueJewels)

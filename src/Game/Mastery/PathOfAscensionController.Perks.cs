@@ -81,10 +81,11 @@ public partial class PathOfAscensionController
             if (!enemy.IsDead)
                 player.DealDamage(enemy, damage, damageSource: StompSource);
         if (IsPerkActive(SkillTreeNodeType.Green, 3))
-            Harden("StompArmorBuff", Stat.Armor, GreenPerkDetail.StompArmorBuff, GreenPerkDetail.StompArmorBuffDuration, "Talent_12", "Stomp Armor");
+            Harden("StompArmorBuff", Stat.Armor, GreenPerkDetail.StompArmorBuff,
+                GreenPerkDetail.StompArmorBuffDuration, "Talent_12", ST.Text("aura_stomp_armor"));
         if (IsPerkActive(SkillTreeNodeType.Green, 2))
             Harden("StompDamageReductionBuff", Stat.DamageReduction, GreenPerkDetail.StompDamageTakenReductionPercent,
-                GreenPerkDetail.StompDamageTakenReductionDuration, "Talent_57", "Stomp Damage Reduction");
+                GreenPerkDetail.StompDamageTakenReductionDuration, "Talent_57", ST.Text("aura_stomp_damage_reduction"));
     }
 
     /// <summary>A later stomp prolongs it.</summary>
@@ -138,5 +139,5 @@ public partial class PathOfAscensionController
     }
 
     private static void ShowGoblinCooldown(float seconds) => Hub.auraTrackerController.AddAuraTracker(
-        AuraType.Cooldown, "Talent_102", 0, seconds, titleOverride: "Treasure Chest Loot Goblin", inRealTime: true);
+        AuraType.Cooldown, "Talent_102", 0, seconds, titleOverride: ST.Text("aura_chest_goblin"), inRealTime: true);
 }

@@ -211,7 +211,7 @@ public partial class AccountSettingsController : Window
                 return;
             }
             HideLoading();
-            Alert(ButtonGenericTypes.Negative, ST.Text("error"), "Failed to log out.");
+            Alert(ButtonGenericTypes.Negative, ST.Text("error"), ST.Text("log_out_failed"));
         });
     }
 
@@ -233,7 +233,7 @@ public partial class AccountSettingsController : Window
         catch (Exception e)
         {
             HideLoading();
-            Alert(ButtonGenericTypes.Negative, ST.Text("error"), "Failed to delete account: " + e.Message);
+            Alert(ButtonGenericTypes.Negative, ST.Text("error"), ST.Text("delete_account_failed", e.Message));
             Log.Error("Error while deleting account: " + e.Message);
             return;
         }
@@ -251,7 +251,7 @@ public partial class AccountSettingsController : Window
             if (isSaved)
                 Alert(ButtonGenericTypes.Positive, ST.Text("success"), ST.Text("data_saved_successfully"));
             else
-                Alert(ButtonGenericTypes.Negative, ST.Text("error"), "Failed to save data.");
+                Alert(ButtonGenericTypes.Negative, ST.Text("error"), ST.Text("save_failed"));
         });
     }
 

@@ -5,8 +5,6 @@ public partial class RedeemGiftCodeController : PanelWindow
 {
     public const int CodeLength = 16;
 
-    private const string NoAnswer = "Something went wrong. Please try again later.";
-
     /// <summary>Real seconds until a check without an answer counts as failed.</summary>
     private const float patience = 10;
 
@@ -30,7 +28,7 @@ public partial class RedeemGiftCodeController : PanelWindow
         ShowLoading();
         if (!success)
         {
-            CodeFailed(NoAnswer);
+            CodeFailed(ST.Text("gift_code_no_answer"));
             return;
         }
         string code = inputField.Text;
@@ -44,11 +42,11 @@ public partial class RedeemGiftCodeController : PanelWindow
     {
         var cloud = ST.CloudManager;
         if (enteredCode.Length != CodeLength || enteredCode.Contains(' '))
-            CodeFailed("Invalid code. Please try again.");
+            CodeFailed(ST.Text("gift_code_malformed"));
         else if (ST.SaveManager.playerProgressData.claimedGiftCodes.Any(claimed => claimed.Value == enteredCode))
-            CodeFailed("You already claimed this code.");
+            CodeFailed(ST.Text("gift_code_claimed"));
         else if (cloud.giftCodeValidationOnCooldown)
-            CodeFailed("Please wait a moment before trying again.");
+            CodeFailed(ST.Text("gift_code_wait"));
         else
             AskCloud(cloud, enteredCode, rewardCollection);
     }
@@ -57,13 +55,13 @@ public partial class RedeemGiftCodeController : PanelWindow
     {
         bool isAnswered = false;
         Call limit = default;
-        limit = Calls.After(this, patience, () => Once(() => CodeFailed(NoAnswer)), realTime: true);
+        limit = Calls.After(this, patience, () => Once(() => CodeFailed(ST.Text("gift_code_no_answer"))), realTime: true);
         cloud.IsValidGiftCode(
             enteredCode,
             rewards => Once(() =>
             {
                 if (rewards is null)
-                    CodeFailed("You entered an invalid code. Please try again.");
+                    CodeFailed(ST.Text("gift_code_empty"));
                 else
                     rewardCollection(rewards);
             }),

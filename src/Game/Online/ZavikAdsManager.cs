@@ -54,7 +54,7 @@ public partial class ZavikAdsManager : Component
         else
         {
             Log.Info("Rewarded video is not available.");
-            ST.UIManager.AddMessage("No ads available at the moment.<br>Try again later.");
+            ST.UIManager.AddMessage(ST.Text("no_ads_now"));
             onNotAvailable?.Invoke();
         }
     }

@@ -80,9 +80,8 @@ public partial class ZavikCloudManager : Component
 
     private static (GiftCode? Code, string? Refusal) Judge(string? json)
     {
-        const string Invalid = "The code you entered is invalid. Please double-check your entry and try again!";
         if (json is null)
-            return (null, "Hmm, we can't find that code. Make sure you're part of our Discord community to get the latest gift codes!");
+            return (null, ST.Text("gift_code_unknown"));
         GiftCode? code;
         try
         {
@@ -91,14 +90,14 @@ public partial class ZavikCloudManager : Component
         catch (JsonException e)
         {
             Log.Error("[CloudManager] Error deserializing gift code. Error Msg: " + e.Message + "  ---  Json: " + json);
-            return (null, Invalid);
+            return (null, ST.Text("gift_code_invalid"));
         }
         if (!DateTime.TryParse(code?.expiredAt, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var end))
-            return (null, Invalid);
+            return (null, ST.Text("gift_code_invalid"));
         if (ZavikTimeManager.ServerTime > end)
-            return (null, "Oops! The code you entered has expired. Stay tuned to our Discord channel for new codes!");
+            return (null, ST.Text("gift_code_expired"));
         return code!.amount < 0
-            ? (null, "All codes have been claimed. Don’t worry! Join our Discord community for more opportunities to snag some codes!")
+            ? (null, ST.Text("gift_code_used_up"))
             : (code, null);
     }
 }

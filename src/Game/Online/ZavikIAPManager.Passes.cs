@@ -155,7 +155,7 @@ public partial class ZavikIAPManager
         if (owned.Contains(costumeId))
         {
             ST.UIManager.ShowGenericPopUpForced(
-                "Costume Already Owned", "You already own this outfit!", [new(ST.Text("okay"), ButtonGenericTypes.Positive)], 300,
+                ST.Text("costume_owned_title"), ST.Text("costume_owned_info"), [new(ST.Text("okay"), ButtonGenericTypes.Positive)], 300,
                 hideCloseButtons: true);
             return false;
         }

@@ -270,7 +270,7 @@ public partial class ConsumableItemPopUp : PanelWindow
         if (this.Alive())
             group.Interactable = !isDone;
         UI.ShowBasicPopUp(
-            ST.Text("i_understand"), ST.Text("error"), $"An error occurred while trying to boost the clan.<br>Error: {RichText.Literal(error.Message)}");
+            ST.Text("i_understand"), ST.Text("error"), ST.Text("clan_boost_failed", RichText.Literal(error.Message)));
     }
 
     private static void StopListening()

@@ -120,7 +120,7 @@ public partial class ItemCacheController : Component
             return;
         if (selectedItemIds.Count == 0)
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), "You must select at least one item to proceed.");
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("select_an_item"));
             return;
         }
         var rewards = new List<ItemReward>();

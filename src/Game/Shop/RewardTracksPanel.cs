@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The reward tracks, one page each. The server decides which pages are open.</summary>
 public partial class RewardTracksPanel : PlainWindow
 {
-    private const string BadgeCall = "TrackCall", LoadingFailed = "An error occurred while loading, please try again later.";
+    private const string BadgeCall = "TrackCall";
 
     public enum RewardTrackPanels
     {
@@ -113,10 +113,10 @@ public partial class RewardTracksPanel : PlainWindow
                 requestedPanel = null;
                 break;
             case false:
-                loadingText.Text = "This feature is not available at the moment.";
+                loadingText.Text = ST.Text("feature_not_available");
                 break;
             default:
-                loadingText.Text = LoadingFailed;
+                loadingText.Text = ST.Text("loading_failed");
                 break;
         }
     }
@@ -129,7 +129,7 @@ public partial class RewardTracksPanel : PlainWindow
         if (error.Code != ErrorPacketCode.GameFeaturesError)
             return;
         loadingIcon.Object.Active = false;
-        loadingText.Text = LoadingFailed;
+        loadingText.Text = ST.Text("loading_failed");
     }
 
     /// <summary>The page is open.</summary>

@@ -32,6 +32,6 @@ public partial class DisbandGuildController : Component
     public void OnError(ErrorData data)
     {
         if (data.Code == ErrorPacketCode.DisbandGuildError)
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), "Failed to disband guild.<br>Error: " + data.Message);
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("disband_clan_failed", data.Message));
     }
 }

@@ -95,7 +95,7 @@ public partial class DiscordPopUp : PanelWindow
 
     private void FailedToLoad(string errorMessage)
     {
-        errorText.Text = ST.Text("error_discord_popup") + (string.IsNullOrEmpty(errorMessage) ? "" : "<br><br>Error: " + errorMessage);
+        errorText.Text = ST.Text("error_discord_popup") + (string.IsNullOrEmpty(errorMessage) ? "" : "<br><br>" + ST.Text("error_x", errorMessage));
         failedGroup.Active = true;
     }
 }

@@ -114,7 +114,7 @@ public partial class GuildController
         attemptingToJoinRaid = RaidToEnter() is not null;
         if (!attemptingToJoinRaid)
         {
-            ShowRefusal("join", "There is no such raid level.");
+            ShowRefusal("join_raid_failed", ST.Text("no_such_raid_level"));
             return;
         }
         removal = null;
@@ -163,16 +163,16 @@ public partial class GuildController
         {
             attemptingToJoinRaid = false;
             this.StopCall(JoinTag);
-            ShowRefusal("join", data.Message);
+            ShowRefusal("join_raid_failed", data.Message);
         }
         else if (data.Code == ErrorPacketCode.StartGuildRaidError)
         {
             startingGuildRaid = false;
             this.StopCall(StartTag);
-            ShowRefusal("start", data.Message);
+            ShowRefusal("start_raid_failed", data.Message);
         }
     }
 
-    private static void ShowRefusal(string what, string message) =>
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), $"Failed to {what} raid.<br>Error: {message}");
+    private static void ShowRefusal(string key, string message) =>
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text(key, message));
 }

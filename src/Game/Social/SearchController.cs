@@ -170,5 +170,5 @@ internal static class GuildApplication
     }
 
     public static void ShowRefused(ErrorData data) => ST.UIManager.ShowBasicPopUp(
-        ST.Text("okay"), "Application Error!", "An error occurred while sending your application. Please try again later.<br><br>Error: " + data.Message, 450);
+        ST.Text("okay"), ST.Text("application_failed_title"), ST.Text("application_failed_info", data.Message), 450);
 }

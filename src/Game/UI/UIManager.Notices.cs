@@ -127,7 +127,7 @@ public partial class UIManager
         if (testDummyTextShown)
             return;
         testDummyTextShown = true;
-        AddNotification("<color=red>You can't do that while using test items.</color>", NotificationType.System);
+        AddNotification($"<color=red>{ST.Text("test_items_forbid_that")}</color>", NotificationType.System);
         this.CallAfter(() => testDummyTextShown = false, 2);
     }
 

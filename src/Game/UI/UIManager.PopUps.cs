@@ -169,7 +169,7 @@ public partial class UIManager
             return;
         if (ST.ContentManager.IsItemExpired(itemData))
         {
-            ShowAnimatedNotification("This item has expired!", Color.Red);
+            ShowAnimatedNotification(ST.Text("item_has_expired"), Color.Red);
             return;
         }
         if (itemPopUpPrefab is null)

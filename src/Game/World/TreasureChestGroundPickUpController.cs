@@ -93,7 +93,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
         }
         if (treasureType == WorldTreasureType.Common && hub.gameMode == GameMode.OpenWorld && !UseDailyLimit())
         {
-            hub.player.NotificationWithDelay("You reached the daily limit for treasure chests.");
+            hub.player.NotificationWithDelay(ST.Text("chest_limit_reached"));
             return;
         }
         pickedUp = true;

@@ -88,7 +88,7 @@ public sealed class Aegis : QVRelic
         if (auraTracker.IsAuraActive(damageSourceTag, DamageEntry))
             auraTracker.UpdateStacks(damageSourceTag, (int)accumulatedDamageForExplosion, DamageEntry);
         else
-            ShowBuff(accumulatedDamageForExplosion, 0, "Accumulated Damage", DamageEntry);
+            ShowBuff(accumulatedDamageForExplosion, 0, ST.Text("aura_accumulated_damage"), DamageEntry);
         if (!IsRelicLevelEnabled(6) || !Rolls(getHitBuffChance) || cooldownController.IsOnCooldown(getHitBuffCdKey))
             return;
         cooldownController.StartCooldown(getHitBuffCdKey, getHitBuffCooldown);

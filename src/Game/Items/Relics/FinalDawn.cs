@@ -81,7 +81,7 @@ public sealed class FinalDawn : QVRelic
         {
             owner.coreAbilities.HealPercentage(healToPercent, true, true);
             cooldownController.StartCooldown(thresholdHealCdKey, healCooldown);
-            ShowCooldown(healCooldown, "HP Below % Heal", HealEntry);
+            ShowCooldown(healCooldown, ST.Text("aura_low_health_heal"), HealEntry);
         }
         if (IsRelicLevelEnabled(3) && (radianceTimer += updateTickPerSecond) >= radiancePerSeconds)
         {
@@ -101,7 +101,7 @@ public sealed class FinalDawn : QVRelic
         if (auraTracker.IsAuraActive(damageSourceTag, isReady ? ReviveEntry : ReviveCooldownEntry))
             return;
         if (isReady)
-            ShowBuff(0, 0, "Revive Ready", ReviveEntry);
+            ShowBuff(0, 0, ST.Text("aura_revive_ready"), ReviveEntry);
         else
             ShowCooldown(cooldownController.TimeRemaining(reviveCdKey), "Revive", ReviveCooldownEntry);
     }
@@ -112,7 +112,7 @@ public sealed class FinalDawn : QVRelic
         if (stacks == 0)
             HideBuff(RadianceEntry);
         else
-            ShowBuff(stacks, 0, "Radiance Stacks", RadianceEntry);
+            ShowBuff(stacks, 0, ST.Text("aura_radiance_stacks"), RadianceEntry);
     }
 
     private void SetHighHealthBuff(bool isOn)
@@ -149,7 +149,7 @@ public sealed class FinalDawn : QVRelic
         wearer.immunity.Set(this, true);
         wearer.CallAfter(() => wearer.immunity.Set(this, false), immunityDuration);
         ST.FloatingTextManager.ShowFloatingText(
-            wearer.Transform.Position, "Final Dawn Revive!", 2, 8, color: Color.Green, type: FloatingTextType.Notification);
+            wearer.Transform.Position, ST.Text("final_dawn_revive"), 2, 8, color: Color.Green, type: FloatingTextType.Notification);
         if (reviveVfxPrefab is { } vfx)
             ST.GameplayManager.SpawnVfx(vfx, wearer.Transform.Position, wearer.Transform.Rotation, immunityDuration, wearer.Transform);
         HideBuff(ReviveEntry);

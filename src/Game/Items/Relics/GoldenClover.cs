@@ -96,6 +96,6 @@ public sealed class GoldenClover : QVRelic
         var aside = new Vector3(Rng.Between(-GoblinDistance, GoblinDistance), 0, Rng.Between(-GoblinDistance, GoblinDistance));
         var second = ST.EnemyManager.InstantiateEnemy(
             EnemyType.LootGoblin, first.Transform.Position + aside, Quaternion.Identity, null, first.level, chanceToSpawnGoblin: false);
-        ST.GameplayManager.pointerController.AddPointer(second.Transform, destroyOnReach: false, textAbove: "Extra Loot Goblin");
+        ST.GameplayManager.pointerController.AddPointer(second.Transform, destroyOnReach: false, textAbove: ST.Text("extra_loot_goblin"));
     }
 }
