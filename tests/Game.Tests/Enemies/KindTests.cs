@@ -75,7 +75,7 @@ public class KindTests
     }
 
     [Theory]
-    [InlineData(3, 1)]
+    [InlineData(3.4f, 1)]
     [InlineData(3.5f, 0)]
     public void A_killed_bomb_burns_down_and_takes_along_who_stays(float distance, int hits)
     {
@@ -84,7 +84,10 @@ public class KindTests
         hero.OnGetHit += _ => hits--;
         bomb.Die();
         bomb.Die();
-        Playing.Run(1.5);
+        Playing.Run(1.4);
+        // Its mark tells the truth.
+        Assert.Equal(hits > 0, Scene.FindFirst<WarningMark>()!.Transform.Scale.X / 2 > distance);
+        Playing.Run(0.1);
         Assert.False(bomb.isDead);
         Assert.Equal(1.6, 1.5 + Playing.RunUntil(() => bomb.isDead), 0.05);
         Assert.Equal(0, hits);
