@@ -31,5 +31,6 @@ public partial class InterfaceShowcase
         }
     }
 
-    private static async Task ShowRaidEnd(RaidEndState state, long damage) => (await UI.ShowRaidEndPanel())?.SetUp(state, damage, 7, null, "");
+    private static async Task ShowRaidEnd(RaidEndState state, long damage) => (await UI.ShowRaidEndPanel())?.SetUp(
+        state, damage, 7, null, state == RaidEndState.Defeat ? ST.Text("boss_advice_BossElderDragon") : "");
 }

@@ -3,8 +3,10 @@ namespace Game;
 /// <summary>The end of a guild raid.</summary>
 public partial class RaidEndUIController : Component
 {
+    private const float RoomForAdvice = 170;
     private const float FadeInSeconds = 0.5f, FadeOutSeconds = 0.25f, CountSeconds = 1;
 
+    public RectTransform window = null!;
     public Label levelTitle = null!;
     public Label mainTitle = null!;
     public Label description = null!;
@@ -17,7 +19,7 @@ public partial class RaidEndUIController : Component
     public Image dmgIcon = null!;
     public Image bar = null!;
 
-    /// <param name="extraReason">Why a player was taken out, where there is more to say.</param>
+    /// <param name="extraReason">Why a player was taken out or fell, where there is more to say.</param>
     public void SetUp(RaidEndState endState, long damageDone, int level, Action? onLeaveClick, string extraReason)
     {
         canvasGroup.Interactable = false;
@@ -37,7 +39,14 @@ public partial class RaidEndUIController : Component
             image.Object.Active = image == picture;
         mainTitle.Text = ST.Text(title);
         bool isKicked = endState == RaidEndState.Kicked;
-        description.Text = ST.Text(text) + (isKicked && extraReason.Length > 0 ? "<br>" + extraReason : "");
+        description.Text = ST.Text(text);
+        if (extraReason.Length > 0 && isKicked)
+            description.Text += "<br>" + extraReason;
+        else if (extraReason.Length > 0 && endState == RaidEndState.Defeat)
+        {
+            description.Text += "<br><br>" + extraReason;
+            window.Height += RoomForAdvice;
+        }
         this.damageDone.Object.Active = bar.Object.Active = dmgIcon.Object.Active = !isKicked;
         leaveButton.Click.Clear();
         leaveButton.Click.Add(() => Leave(onLeaveClick));

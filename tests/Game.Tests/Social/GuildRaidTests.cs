@@ -93,7 +93,10 @@ public sealed class GuildRaidTests
         if (how == "win")
             stage.World.Server.Data.Run("UPDATE raid SET hp = 1");
         else if (how == "death")
-            hero.OnDeath?.Invoke();
+        {
+            ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+            hero.InstantDeath();
+        }
         else if (how == "time")
             stage.World.Say("time add 00:01:05");
         else
@@ -105,6 +108,7 @@ public sealed class GuildRaidTests
         var end = Assert.Single(Scene.FindAll<RaidEndUIController>());
         Assert.Equal(title, end.mainTitle.Text);
         Assert.Equal(how != "disband", end.damageDone.Object.Active);
+        Assert.Equal(how == "death", end.description.Text.Contains(ST.Text($"boss_advice_{boss.type}"), StringComparison.Ordinal));
         stage.World.Pass(1);
 
         // Flames that still burn.
