@@ -33,7 +33,8 @@ public partial class PlayerController
             return;
         }
         // At once: the boss who has struck withdraws in the next frame.
-        adviceAfterDeath = environmentalDeathWhileInGameModes ? null : DeathAdvice.For(lastBlow.By, lastBlow.Name);
+        isSlain = !environmentalDeathWhileInGameModes && !genericDeathPopUpPrevention;
+        adviceAfterDeath = isSlain ? DeathAdvice.For(lastBlow.By, lastBlow.Name) : null;
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
         HideMount(true);

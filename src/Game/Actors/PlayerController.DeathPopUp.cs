@@ -9,6 +9,9 @@ public partial class PlayerController
 
     private string? adviceAfterDeath;
 
+    /// <summary>A blow felled him last time, not water, depth or frost.</summary>
+    [NotAuthored] public bool isSlain;
+
     /// <summary>What would have saved him. Only the first window that asks tells it.</summary>
     internal string? TakeAdviceAfterDeath()
     {

@@ -167,6 +167,9 @@ public partial class EnemyBoss
             return;
         ST.GameplayManager.UpdateShopBundleEligibility();
         var hero = ST.GameplayManager.player;
+        // Who has fallen off the land is told that.
+        if (!hero.isSlain)
+            return;
         hero.CallAfter(() => ST.UIManager.ShowGenericPopUp(
             ST.Text("get_stronger"),
             ST.Text("get_stronger_text", $"<size=45><color=green>{bossName}</color></size>", hero.TakeAdviceAfterDeath() ?? ST.Text($"boss_advice_{type}")),
