@@ -211,6 +211,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         StopTweens();
         rollInProgress = isTipping = true;
         var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
+        ShowDangerZoneCircle(place, seconds, CrushRadius * 2, CrushRadius * 2);
         // Its lenses flare up before they shoot.
         if (rollCounter + 1 is 4 or 8 or 10 or 14)
             skin.OrNull()?.Kindle(seconds + RollPause);
