@@ -173,11 +173,13 @@ public partial class EnemyBoss : Enemy
     public override IEnumerator Start()
     {
         isSpecialEffectHit = true;
+        (canRotate, rotationSpeed, currentStagger) = (false, defaultRotationSpeed, 0);
         Run(base.Start());
         yield return Wait.EndOfFrame;
         (birthPosition, birthRotation) = (Transform.Position, Transform.Rotation);
-        (canRotate, rotationSpeed, currentStagger) = (false, defaultRotationSpeed, 0);
-        Rest();
+        // Some are struck as they appear.
+        if (!engaged)
+            Rest();
     }
 
     protected override void Activated()
