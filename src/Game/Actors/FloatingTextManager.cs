@@ -49,12 +49,6 @@ public partial class FloatingTextManager : Component
         Vector3 pos, string text, float duration, float fontSize, bool isCritical, bool isRandomOffset, Color? color = null, bool timeScaleIndependent = true,
         FloatingTextType type = FloatingTextType.Normal, Transform? snapTo = null, bool ignorePlayerNotification = false)
     {
-        // Words would hide the fight: while a boss has the stage, they stand below his bar.
-        if (type == FloatingTextType.Notification && ST.GameplayManager.OrNull()?.IsInBossFight() == true)
-        {
-            ST.UIManager.ShowAnimatedNotification(text, color ?? Color.White, duration);
-            return null;
-        }
         if (textPool.Count == 0 || Terrain.Hides(pos))
             return null;
         var shown = textPool.Dequeue();

@@ -141,6 +141,14 @@ public partial class ProjectileManager : Component
         }
     }
 
+    public bool HasProjectilesCastFrom(QVActor actor)
+    {
+        foreach (var projectile in activeProjectiles)
+            if (ReferenceEquals(projectile.order.actors.caster, actor))
+                return true;
+        return false;
+    }
+
     public void KillOrbitsCastFrom(QVActor actor)
     {
         foreach (var body in activeOrbitProjectiles)

@@ -37,13 +37,24 @@ public partial class BossSkin : Component
         Show(0, cold, 0);
     }
 
+    /// <summary>An attack is about to come.</summary>
+    public bool IsKindled { get; private set; }
+
     private Color Fury => (heat * heatInFury).WithAlpha(1);
 
     /// <summary>Awake, and back to its colours after every attack.</summary>
-    public void Calm() => Show(0, isFurious ? Fury : calmGlow, UsualSeconds);
+    public void Calm()
+    {
+        IsKindled = false;
+        Show(0, isFurious ? Fury : calmGlow, UsualSeconds);
+    }
 
     /// <summary>Grows hot until the attack comes, then cools down again.</summary>
-    public void Kindle(double seconds) => Show(0, (heat * heatBeforeAttack).WithAlpha(1), seconds).OnEnd(Calm);
+    public void Kindle(double seconds)
+    {
+        IsKindled = true;
+        Show(0, (heat * heatBeforeAttack).WithAlpha(1), seconds).OnEnd(Calm);
+    }
 
     /// <summary>Another surface for good, as in another land.</summary>
     public void Wear(Material surface)
@@ -52,7 +63,11 @@ public partial class BossSkin : Component
         calmSurface = surface.BaseColor;
     }
 
-    public void Cool() => Show(0, cold, UsualSeconds);
+    public void Cool()
+    {
+        IsKindled = false;
+        Show(0, cold, UsualSeconds);
+    }
 
     /// <summary>For good, or until the boss is calm again.</summary>
     public void ShowFury(bool on)

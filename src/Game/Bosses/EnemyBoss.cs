@@ -222,8 +222,7 @@ public partial class EnemyBoss : Enemy
         if (pathfinder.Alive())
             pathfinder.Enabled = true;
         engaged = true;
-        // What went before the fight was no waiting.
-        reachToldAgainAt = Time.Now + ReachPatience;
+        waitedInVain = 0;
         BeginToEndure(hero);
         StandOnGround();
         base.InCombat(damager, false);
@@ -281,26 +280,6 @@ public partial class EnemyBoss : Enemy
         isNearReset = Vector3.DistanceSquared(birthPosition, activeTarget!.Transform.Position) > GetResetDistance() * (wasNear ? away : near);
         if (isNearReset && !wasNear)
             Warn(ST.Text("boss_gives_up", bossName));
-    }
-
-    /// <summary>Seconds without a target.</summary>
-    private const float ReachPatience = 1.5f;
-
-    private double reachToldAgainAt;
-
-    /// <summary>A giant's body is wider than what can be struck: whoever waits there for his own blows is told why none comes.</summary>
-    private void TellOfReach()
-    {
-        const float near = 9, pause = 6;
-        // Behind a shield he has other work for the hero, who then needs a moment to come back.
-        if (!CanBeTargeted || !CanTakeDamage)
-            reachToldAgainAt = Math.Max(reachToldAgainAt, Time.Now + ReachPatience);
-        if (Time.Now < reachToldAgainAt || activeTarget is not PlayerController { CanOperate: true, isSteered: false } hero
-            || hero.isWeaponsHolstered || hero.targeter.OrNull() is not { timePassedSinceNoTargets: > ReachPatience }
-            || (hero.Transform.Position - Transform.Position).Flat().Length() > near)
-            return;
-        reachToldAgainAt = Time.Now + pause;
-        Warn(ST.Text("boss_out_of_reach"));
     }
 
     protected override void FixedFrame()
@@ -484,9 +463,8 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Calls to the hero, in red.</summary>
-    protected void Warn(string text) => ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
+    protected AnimatedNotification? Warn(string text, float seconds = 2.5f) => ST.UIManager.ShowBossCall(text, ST.Bad, seconds);
 
     /// <summary>Says something.</summary>
-    protected void Say(string text, Color color) => ST.FloatingTextManager.ShowFloatingText(
-        Transform.Position, $"{bossName}: {text}", 3, 7.75f, color: color, type: FloatingTextType.Notification, snapTo: Transform);
+    protected void Say(string text, Color color) => ST.UIManager.ShowBossCall($"{bossName}: {text}", color, 3);
 }

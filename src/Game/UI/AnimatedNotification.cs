@@ -15,7 +15,8 @@ public partial class AnimatedNotification : Component
         var border = color.Brightness(1.25f).LessSaturate(1.1f).Alpha();
         var letters = Color.Lerp(color, Color.White, 0.7f);
 
-        float width = resultRect.Width;
+        // On a stretched axis the window's width comes on top.
+        float width = resultRect.ExtraSize.X;
         resultRect.Height = 0;
         resultRect.TweenSize(new(width, OpenHeight), 0.15).Ease(Ease.OutBack).RealTime();
         resultBgImage.TweenColor(ground, 0.15).From(Color.White).RealTime();

@@ -18,7 +18,7 @@ public partial class UIManager
     /// <summary>Mutes gains of currencies.</summary>
     [NotAuthored] public bool disableCurrencyNotification;
 
-    private AnimatedNotification? shownNotification;
+    private AnimatedNotification? shownNotification, bossCall;
 
     /// <summary>The notice about test items was shown a moment ago.</summary>
     [NotAuthored] public bool testDummyTextShown;
@@ -70,12 +70,27 @@ public partial class UIManager
     /// <summary>At once, in place of the one before: it may be about the seconds that are left.</summary>
     public void ShowAnimatedNotification(string message, Color color, float duration = 2.5f)
     {
+        // What a boss calls may save the hero's life.
+        if (bossCall.Alive() && ST.GameplayManager.IsInBossFight())
+            ST.FloatingTextManager.ShowFloatingText(
+                ST.GameplayManager.player.Transform.Position, message, duration, 8, color: color, type: FloatingTextType.Notification);
+        else
+            ShowBanner(message, color, duration);
+    }
+
+    /// <summary>Only the next call of a boss takes its place.</summary>
+    public AnimatedNotification? ShowBossCall(string message, Color color, float duration) => bossCall = ShowBanner(message, color, duration);
+
+    private AnimatedNotification? ShowBanner(string message, Color color, float duration)
+    {
         shownNotification.OrNull()?.Object.Destroy();
         shownNotification = Make<AnimatedNotification>("AnimatedNotification", MessageFeedCanvas);
-        if (shownNotification is null)
-            return;
-        banner.While(shownNotification);
-        shownNotification.ShowNotification(message, color, duration);
+        if (shownNotification is not null)
+        {
+            banner.While(shownNotification);
+            shownNotification.ShowNotification(message, color, duration);
+        }
+        return shownNotification;
     }
 
     public void RemoveAnimatedNotification() => shownNotification.OrNull()?.Object.Destroy();

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game.Tests;
@@ -63,12 +64,66 @@ public sealed class BossMechanicsTests : IDisposable
         Playing.Run(1);
         Assert.False(IsTold());
         Playing.RunUntil(IsTold, 5);
+        // Nobody is called into an attack.
+        dragon.ShowDangerZoneCircle(dragon.Transform.Position, 9, 1, 12);
+        for (int i = 0; i < 80; i++)
+        {
+            Playing.Run(0.1);
+            Assert.False(IsTold());
+        }
 
         bool IsTold()
         {
             // A short blade's.
             hero.targeter.targetDistance = 9;
             return Scene.FindAll<Label>().Exists(static label => label.Text == ST.Text("boss_out_of_reach"));
+        }
+    }
+
+    [Fact]
+    public void Small_news_does_not_push_away_what_a_boss_calls()
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        lord.StopAllRoutines();
+        lord.PerformBigExplosion();
+        Playing.Run(1);
+        hero.InventoryFullError();
+        ST.UIManager.ShowAnimatedNotification("Time flies", Color.White);
+        Playing.Run(0.2);
+        Assert.Equal(ST.Text("boss_danger"), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
+        Assert.Equal([ST.Text("inventory_full"), "Time flies"], Scene.FindAll<FloatingText>().Select(static text => text.label.Text));
+    }
+
+    /// <summary>His last blow was the land's, not the boss's.</summary>
+    [Fact]
+    public void Who_falls_off_the_land_in_a_fight_is_told_that_alone()
+    {
+        Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon").DealDamage(hero, 10);
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        hero.EnvironmentalDeath("FallToDeath");
+        Playing.Run(3);
+        Assert.Equal(ST.Text("you_fell"), Assert.Single(Scene.FindAll<GenericPopUp>()).title.Text);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_who_still_sleeps_is_said_to(bool isStruck)
+    {
+        hero = EnemyField.Start(EnemyType.BossElderDragon);
+        ST.GameplayManager.gameMode = GameMode.EternalRift;
+        var dragon = (EnemyBoss)EnemyField.Create(EnemyType.BossElderDragon, new(0, 0, 10), 1);
+        if (isStruck)
+            hero.Run(StrikeAtOnce());
+        Playing.Run(0.2);
+        Assert.Equal(isStruck, dragon.engaged);
+        Assert.Equal(!isStruck, Scene.FindAll<WorldLabel>().Exists(static label => label.Text == ST.Text("boss_asleep")));
+
+        IEnumerator StrikeAtOnce()
+        {
+            while (dragon.isDisabled)
+                yield return null;
+            dragon.InCombat(hero, false);
         }
     }
 

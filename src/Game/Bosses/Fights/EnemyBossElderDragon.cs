@@ -28,6 +28,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private const float mortarCount = 3;
     private const float crushFlyDuration = 1.75f;
 
+    /// <summary>From the ground to the blow.</summary>
+    private const float Landing = 0.4f;
+
     /// <summary>How far beyond the hero the beam reaches.</summary>
     private const float beamDistance = 8;
 
@@ -77,6 +80,8 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private Transform Mouth => projectileSpawnPoints[0];
 
     private ProjectileActors Actors => new(this, activeTarget!);
+
+    protected override bool IsThreatening => base.IsThreatening || activeEntities.Exists(static fire => fire.Alive() && !fire.disabled);
 
     public override IEnumerator Start()
     {
@@ -238,7 +243,11 @@ public partial class EnemyBossElderDragon : EnemyBoss
         const float rise = 0.875f;
         var mark = MarkCircle(place, rise + crushFlyDuration, 5, 15);
         if (deadlyMark is not null)
-            dangerZones.Add(deadlyMark.Instantiate(place));
+        {
+            var warning = deadlyMark.Instantiate(place);
+            dangerZones.Add(warning);
+            warning.Destroy(rise + crushFlyDuration + Landing);
+        }
         After(rise, () =>
         {
             ShowShadow(true);
@@ -252,7 +261,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         ShowShadow(false);
         Fly(transitionToGround_Anim);
         ST.AudioManager.PlaySound("ElderDragonCrush");
-        After(0.4f, () =>
+        After(Landing, () =>
         {
             ST.CameraManager.TriggerShake(CameraShake.Large);
             ST.GameplayManager.ShowVfx(landVfxPrefab, place, Quaternion.Identity, 4);

@@ -75,6 +75,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     public override bool IsShieldUp => absorbShieldActive;
 
+    protected override bool IsThreatening => performingAttack || base.IsThreatening;
+
     private bool CanAttack => CanOperate && activeTarget.Alive() && !performingAttack && activeAttackRoutine is null && !absorbShieldActive;
 
     private float absorbShieldHealthPercentage => isEasyMode ? 0.10f : 0.15f;

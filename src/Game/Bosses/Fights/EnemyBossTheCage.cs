@@ -94,6 +94,8 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     protected override float FirstFightSeconds => 55;
 
+    protected override bool IsThreatening => canRollTowardPlayer || beaming;
+
     private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
 
     protected override void Created()

@@ -104,11 +104,7 @@ public partial class EnemyBossThornvyr
         OnReachedDestination -= ActivateShield;
         shieldActive = true;
         Stand();
-        var hero = activeTarget!.Transform;
-        ST.FloatingTextManager.ShowFloatingText(
-            hero.Position, $"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}",
-            isEasyMode ? 5.5f : 4, isEasyMode ? 8 : 7.75f,
-            color: Color.Red, type: FloatingTextType.Notification, snapTo: hero);
+        Warn($"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}", isEasyMode ? 5.5f : 4);
         SetPace(1);
         animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
         SpawnRocks();
@@ -263,8 +259,7 @@ public partial class EnemyBossThornvyr
         ST.AudioManager.PlaySound("ThornvyrWrongRock");
         var hero = activeTarget!;
         if (isEasyMode)
-            ST.FloatingTextManager.ShowFloatingText(
-                hero.Transform.Position, ST.Text("thornvyr_line_3"), 2.5f, 8, color: Color.Red, type: FloatingTextType.Notification, snapTo: hero.Transform);
+            Warn(ST.Text("thornvyr_line_3"));
         hero.TakeDamage(GetDamage() * (isEasyMode ? EasyBlow : 1), ignoreArmor: true);
         rock.GetInChildren<ParticleSystem>()?.StopEmitting();
         ST.GameplayManager.ShowVfx(wrongDecisionVfx, rock.Transform.Position, Quaternion.Identity, 2);

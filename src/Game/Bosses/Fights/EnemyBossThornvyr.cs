@@ -71,6 +71,8 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     /// <summary>Nobody to fight, or he lies on the ground.</summary>
     public bool targetNotValid => !IsTargetValid;
 
+    protected override bool IsThreatening => base.IsThreatening || activePoisonIvies.Exists(static ivy => ivy.Alive());
+
     private ProjectileActors Actors => new(this, activeTarget!);
 
     private float Ground => activeTarget!.Transform.Position.Y + Lift;

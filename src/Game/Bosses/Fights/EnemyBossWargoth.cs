@@ -75,6 +75,8 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Every frame of the fight.</summary>
     public event Action? OnUpdateTick;
 
+    protected override bool IsThreatening => performingAttack || activeVoidDischarges.Count > 0 || base.IsThreatening;
+
     private float voidBreathCastDuration => isBerserk ? 0.5f : 1;
 
     private float shockwaveCastDuration => isBerserk ? 1.5f : 2;

@@ -390,7 +390,5 @@ public partial class EnemyBossZozivoda : EnemyBoss
             hand.Play();
     }
 
-    /// <summary>Stands over its head for some seconds.</summary>
-    private void Tell(string text, float seconds) => ST.FloatingTextManager.ShowFloatingText(
-        Transform.Position, text, seconds, 7.75f, color: Color.White, type: FloatingTextType.Notification, snapTo: Transform);
+    private static void Tell(string text, float seconds) => ST.UIManager.ShowBossCall(text, Color.White, seconds);
 }
