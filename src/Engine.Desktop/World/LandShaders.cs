@@ -417,7 +417,7 @@ internal static class LandShaders
         #else
             float bed = texture(heights, place).r + landHeight;
         #endif
-            float depth = at.y - bed + (slow.a - 0.5) * 0.32 + dot(beyond, vec2(400.0));
+            float over = at.y - bed + dot(beyond, vec2(400.0)), wobble = (slow.a - 0.5) * 0.32, depth = over + wobble;
             vec3 color = mix(mix(shallow.rgb, middle.rgb, smoothstep(0.0, 0.6, depth)), deep.rgb, smoothstep(0.6, 1.6, depth + 0.9 * (other.a - 0.5)));
             float opacity = mix(shallow.a, 0.96, smoothstep(0.0, 0.7, depth));
 
@@ -439,8 +439,15 @@ internal static class LandShaders
             const float floats = 0.0;
         #endif
 
+            // Foam is a line as wide on a flat bank as on a steep one, and ends towards the land: faces of the land cut across their banks.
+            float steep = 1.0;
+        #ifndef TILES
+            if (abs(over) < 0.6)
+                steep = clamp(2.5 * length(vec2(textureLod(heights, place + vec2(landX.x, landZ.x), 0.0).r,
+                    textureLod(heights, place + vec2(landX.y, landZ.y), 0.0).r) + landHeight - bed), 0.05, 1.0);
+        #endif
             float breath = 0.05 * sin(0.9 * time * min(deep.a, 1.5) + at.x * 0.35 + at.z * 0.2),
-                shore = depth + breath + 0.1 * (texture(strokes, q / 3.0).a - 0.5);
+                shore = over / steep + wobble + breath + 0.1 * (texture(strokes, q / 3.0).a - 0.5);
             float first = 1.0 - smoothstep(0.07, 0.11, shore / foam.a),
                 second = smoothstep(0.24, 0.27, shore / foam.a) * (1.0 - smoothstep(0.32, 0.36, shore / foam.a))
                 * smoothstep(0.5, 0.56, slow.g * 0.4 + other.a * 0.6);
@@ -458,8 +465,7 @@ internal static class LandShaders
                 * smoothstep(0.6, 1.5, depth);
         #endif
             float thick = hazeAt(1.0 / gl_FragCoord.w);
-            // Faces of the land cut across its banks: there one sees the bank, not a field of foam.
-            result = vec4(film(mix(base, haze, thick)), opacity * smoothstep(-0.5, -0.22, depth));
+            result = vec4(film(mix(base, haze, thick)), opacity * smoothstep(-0.08, -0.03, shore / foam.a));
         }
         """;
 }

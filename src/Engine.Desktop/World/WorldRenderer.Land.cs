@@ -38,7 +38,7 @@ public static unsafe partial class WorldRenderer
             Paint(colors, terrain?.PaintVersion ?? 0);
             Heights = map is null
                 ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16)
-                : Load(map.CopyHeights(), map.Width, map.Length, PixelFormat.UncompressedR16);
+                : Load(terrain!.HeightsToPaint(), map.Width, map.Length, PixelFormat.UncompressedR16);
             Paving = map is not { Paving.Length: > 0 }
                 ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16)
                 : Load(map.Paving, map.Width, map.Length, PixelFormat.UncompressedR16);

@@ -62,8 +62,27 @@ internal sealed class GroundMap
     /// <summary>For the painter: distance into paving (±2); empty where nothing is paved.</summary>
     public Half[] Paving => paving;
 
-    /// <summary>Heights as the painter takes them.</summary>
     public Half[] CopyHeights() => Array.ConvertAll(heights, static height => (Half)height);
+
+    /// <summary>Lifts heights to a face wherever it lies above them.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public void Raise(Half[] copy, Vector3 a, Vector3 b, Vector3 c)
+    {
+        Vector2 first = Texels(a), toB = Texels(b) - first, toC = Texels(c) - first;
+        Vector2 low = first + Vector2.Min(default, Vector2.Min(toB, toC)), high = first + Vector2.Max(default, Vector2.Max(toB, toC));
+        float area = toB.X * toC.Y - toB.Y * toC.X;
+        for (int z = Math.Max(0, (int)MathF.Ceiling(low.Y)); z <= Math.Min(Length - 1, high.Y); z++)
+            for (int x = Math.Max(0, (int)MathF.Ceiling(low.X)); x <= Math.Min(Width - 1, high.X); x++)
+            {
+                Vector2 from = new Vector2(x, z) - first;
+                float ofB = (from.X * toC.Y - from.Y * toC.X) / area, ofC = (toB.X * from.Y - toB.Y * from.X) / area;
+                int at = z * Width + x;
+                if (ofB >= 0 && ofC >= 0 && ofB + ofC <= 1 && a.Y + ofB * (b.Y - a.Y) + ofC * (c.Y - a.Y) is var height && height > heights[at])
+                    copy[at] = (Half)height;
+            }
+
+        Vector2 Texels(Vector3 at) => (new Vector2(at.X, at.Z) - corner) / Texel;
+    }
 
     /// <summary>Counts up when <see cref="Marks"/> have changed.</summary>
     public int Version { get; private set; }

@@ -21,6 +21,9 @@ public sealed partial class Terrain : Component
     private static readonly List<Terrain> active = [];
     private GroundMap? map;
 
+    /// <summary>How many pieces it has, and faces in each of them.</summary>
+    private (int Across, int Along) pieces, faces;
+
     /// <summary>Terrains that are gone, for the drawing side to forget.</summary>
     internal static readonly List<Terrain> Left = [];
 
@@ -240,22 +243,37 @@ public sealed partial class Terrain : Component
         }
         IsPaved = Paths.Exists(static path => path.paved);
         map = new(Middle - Size / 2, Size, new GroundMapBuilder(this, Clearings()).Fill, IsPaved);
-        int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
-        int faces = Math.Max(1, (int)MathF.Round(Size.X / across / Face)), facesAlong = Math.Max(1, (int)MathF.Round(Size.Y / along / Face));
+        pieces = (Count(Size.X, PieceSize), Count(Size.Y, PieceSize));
+        faces = (Count(Size.X / pieces.Across, Face), Count(Size.Y / pieces.Along, Face));
         // Only numbers go into a mesh, so that all cores can make them.
-        var pieces = new (Mesh Mesh, Land? Land)[across * along];
-        Parallel.For(0, pieces.Length, i =>
+        var made = new (Mesh Mesh, Land? Land)[pieces.Across * pieces.Along];
+        Parallel.For(0, made.Length, i =>
         {
-            var mesh = MakePiece(i / along * faces, i % along * facesAlong, faces, facesAlong, new(across * faces, along * facesAlong));
-            pieces[i] = (mesh, LandOf(mesh.Bounds));
+            var mesh = MakePiece(i);
+            made[i] = (mesh, LandOf(mesh.Bounds));
         });
         var materials = new Dictionary<string, Material>();
-        foreach (var (mesh, land) in pieces)
+        foreach (var (mesh, land) in made)
         {
             if (!materials.TryGetValue(land?.Key ?? "", out var material))
                 materials[land?.Key ?? ""] = material = new() { Name = "Ground", Surface = Surface.Ground, Land = land };
             AddPiece(mesh, material);
         }
+
+        static int Count(float length, float width) => Math.Max(1, (int)MathF.Round(length / width));
+    }
+
+    /// <summary>The ground as it is seen, for the painter: in places its faces lie above the map, and there water ends at them.</summary>
+    internal Half[] HeightsToPaint()
+    {
+        var heights = Map.CopyHeights();
+        Parallel.For(0, pieces.Across * pieces.Along, i =>
+        {
+            var corners = FillPiece(i).Positions;
+            for (int face = 0; face < corners.Length; face += 3)
+                Map.Raise(heights, corners[face], corners[face + 1], corners[face + 2]);
+        });
+        return heights;
     }
 
     private IEnumerable<(Vector2, float)> Clearings() => Scene.FindAll<INeedsClearing>(includeInactive: true)
@@ -309,26 +327,27 @@ public sealed partial class Terrain : Component
 
     // The mesh.
 
-    private Mesh MakePiece(int firstX, int firstZ, int across, int along, Vector2 all)
+    private Mesh MakePiece(int piece)
     {
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-        for (int z = 0; z <= along; z++)
-            for (int x = 0; x <= across; x++)
+        for (int z = 0; z <= faces.Along; z++)
+            for (int x = 0; x <= faces.Across; x++)
             {
-                var corner = Corner(firstX + x, firstZ + z, all);
+                var corner = Corner(piece, x, z);
                 (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
             }
-        return new(Name, across * along * 6, Bounds.Between(min, max), () => FillPiece(firstX, firstZ, across, along, all));
+        return new(Name, faces.Across * faces.Along * 6, Bounds.Between(min, max), () => FillPiece(piece));
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private Mesh FillPiece(int firstX, int firstZ, int across, int along, Vector2 all)
+    private Mesh FillPiece(int piece)
     {
+        var (across, along) = faces;
         var corners = new (Vector3 At, Vector3 Normal)[(across + 1) * (along + 1)];
         for (int z = 0; z <= along; z++)
             for (int x = 0; x <= across; x++)
             {
-                var corner = Corner(firstX + x, firstZ + z, all);
+                var corner = Corner(piece, x, z);
                 corners[z * (across + 1) + x] = (corner, Map.NormalAt(new(corner.X, corner.Z)));
             }
         var positions = new Vector3[across * along * 6];
@@ -346,8 +365,10 @@ public sealed partial class Terrain : Component
     }
 
     /// <summary>Corners stand a little beside their places, except on the rim.</summary>
-    private Vector3 Corner(int x, int z, Vector2 all)
+    private Vector3 Corner(int piece, int x, int z)
     {
+        var all = new Vector2(pieces.Across * faces.Across, pieces.Along * faces.Along);
+        (x, z) = (piece / pieces.Along * faces.Across + x, piece % pieces.Along * faces.Along + z);
         var place = Middle + new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
         if (x > 0 && z > 0 && x < all.X && z < all.Y)
             place += new Vector2(MathF.Sin(x * 7.1f + z * 3.3f), MathF.Cos(x * 2.7f + z * 9.1f)) * (Face * 0.25f);
