@@ -61,7 +61,8 @@ public sealed partial class GridGraph
     public LayerMask Floor { get; set; } = Ground;
 
     /// <summary>What makes a place unwalkable.</summary>
-    public LayerMask Blocks { get; set; } = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Water, Layer.FallToDeath, Layer.OnlySelfAndPlayer);
+    public LayerMask Blocks { get; set; } = LayerMask.Of(
+        Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Water, Layer.Shallows, Layer.FallToDeath, Layer.OnlySelfAndPlayer);
 
     /// <summary>Free space that a node needs around it.</summary>
     public float Radius { get; set; } = 0.5f;
@@ -123,7 +124,7 @@ public sealed partial class GridGraph
     }
 
     /// <summary>These are zones, not solid shapes.</summary>
-    private static readonly LayerMask deadly = LayerMask.Of(Layer.Water, Layer.FallToDeath);
+    private static readonly LayerMask deadly = LayerMask.Of(Layer.Water, Layer.Shallows, Layer.FallToDeath);
 
     private void Connect()
     {

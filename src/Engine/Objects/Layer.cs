@@ -24,6 +24,9 @@ public enum Layer : byte
 
     /// <summary>Trigger zones that only the hero meets.</summary>
     HeroZone,
+
+    /// <summary>Zones in water through which only the hero wades: whoever finds his way by the grid stays on the shore.</summary>
+    Shallows,
 }
 
 /// <summary>A set of layers, for casts and cameras.</summary>

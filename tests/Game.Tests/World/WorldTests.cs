@@ -70,6 +70,7 @@ public class WorldTests
         // Whoever walks over loose boards has been warned.
         Check.None(walk.Brinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130))
             .Select(brink => $"One falls at {brink:N0}."));
+        Check.None(Depths().Select(deep => $"An enemy goes under at {deep:N0}."));
         Check.None(Twice().Select(id => $"{id} stands twice."));
         Check.NoErrors();
     }
@@ -99,6 +100,19 @@ public class WorldTests
         .. Scene.FindAll<WorldAltar>(includeInactive: true).Select(static altar => (altar.uniqueID, altar.Transform.Position, 6f)),
         .. Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => (point.uniqueId, point.Transform.Position, 3f)),
     ];
+
+    /// <summary>Places below water that no zone keeps free of those who walk by the grid of paths.</summary>
+    private static IEnumerable<Vector3> Depths()
+    {
+        const float step = 3, visible = 1.2f;
+        var zones = LayerMask.Of(Layer.Water, Layer.Shallows, Layer.FallToDeath);
+        foreach (var surface in Scene.FindAll<MeshRenderer>().Where(static thing => thing.Material.Surface == Surface.Flow).Select(static thing => thing.Bounds))
+            for (float x = surface.Min.X; x <= surface.Max.X; x += step)
+                for (float z = surface.Min.Z; z <= surface.Max.Z; z += step)
+                    if (new Vector3(x, surface.Max.Y, z) is var place && Terrain.HeightAt(place) is var bed && bed < surface.Max.Y - visible
+                        && !Physics.CheckSphere(place.WithY(bed), 0.5f, zones))
+                        yield return place;
+    }
 
     /// <summary>Ids that two things have: the save would mix them up.</summary>
     private static IEnumerable<string> Twice() => Scene.FindAll<Component>(includeInactive: true)
