@@ -13,6 +13,7 @@ public enum AxisOptions
 /// <summary>
 /// The stick under the player's thumb: a base with a knob that follows the finger. Keys and gamepads push the same knob,
 /// but only while a finger could reach it; whoever walks with them needs no picture of it.
+/// Whoever presses free ground has the base there until he lets go (<see cref="JoystickGround"/>).
 /// </summary>
 public partial class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
@@ -68,6 +69,9 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     /// <summary>Keys pushed it last; a finger brings its picture back.</summary>
     private bool walksWithKeys;
+
+    /// <summary>Where the base belongs, while a finger has it elsewhere.</summary>
+    private Vector2? home;
 
     public event Action? OnDragging;
     public event Action? OnPointDown;
@@ -146,10 +150,21 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
             Light();
     }
 
+    /// <summary>Free ground is pressed: the base comes there, unless something lies over the stick.</summary>
+    internal void OnGroundDown(PointerEvent e)
+    {
+        if (ignored || !background.IsReachable)
+            return;
+        home ??= background.AnchoredPosition;
+        background.AnchoredPosition = ScreenPointToAnchoredPosition(e.PressPosition);
+        OnPointerDown(e);
+    }
+
     public virtual void OnPointerDown(PointerEvent e)
     {
         if (ignored)
             return;
+        home ??= background.AnchoredPosition;
         isPushedByKeys = walksWithKeys = false;
         OnDrag(e);
         Light();
@@ -230,7 +245,12 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     public Vector2 ScreenPointToAnchoredPosition(Vector2 screenPosition) =>
         baseRect.FromScreen(screenPosition) - background.AnchorMax * baseRect.Size + baseRect.Pivot * baseRect.Size;
 
-    public void Active(bool active) => background.Object.Active = active;
+    public void Active(bool active)
+    {
+        background.Object.Active = active;
+        if (!active && isTouching)
+            LetGo();
+    }
 
     public void ShowJoystick() => Fade(walksWithKeys ? 0 : 1);
 
@@ -247,7 +267,12 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void IDragHandler.DragBegan(PointerEvent e) { }
 
-    void IDragHandler.Dragged(PointerEvent e) => OnDrag(e);
+    // Who was made to let go must press again.
+    void IDragHandler.Dragged(PointerEvent e)
+    {
+        if (isTouching && !isPushedByKeys)
+            OnDrag(e);
+    }
 
     void IDragHandler.DragEnded(PointerEvent e) { }
 
@@ -279,6 +304,13 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         input = Vector2.Zero;
         Fade(walksWithKeys ? 0 : Dim);
         isTouching = isPushedByKeys = false;
+        if (home is { } place && background.AnchoredPosition != place)
+        {
+            // It does not fly there: it appears.
+            background.AnchoredPosition = place;
+            group.Alpha = 0;
+        }
+        home = null;
         Tweens.Stop(handle);
         handle.TweenAnchored(Vector2.Zero, 0.25f).Ease(Ease.OutSine);
         rotationRect.LocalRotation = Quaternion.Identity;

@@ -70,6 +70,34 @@ public class JoystickTests
     }
 
     [Fact]
+    public void Free_ground_has_the_base_where_it_is_pressed_until_the_player_lets_go()
+    {
+        var ground = Screen.Size * new Vector2(0.3f, 0.6f);
+        TestInput.Press(ground);
+        TestInput.Step();
+        Assert.Equal((0, Vector2.Zero, true), (MathF.Round(Vector2.Distance(ground, Middle)), stick.Direction, stick.isTouching));
+        TestInput.Move(ground + new Vector2(0, 2) * radius);
+        TestInput.Step();
+        Assert.Equal(new(0, 1), stick.Direction);
+
+        // Somebody speaks to him: he stands still until he presses again.
+        stick.OnPointerUp();
+        TestInput.Move(ground + new Vector2(2, 0) * radius);
+        TestInput.Step();
+        Assert.Equal((Vector2.Zero, middle), (stick.Direction, Middle));
+
+        TestInput.Release(ground);
+        TestInput.Step();
+        var window = SceneObject.Create("Window", ST.UIManager.OverlayCanvasRect, typeof(RectTransform));
+        ((RectTransform)window.Transform).Size = stick.background.Size * 2;
+        window.Transform.Position = stick.background.Position;
+        window.Add<TouchArea>();
+        TestInput.Press(ground);
+        TestInput.Step();
+        Assert.False(stick.isTouching);
+    }
+
+    [Fact]
     public void Switched_off_it_lets_go_and_takes_neither_thumb_nor_keys()
     {
         Touch(new(1, 0));

@@ -1,0 +1,19 @@
+namespace Game;
+
+/// <summary>The ground that nothing else covers: a press on it takes the stick. It lies below whatever takes touches.</summary>
+public partial class JoystickGround : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
+{
+    private static Joystick? Stick => ST.UIManager.joyStick.OrNull();
+
+    void IPressHandler.Pressed(PointerEvent e) => Stick?.OnGroundDown(e);
+
+    void IDragHandler.DragBegan(PointerEvent e) { }
+
+    void IDragHandler.Dragged(PointerEvent e) => ((IDragHandler?)Stick)?.Dragged(e);
+
+    void IDragHandler.DragEnded(PointerEvent e) { }
+
+    void IReleaseHandler.Released(PointerEvent e) => Stick?.OnPointerUp(e);
+
+    void ICancelHandler.Cancelled(PointerEvent e) => Stick?.OnPointerUp(e);
+}
