@@ -84,7 +84,7 @@ internal sealed class PlayScript(string steps)
                 {
                     before = found;
                     found = TestInput.PlaceOf(name);
-                    if (found is not null && before is not null && Vector2.Distance(found.Value, before.Value) < 0.5f)
+                    if (found is not null && before is not null && Vector2.Distance(found.Value, before.Value) < 0.5f && !IsStillOpening(found.Value))
                         break;
                     if (Time.RealNow > end)
                         throw new TimeoutException($"{step}: it cannot be touched.");
@@ -194,6 +194,9 @@ internal sealed class PlayScript(string steps)
     private static Vector2? DeadEnd() =>
         ST.Hero is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
             ? TestInput.PlaceOf(first.Object) : null;
+
+    /// <summary>Its window takes no clicks yet; what is locked by itself may be touched.</summary>
+    private static bool IsStillOpening(Vector2 place) => Pointer.PartAt(place)?.GetInParents<Control>() is { Interactable: true, Reacts: false };
 
     private static IEnumerator Touch(Vector2 place)
     {

@@ -19,6 +19,9 @@ public partial class GenericPopUpBehaviourScaleDown : Window
     /// <summary>The window reacts while it opens.</summary>
     public bool ignoreInteractable;
 
+    /// <summary>Seconds until it reacts. What comes uninvited meets clicks that were meant for something else.</summary>
+    public float settle = 0.3f;
+
     protected override CanvasGroup Content => canvasGroup;
 
     protected override Button? Beside => closeButtonBg;
@@ -39,7 +42,7 @@ public partial class GenericPopUpBehaviourScaleDown : Window
         if (!ignoreFade)
             canvasGroup.TweenAlpha(1, 0.25).From(0);
         rect.TweenScale(1, 0.35).From(new Vector3(1.06f));
-        yield return Wait.Seconds(0.3);
+        yield return Wait.Seconds(settle);
     }
 
     protected override float Disappear()

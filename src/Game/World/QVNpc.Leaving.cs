@@ -56,7 +56,8 @@ public partial class QVNpc
     {
         const float apart = 1.9f, beyond = 0.7f;
         var place = Transform.Position;
-        if (GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
+        // Who still comes running would step back to the middle of his way.
+        if (isOnHisWay || GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
             return place;
         var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());
         float side = Vector3.Dot(place - hero.Transform.Position, right);
