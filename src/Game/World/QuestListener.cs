@@ -9,6 +9,10 @@ public sealed class QuestListener : Component
     public QuestListenerType listenerType = QuestListenerType.OnQuestComplete;
     public TargetMeetAction targetMeetAction = TargetMeetAction.Enable;
     public List<SceneObject> controlledObjects = [];
+
+    /// <summary>Seconds, when it happens before the hero's eyes.</summary>
+    public float delay;
+
     private bool isInitialized;
 
     private bool IsMet => listenerType switch
@@ -70,7 +74,11 @@ public sealed class QuestListener : Component
 
     private void OnQuest(Quest quest)
     {
-        if (quest.id == questId)
+        if (quest.id != questId)
+            return;
+        if (delay > 0)
+            this.CallAfter(() => Apply(true), delay);
+        else
             Apply(true);
     }
 

@@ -49,6 +49,11 @@ public partial class QuestManager
         activeQuestNpcs.Remove(npc);
     }
 
+    private double goodbyeEnds;
+
+    /// <summary>Somebody says the last word about his quest: nothing should cover it.</summary>
+    internal bool IsGoodbyeBeingSaid => Time.Now < goodbyeEnds;
+
     /// <summary>Nobody is in two places: who has the next quest nearby runs over there.</summary>
     private void SeeOff(QVNpc giver, Quest quest)
     {
@@ -57,7 +62,10 @@ public partial class QuestManager
         if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } himself)
             himself.RunOverFrom(place);
         else
+        {
             untilNextCalls = giver.SayGoodbye(TextOf(quest, "Done"));
+            goodbyeEnds = Time.Now + untilNextCalls;
+        }
     }
 
     /// <summary>Who belongs to another world goes, the others get fresh marks.</summary>

@@ -10,6 +10,12 @@ public sealed class Runaway : Component
 {
     private const float LooksEvery = 0.15f, HopHeight = 1.6f, UnitsASecond = 15;
 
+    /// <summary>Seconds for a look at its home: before it comes there, and in all.</summary>
+    private const float HomeIsSeen = 1, HomeIsShown = 5.5f;
+
+    /// <summary>Times the usual distance of such a look.</summary>
+    private const float HomeDistance = 1.6f;
+
     public int questId;
 
     /// <summary>Shown while it is out.</summary>
@@ -34,7 +40,9 @@ public sealed class Runaway : Component
             return;
         bool isOut = place >= 0;
         place = next;
-        if (next < 0)
+        if (next < 0 && home is { } lamp && ST.QuestManager.IsQuestObjectivesComplete(questId))
+            ShowHome(lamp);
+        else if (next < 0)
             Hop(home ?? ST.GameplayManager.player.Transform.Position + Vector3.UnitY, () => look.Active = false);
         else if (tasks![next].targetPosition is var goal && isOut)
             Hop(goal.WithY(Terrain.HeightAt(goal)), null);
@@ -43,6 +51,22 @@ public sealed class Runaway : Component
             Transform.Position = goal.WithY(Terrain.HeightAt(goal));
             look.Active = true;
         }
+    }
+
+    /// <summary>It lies above what the hero's camera shows.</summary>
+    private void ShowHome(Vector3 place)
+    {
+        var seen = SceneObject.Create("Home", Transform.Parent);
+        seen.Transform.Position = place;
+        var camera = ST.CameraManager;
+        camera.CinematicOn(seen.Transform, seen.Transform, withHighlight: false, pauseMusic: false, distance: HomeDistance);
+        ST.GameplayManager.CallAfter(() => camera.CinematicOff(false), HomeIsShown);
+        seen.Destroy(HomeIsShown + 1);
+        this.CallAfter(() => Hop(place, () =>
+        {
+            look.Active = false;
+            ST.AudioManager.PlaySound("FireMagicCast");
+        }), HomeIsSeen);
     }
 
     private void Hop(Vector3 goal, Action? then)

@@ -286,11 +286,13 @@ public class QuestTests
         Assert.Equal(("Quest_19_Done", true), (KeyOf(giver), giver.body.Object.ActiveInHierarchy));
         var next = Quests.GetExistingQuestNpc(20)!;
         Assert.Equal("", next.bubbleText.Text);
-        // Whatever is taught meanwhile has the hero to itself.
+        // What is taught now waits as well, and then has the hero to itself.
+        Assert.False(ST.TutorialManager.tutorialActive);
+        Playing.RunUntil(() => ST.TutorialManager.tutorialActive, 4);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         // So have the menus; they leave when he walks on.
         (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
-        Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 4);
+        Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 5);
         Playing.RunUntil(() => !giver.Alive(), 4);
 
         static string? KeyOf(QVNpc who) =>
