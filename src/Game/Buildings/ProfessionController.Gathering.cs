@@ -31,7 +31,7 @@ public partial class ProfessionController
     private bool playerKnowHowToMessageOnCooldown;
 
     /// <summary>Has told why it cannot be worked on, and says it again when he comes back.</summary>
-    private ProfessionInteractable? refusing, lastRefusing;
+    private ProfessionInteractable? refusing;
 
     public bool canPerform =>
         !PerformingAction && !JustPerformedAction && Hero.CanOperate && !IsFighting
@@ -65,22 +65,22 @@ public partial class ProfessionController
         }
         else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints)
         {
-            if (HasRefused(node, out bool isAnother))
+            if (!MayRefuse(node, laborNotificationOnCooldown))
                 return;
-            LaborNotification(ST.Text("not_enough_labor"), isAnother);
+            LaborNotification(ST.Text("not_enough_labor"), true);
             StartLaborNotificationCooldown(RefusalRest);
         }
         else
             PerformSkillAction(node.nodeType, node);
     }
 
-    /// <param name="isAnother">Not the one that has refused last: it says why also while such lines rest.</param>
-    private bool HasRefused(ProfessionInteractable node, out bool isAnother)
+    /// <summary>Each node says at once why, the first time; then it waits while such lines rest, and for him to go and come back.</summary>
+    private bool MayRefuse(ProfessionInteractable node, bool linesRest)
     {
-        bool hasRefused = refusing == node;
-        isAnother = lastRefusing != node;
-        refusing = lastRefusing = node;
-        return hasRefused;
+        if (node.hasRefused && (linesRest || refusing == node))
+            return false;
+        refusing = node;
+        return node.hasRefused = true;
     }
 
     private void Explain(ProfessionType profession)
@@ -103,9 +103,9 @@ public partial class ProfessionController
         var required = GetRequiredRankFor(nodeType);
         if (GetProfessionRankFor(node.Profession) >= required)
             OnSkillStart(GetSkillDuration(node.Profession), node.Profession, node);
-        else if (!HasRefused(node, out bool isAnother))
+        else if (MayRefuse(node, skillNotificationOnCooldown))
         {
-            SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), isAnother);
+            SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), true);
             StartSkillNotificationCooldown(RefusalRest);
         }
     }

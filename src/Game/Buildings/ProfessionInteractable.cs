@@ -20,6 +20,9 @@ public partial class ProfessionInteractable : Component, IMapPoi
     /// <summary>From its first frame on.</summary>
     [NotAuthored] public bool isReady;
 
+    /// <summary>Has told the hero why he cannot work on it.</summary>
+    internal bool hasRefused;
+
     [NotAuthored] public ResourceNodeType nodeType;
     [NotAuthored] public ProfessionInteractSpawnPoint spawnPoint = null!;
 

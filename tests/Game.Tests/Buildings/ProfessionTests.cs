@@ -217,18 +217,27 @@ public class ProfessionTests
     }
 
     [Fact]
-    public void Each_node_says_why_it_cannot_be_worked_on()
+    public void Each_node_says_why_it_cannot_be_worked_on_and_between_two_of_them_one_speaks_every_six_seconds()
     {
         AddPlaces(2);
         Learn(100);
         data.laborPoints = 0;
-        foreach (var node in Nodes)
+        var lines = new HashSet<NotificationFeedMessageController>();
+        Assert.Equal(2, LinesIn(0.2));
+        Assert.Equal(2, LinesIn(12.5));
+
+        int LinesIn(double seconds)
         {
-            professions.OnPlayerTriggerStay(node.Get<Collider>()!);
-            professions.OnPlayerTriggerStay(node.Get<Collider>()!);
+            int before = lines.Count;
+            for (double end = Time.Now + seconds; Time.Now < end; Playing.Run(0.02))
+            {
+                foreach (var node in Nodes)
+                    professions.OnPlayerTriggerStay(node.Get<Collider>()!);
+                lines.UnionWith(Scene.FindAll<NotificationFeedMessageController>()
+                    .Where(static line => line.Object.GetInChildren<Label>()!.Text.Contains(ST.Text("not_enough_labor"))));
+            }
+            return lines.Count - before;
         }
-        Playing.Run(0.2);
-        Assert.Equal(2, Scene.FindAll<NotificationFeedMessageController>().Count(static line => line.Object.GetInChildren<Label>()!.Text.Contains(ST.Text("not_enough_labor"))));
     }
 
     [Fact]
