@@ -195,7 +195,8 @@ public partial class UIManager
         bool isMoving = CheckIfPlayerIsMoving();
         wantsMenu &= !isMoving;
         return isMoving
-            || IsOnWorldTab && ((game.player.IsAttacking() || IsHunted) && !wantsMenu || game.player.IsDead || game.gameMode != GameMode.OpenWorld)
+            || IsOnWorldTab && ((game.player.IsAttacking() || IsHunted || game.professionController.OrNull()?.PerformingAction == true) && !wantsMenu
+                || game.player.IsDead || game.gameMode != GameMode.OpenWorld)
             || game.IsInBossFight()
             || questUiOpen;
     }
