@@ -11,6 +11,9 @@ public partial class GameplayManager
     /// <summary>Seconds after the last word on masteries.</summary>
     private const float WayOutDelay = 6;
 
+    /// <summary>Seconds without a look at a talent: whoever has points left by then won't spend them now.</summary>
+    private const float Undecided = 15;
+
     /// <summary>What the training dummy drops.</summary>
     private const int FirstItemId = 41;
 
@@ -543,9 +546,17 @@ public partial class GameplayManager
         // Talents are also rebuilt without the player's doing; that must not use up the only report.
         if (Tutorials.completeStepDelay)
             return;
-        var tab = UI.MasteryTab!;
         ST.MasteryManager.OnActiveTalentsUpdate -= OnActiveTalentsUpdate;
         Tutorials.OnExternalActionTriggered();
+        Run(ShowOtherMasteries());
+    }
+
+    private IEnumerator ShowOtherMasteries()
+    {
+        yield return LeaveAloneWithPoints(0);
+        if (!IsOnMasteryTab)
+            yield break;
+        var tab = UI.MasteryTab!;
         Tutorials.QueueTutorial(
         [
             new(
@@ -559,24 +570,36 @@ public partial class GameplayManager
     {
         UI.MasteryTab!.OnTabChange -= OnAllMasteriesTabChange;
         Tutorials.OnExternalActionTriggered();
-        this.CallAfter(ShowWayOut, WayOutDelay);
+        Run(ShowWayOut());
     }
 
-    /// <summary>Only whoever has not found it by himself, and not while he spends the points that are left.</summary>
-    private void ShowWayOut()
+    /// <summary>Only whoever has not found it by himself.</summary>
+    private IEnumerator ShowWayOut()
     {
-        if (UI.footer.OrNull()?.activeTabIndex != FooterController.Mastery)
-            return;
-        if (UI.MasteryTab.OrNull()?.tooltip.Object.Active == true)
-        {
-            this.CallAfter(ShowWayOut, WayOutDelay);
-            return;
-        }
+        yield return LeaveAloneWithPoints(WayOutDelay);
+        if (!IsOnMasteryTab)
+            yield break;
         Tutorials.QueueTutorial(
         [
             new(
                 FooterButton(FooterController.World), TutorialTargetType.RectTransformSSOverlay,
-                TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30), StepEnd.TapOnTarget, TextPlacement.Above),
+                TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30), StepEnd.TapThrough, TextPlacement.Above),
         ], "MasteryTabTutorial5");
+    }
+
+    private static bool IsOnMasteryTab => UI.footer.OrNull()?.activeTabIndex == FooterController.Mastery && UI.MasteryTab.Alive();
+
+    /// <summary>Until he has spent all that he can, has looked at no talent for a while, or is gone.</summary>
+    private static IEnumerator LeaveAloneWithPoints(float atLeast)
+    {
+        for (float idle = 0; IsOnMasteryTab; idle += Time.Step)
+        {
+            var tab = UI.MasteryTab!;
+            if (tab.tooltip.Object.Active)
+                idle = 0;
+            else if (idle >= (tab.CanSpendPoints ? Undecided : atLeast))
+                yield break;
+            yield return null;
+        }
     }
 }

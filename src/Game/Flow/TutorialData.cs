@@ -56,6 +56,9 @@ public sealed class TutorialData(
     /// <summary>Its start shows the target: nobody need wait for it.</summary>
     public bool bringsTarget;
 
+    /// <summary>The target is a group: whoever presses one of its buttons means that.</summary>
+    public bool holdsButtons;
+
     /// <summary>How far one sees beyond the cut-out: left, top, right, bottom.</summary>
     public Vector4 light = targetType == TutorialTargetType.TransformWorld ? new(34, 60, 34, 34) : new(8);
 

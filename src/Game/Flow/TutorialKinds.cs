@@ -12,7 +12,7 @@ public enum TextPlacement
 /// <summary>What ends a step of a lesson, and what can be touched meanwhile.</summary>
 public enum StepEnd
 {
-    /// <summary>A tap anywhere. It touches nothing else.</summary>
+    /// <summary>A tap anywhere. It touches nothing else, unless it is the button that the step is about.</summary>
     Tap = 0,
 
     /// <summary>A tap anywhere. On the target it does there what it always does.</summary>

@@ -24,6 +24,9 @@ public partial class TutorialManager
     private double stepBegan;
     private bool isPushOld;
 
+    /// <summary>In the light of a step that keeps touches from it.</summary>
+    private Button? pressedButton;
+
     /// <summary>A finger or the stick wants to go on.</summary>
     private static bool IsPushing =>
         Keys.Stick.Length() > LightestPush || Pointer.IsHeld && Vector2.Distance(Pointer.Position, Pointer.PressPosition) > ShortestDrag * Screen.Height;
@@ -76,6 +79,42 @@ public partial class TutorialManager
         isPushOld &= isPushing;
         if (isPushing && step.clickOnOutsideSkips && Time.Now - stepBegan >= (isPushOld ? ReadingOnTheWay : Reading))
             OnCompleteTutorialStep(step);
+    }
+
+    /// <summary>
+    /// A press in the light turns the page. But a button that the lesson is about is clicked as if nothing lay over it:
+    /// the step's own target, or what a later step waits for.
+    /// </summary>
+    private Button? LitButton(TutorialData step)
+    {
+        Button? button = null;
+        if (completeStepDelay || delayBeforeNextStep || !step.blockRaycastThroughCutout
+            || !Below(() => (button = Pointer.PartAt(Pointer.PressPosition)?.GetInParents<Button>()) is { Reacts: true }))
+            return null;
+        return IsIn(step, step.holdsButtons) || activeTutorialSequence.Exists(next => next.completeOnExternalAction && IsIn(next, true)) ? button : null;
+
+        bool IsIn(TutorialData of, bool isDeep) =>
+            of.FindTarget() is { } target && (target == button!.Transform || isDeep && button.Transform.IsChildOf(target));
+    }
+
+    private void ClickLitButton()
+    {
+        var button = pressedButton!;
+        pressedButton = null;
+        if (activeTutorialSequence is not [{ blockRaycastThroughCutout: true } step, ..] || !button.Alive() || !button.Rect.ContainsScreenPoint(Pointer.Position))
+            return;
+        // He need not hear more about what he has found. The rest waits until what opens now is closed, unless it asks for this very deed.
+        var rest = activeTutorialSequence.Skip(1).SkipWhile(next => next.clickOnOutsideSkips && next.FindTarget() == step.FindTarget()).ToList();
+        if (rest.TrueForAll(static next => next.clickOnOutsideSkips))
+        {
+            activeTutorialSequence.RemoveRange(1, activeTutorialSequence.Count - 1);
+            if (rest.Count > 0)
+                tutorialQueue.Enqueue((rest, activeTutorialKey));
+        }
+        End(step, goesOn: true);
+        completeStepDelay = false;
+        button.Press();
+        completeStepDelay = activeTutorialSequence.Count > 0;
     }
 
     /// <summary>Steps that any tap ends only need something to show; the others need a target that reacts.</summary>

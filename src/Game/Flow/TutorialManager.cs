@@ -102,7 +102,13 @@ public partial class TutorialManager : Component
         KeepTextWithinTheScreen();
         GoOnWithHero(step);
         if (activeTutorialSequence.Count > 0 && tapListen && Pointer.WasPressed && focusArea.ContainsScreenPoint(Pointer.PressPosition))
-            OnCompleteTutorialStep(activeTutorialSequence[0]);
+        {
+            pressedButton = LitButton(activeTutorialSequence[0]);
+            if (pressedButton is null)
+                OnCompleteTutorialStep(activeTutorialSequence[0]);
+        }
+        if (pressedButton is not null && !Pointer.IsHeld)
+            ClickLitButton();
     }
 
     public bool IsTutorialCompleted(string tutorialKey) => completedTutorials.GetValueOrDefault(tutorialKey);

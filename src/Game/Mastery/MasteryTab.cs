@@ -204,6 +204,10 @@ public sealed partial class MasteryTab : TalentTreeView
         return points < 1 ? TalentSlotController.State.UpgradeableButNotPointsGiven : TalentSlotController.State.Upgradeable;
     }
 
+    /// <summary>There is a point left, and a talent that takes it.</summary>
+    internal bool CanSpendPoints =>
+        talentSlots.Exists(static slot => slot.state is TalentSlotController.State.Upgradeable or TalentSlotController.State.UpgradeableButNotPointsGiven);
+
     protected override void TooltipOpened() => OnTalentPopUp?.Invoke();
 
     public void TalentUpgradeOnClick(TalentTooltipController asking) => Upgrade(asking, 1);

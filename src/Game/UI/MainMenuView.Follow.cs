@@ -9,7 +9,6 @@ public partial class MainMenuView
     private const int loadOutRequiredQuestId = 21;
     private const int teleportBookQuestId = 33;
     private const int jewelRequiredQuestId = 79;
-    private const string RewardsLesson = "RewardsButtonTutorial";
 
     private void Connect()
     {
@@ -33,12 +32,6 @@ public partial class MainMenuView
                 quests.OnQuestStart += OnQuestStart;
                 quests.OnQuestComplete += OnQuestComplete;
             }
-        }
-        if (ST.TutorialManager.OrNull() is { } lessons)
-        {
-            lessons.OnTutorialComplete -= OnTutorialComplete;
-            if (on)
-                lessons.OnTutorialComplete += OnTutorialComplete;
         }
         if (hub.player.OrNull() is { } player)
         {
@@ -85,15 +78,8 @@ public partial class MainMenuView
             return;
         InitializeOrUpdateMainMenuButtons();
         Introduce(
-            RewardsLesson, ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2",
+            "RewardsButtonTutorial", ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2",
             onStart: static () => ST.UIManager.joyStick.OrNull()?.OnPointerUp());
-    }
-
-    /// <summary>Whoever ends the lesson on the button itself wants to see what is behind it.</summary>
-    private void OnTutorialComplete(string key)
-    {
-        if (key == RewardsLesson && ButtonRect(MenuButtonType.Rewards)?.ContainsScreenPoint(Pointer.PressPosition) == true)
-            OnButtonTypeClicked(MenuButtonType.Rewards);
     }
 
     private void OnQuestStart(Quest quest)
@@ -131,17 +117,25 @@ public partial class MainMenuView
 
     /// <summary>Two steps, once a save.</summary>
     /// <param name="opensAtTheEnd">The second step lets the touch through to the button.</param>
-    private static void Introduce(
+    private void Introduce(
         string key, RectTransform? target, string firstText, string secondText, Vector2 offset = default, bool opensAtTheEnd = false, Action? onStart = null)
     {
         if (target is null || ST.TutorialManager.IsTutorialCompleted(key))
             return;
+        if (ST.QuestManager.IsGoodbyeBeingSaid || ST.UIManager.PlayerDisabledByUiExternal || Hub.gameMode != GameMode.OpenWorld)
+        {
+            this.CallAfter(() => Introduce(key, target, firstText, secondText, offset, opensAtTheEnd, onStart), 0.5f);
+            return;
+        }
         ST.UIManager.UIVisibleMode();
         ST.TutorialManager.QueueTutorial(
             [Step(firstText, StepEnd.Tap, onStart), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
 
         TutorialData Step(string text, StepEnd end, Action? start) => new(
             target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, offset,
-            end, onStart: start);
+            end, onStart: start)
+        {
+            holdsButtons = true,
+        };
     }
 }

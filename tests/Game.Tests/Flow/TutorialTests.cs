@@ -67,6 +67,33 @@ public class TutorialTests
     }
 
     [Fact]
+    public void A_click_on_the_button_that_a_lesson_shows_counts_at_once()
+    {
+        TutorialData Words(string name, Transform of) => new(
+            of, TutorialTargetType.RectTransformSSOverlay, name, default, default, StepEnd.Tap, onStart: () => told.Add("+" + name));
+        var other = SceneObject.Create("Other", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Transform;
+        Tutorials.QueueTutorial([Words("a", target.Transform), Words("more of it", target.Transform), Words("b", other)], "First");
+        TapTarget();
+        Assert.Equal(0, pressed);
+        TestInput.Wait(0.6);
+        TapTarget();
+        Assert.Equal(1, pressed);
+        TestInput.Wait(0.5);
+        Assert.Equal(["+a", "First", "+b"], told);
+
+        // The deed that the next step would wait for.
+        Tutorials.ForceFinishActiveTutorialSequence();
+        TestInput.Wait(0.5);
+        target.Click.Add(Tutorials.OnExternalActionTriggered);
+        Tutorials.QueueTutorial([Words("c", other), Step("d", external: true)], "Second");
+        ((RectTransform)other).Size = Screen.Size;
+        TestInput.Wait(0.6);
+        TapTarget();
+        Assert.Equal(2, pressed);
+        Assert.Equal(["+c", "+d", "-d"], told.TakeLast(3));
+    }
+
+    [Fact]
     public void A_reported_action_ends_a_step_after_its_delay_and_a_forced_end_leaves_nothing_out()
     {
         Tutorials.QueueTutorial([Step("a", external: true, delay: 1), Step("b"), Step("c")], "First");
