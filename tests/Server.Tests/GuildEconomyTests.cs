@@ -118,9 +118,16 @@ public sealed class GuildEconomyTests : IDisposable
     [Fact]
     public void A_boost_doubles_experience_and_adds_to_a_running_one()
     {
-        var first = world.Member.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Weekly });
+        var weekly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Weekly };
+        var monthly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly };
+        GuildWorld.UseVoucher(world.Member, GuildBoostPeriod.Weekly, "a");
+        Assert.Equal("You have no voucher for this.", world.Member.Refusal(PacketType.AddGuildBoost, monthly));
+        // The answer may have been lost: he asks again for the same one.
+        world.Member.Ask(PacketType.AddGuildBoost, weekly);
+        var first = world.Member.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, weekly);
         Assert.Equal(new DateTime(2026, 1, 8, 12, 0, 0), first.GuildBoostEndDate);
-        var second = world.Officer.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly });
+        GuildWorld.UseVoucher(world.Officer, GuildBoostPeriod.Monthly, "b");
+        var second = world.Officer.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, monthly);
         Assert.Equal(new DateTime(2026, 2, 7, 12, 0, 0), second.GuildBoostEndDate);
         Assert.Equal(20u, world.Member.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0].GuildXpReward);
         world.Member.Ask(PacketType.SendGuildContribution, gold);
@@ -130,7 +137,10 @@ public sealed class GuildEconomyTests : IDisposable
         world.Quiet();
         Assert.Equal(10u, world.Member.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0].GuildXpReward);
         for (int i = 0; i < 20; i++)
-            world.Member.Ask(PacketType.AddGuildBoost, new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly });
+        {
+            GuildWorld.UseVoucher(world.Member, GuildBoostPeriod.Monthly, $"c{i}");
+            world.Member.Ask(PacketType.AddGuildBoost, monthly);
+        }
         Assert.True(world.Guild.BoostEnd < world.World.Server.Clock.UtcNow.AddDays(367));
     }
 

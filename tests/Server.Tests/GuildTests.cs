@@ -46,6 +46,7 @@ public sealed class GuildTests : IDisposable
             if (type == PacketType.CancelGuildInvite)
                 fresh.Master.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player });
             applicant.Ask(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = fresh.Id });
+            GuildWorld.UseVoucher(fresh.Of(who), GuildBoostPeriod.Monthly, "a");
             fresh.Quiet();
             var before = State(fresh);
 

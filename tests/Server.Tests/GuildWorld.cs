@@ -48,6 +48,10 @@ internal sealed class GuildWorld : IDisposable
         player.Ask(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = Id });
     }
 
+    /// <summary>His next save brings a voucher for the guild's boost, which he is using.</summary>
+    public static void UseVoucher(TestGame player, GuildBoostPeriod period, string use) => player.Save(
+        $$$"""{"playerProgressData":{"sessionCount":2,"consumableInventoryData":[{"consumableType":6,"itemId":{{{(int)period + 1}}}},{"consumableType":6,"itemId":{{{(int)period + 1}}},"useId":"{{{use}}}"}]},"playerWorldData":{},"playerAccountData":{}}""");
+
     /// <summary>Everybody has heard what there was to hear.</summary>
     public void Quiet()
     {

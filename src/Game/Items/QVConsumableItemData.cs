@@ -16,6 +16,10 @@ public partial class QVInventory
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
         public ItemCacheContent? itemCacheContent;
 
+        /// <summary>For boosts of a guild: set once the server is asked for it. However often it reads this, it gives one boost.</summary>
+        [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+        public string? useId;
+
         /// <summary>Not a second voucher of a mount or a costume: nothing reminds of those.</summary>
         public bool IsOfUse() => consumableType switch
         {

@@ -81,6 +81,13 @@ public partial class SaveManager : Component
         Preferences.Flush();
     }
 
+    /// <summary>Asks the server for something that only the save can account for: this save is on its way there first.</summary>
+    public void SaveBefore(Action request) => ScheduleForcedRemoteSave(isSent =>
+    {
+        if (isSent)
+            request();
+    });
+
     public void SavePlayerProgressData() => SaveAll_Local(false);
 
     public void SavePlayerAccountData() => SaveAll_Local(false);

@@ -8,9 +8,6 @@ public partial class ConsumableItemPopUp : PanelWindow
     private const int BestMountLevel = 200;
     private const int PassDays = 30;
 
-    /// <summary>Seconds that the window stays locked for the server's answer.</summary>
-    private const float AnswerLimit = 10;
-
     private static readonly Color LineColor = new(1, 0.775f, 0.6f);
 
     public RectTransform window = null!;
@@ -42,9 +39,6 @@ public partial class ConsumableItemPopUp : PanelWindow
     [NotAuthored] public bool readOnly;
 
     private float titleHeight;
-
-    /// <summary>Waits for the server's answer, perhaps longer than its window is there: one answer uses up one voucher.</summary>
-    private static ConsumableItemPopUp? asking;
 
     private static UIManager UI => ST.UIManager;
 
@@ -199,7 +193,7 @@ public partial class ConsumableItemPopUp : PanelWindow
                     ConsumeIt();
                 break;
             case ConsumableItemType.ClanBoost when id is 1 or 2:
-                AskForBoost(id == 1 ? Protocol.GuildBoostPeriod.Weekly : Protocol.GuildBoostPeriod.Monthly);
+                AskForBoost(data);
                 break;
             case ConsumableItemType.ItemCache when data.itemCacheContent is { } cache:
                 group.Interactable = false;
@@ -242,45 +236,35 @@ public partial class ConsumableItemPopUp : PanelWindow
             Close();
     }
 
-    private void AskForBoost(Protocol.GuildBoostPeriod period)
+    private void AskForBoost(QVInventory.QVConsumableItemData voucher)
     {
-        StopListening();
         if (ST.GameServerManager is not { } server)
             return;
-        asking = this;
         server.OnGuildBoostSuccess += OnGuildBoostSuccess;
         server.OnError += OnError;
         group.Interactable = false;
-        this.CallAfter(() => group.Interactable = !isDone, AnswerLimit, isTimeScaleDependent: false);
-        ST.GameServerManager.SendAddGuildBoost(period);
+        this.CallAfter(() => group.Interactable = !isDone, GuildController.AnswerLimit, isTimeScaleDependent: false);
+        ST.GameplayManager.guildController.AskForBoost(voucher);
     }
 
-    public void OnGuildBoostSuccess(Protocol.GuildBoostSuccessData data)
-    {
-        StopListening();
-        ST.IAPManager.ConsumablePurchaseClanBoost(data.GuildBoostPeriod);
-        ConsumeIt();
-    }
+    public void OnGuildBoostSuccess(Protocol.GuildBoostSuccessData data) => Close();
 
     public void OnError(Protocol.ErrorData error)
     {
         if (error.Code != Protocol.ErrorPacketCode.AddGuildBoostError)
             return;
         StopListening();
-        if (this.Alive())
-            group.Interactable = !isDone;
-        UI.ShowBasicPopUp(
-            ST.Text("i_understand"), ST.Text("error"), ST.Text("clan_boost_failed", RichText.Literal(error.Message)));
+        group.Interactable = !isDone;
     }
 
-    private static void StopListening()
+    protected override void Deactivated() => StopListening();
+
+    private void StopListening()
     {
-        if (asking is { } waiting && ST.GameServerManager.Alive())
-        {
-            ST.GameServerManager.OnGuildBoostSuccess -= waiting.OnGuildBoostSuccess;
-            ST.GameServerManager.OnError -= waiting.OnError;
-        }
-        asking = null;
+        if (!ST.GameServerManager.Alive())
+            return;
+        ST.GameServerManager.OnGuildBoostSuccess -= OnGuildBoostSuccess;
+        ST.GameServerManager.OnError -= OnError;
     }
 
     protected override void Closing()

@@ -6,6 +6,8 @@ namespace Game;
 /// <summary>The form with which a guild is founded.</summary>
 public partial class CreateGuildController : Component
 {
+    private const int UnlockCall = 20105;
+
     public ChangeEmblemController changeEmblemControllerPrefab = null!;
     public GuildEmblemController emblemController = null!;
     public TextInput guildNameInput = null!;
@@ -35,16 +37,14 @@ public partial class CreateGuildController : Component
 
     protected override void Activated()
     {
-        Server?.OnGuildCreateSuccess += OnGuildCreateSuccess;
-        Server?.OnJoinGuildSuccess += OnJoined;
+        ST.GameplayManager.guildController.OnGuildDataUpdate += CloseForMember;
         Server?.OnError += OnError;
         popUp.OnClose += UnlockPage;
     }
 
     protected override void Deactivated()
     {
-        Server?.OnGuildCreateSuccess -= OnGuildCreateSuccess;
-        Server?.OnJoinGuildSuccess -= OnJoined;
+        ST.GameplayManager.guildController.OnGuildDataUpdate -= CloseForMember;
         Server?.OnError -= OnError;
         popUp.OnClose -= UnlockPage;
     }
@@ -86,6 +86,8 @@ public partial class CreateGuildController : Component
             ST.GameplayManager.guildController.Found(
                 name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
             DisableInputFields(true);
+            this.StopCall(UnlockCall);
+            this.CallAfter(() => DisableInputFields(false), GuildController.AnswerLimit, UnlockCall, isTimeScaleDependent: false);
         }
     }
 
@@ -111,11 +113,11 @@ public partial class CreateGuildController : Component
 
     private void UnlockPage() => guildJoinOrCreateController.OrNull()?.UnlockInputs();
 
-    /// <summary>Another guild has taken him in meanwhile.</summary>
-    private void OnJoined(GuildData guild) => popUp.Close();
-
-    private void OnGuildCreateSuccess(GuildCreateSuccessData data)
+    /// <summary>The guild is there, or another one has taken him in meanwhile.</summary>
+    private void CloseForMember()
     {
+        if (!ST.GameplayManager.guildController.IsPlayerInGuild())
+            return;
         popUp.OnClose -= UnlockPage;
         popUp.Close();
         guildJoinOrCreateController.OrNull()?.OnGuildCreated();

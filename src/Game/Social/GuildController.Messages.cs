@@ -6,6 +6,9 @@ public partial class GuildController
     private const int WeekDays = 7;
     private const int MonthDays = 30;
 
+    /// <summary>The server has declined the last founding; the next status is younger than that.</summary>
+    private bool isFoundingRefused;
+
     /// <summary>The answer to the guild's screen, which listens itself. The chat that was heard here goes on.</summary>
     private void OnGuildMenu(GuildData data)
     {
@@ -20,6 +23,7 @@ public partial class GuildController
     private void OnJoinGuild(GuildData data)
     {
         _playerGuildData = data;
+        PayForGuild();
         OnGuildDataUpdate?.Invoke();
         ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), Color.Green);
         OnGuildDataUpdateHandler();
@@ -30,7 +34,6 @@ public partial class GuildController
 
     private void OnGuildCreateSuccess(GuildCreateSuccessData data)
     {
-        ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(data.Guild.GuildName)), ClanNotificationType.Info);
         _playerGuildData = data.Guild;
         PayForGuild();
         ResetPathOfGrowthBuffs();
@@ -43,26 +46,44 @@ public partial class GuildController
     /// </summary>
     public void Found(string name, string tag, string description, int emblem, int icon, IngameLanguage language)
     {
-        const float savedAfter = 0.1f;
+        isFoundingRefused = false;
         ST.SaveManager.playerAccountData.guildToPay = name;
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-        this.CallAfter(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language), savedAfter, isTimeScaleDependent: false);
+        ST.SaveManager.SaveBefore(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language));
+        // The answer may be lost, and the guild be there.
+        this.CallAfter(AskForLostGuild, AnswerLimit, isTimeScaleDependent: false);
+
+        void AskForLostGuild()
+        {
+            if (ST.SaveManager.playerAccountData.guildToPay is not null && !IsPlayerInGuild())
+                Server.SendGetPlayerStatus();
+        }
     }
 
+    /// <summary>
+    /// A guild that he leads is the one that he was founding, whatever name he has tried last: nobody founds a second one. In somebody else's there is
+    /// nothing to pay. What he can't pay at once stays open.
+    /// </summary>
     private void PayForGuild()
     {
+        const int price = GameProgressConfig.GuildSettings.guildCreationCost;
         var account = ST.SaveManager.playerAccountData;
-        if (account.guildToPay is not { } name || _playerGuildData?.GuildName != name || !IsGuildLeader())
+        if (account.guildToPay is null || !IsPlayerInGuild() || IsGuildLeader() && !ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gem, price))
             return;
         account.guildToPay = null;
-        ST.CurrencyManager.RemoveAmount(CurrencyType.Gem, GameProgressConfig.GuildSettings.guildCreationCost);
+        if (!IsGuildLeader())
+            return;
+        ST.CurrencyManager.RemoveAmount(CurrencyType.Gem, price);
         ST.SaveManager.ForcedRemoteAndLocalSave();
+        ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(_playerGuildData!.GuildName)), ClanNotificationType.Info);
     }
 
-    private static void OnFoundingRefused(ErrorData error)
+    /// <summary>He may have a guild already, from a founding whose answer was lost: only the status tells whether there is nothing to pay.</summary>
+    private void OnFoundingRefused(ErrorData error)
     {
-        if (error.Code == ErrorPacketCode.GuildCreateError)
-            ST.SaveManager.playerAccountData.guildToPay = null;
+        if (error.Code != ErrorPacketCode.GuildCreateError)
+            return;
+        isFoundingRefused = true;
+        Server.SendGetPlayerStatus();
     }
 
     private void OnLeaveGuild() => LoseGuild("you_left_clan");

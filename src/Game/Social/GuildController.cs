@@ -117,12 +117,14 @@ public partial class GuildController : Component
     /// <summary>After a lost line much may have changed: members, ranks, or whether there is a guild at all.</summary>
     internal void OnStatusReplaced(string? guildBefore)
     {
+        if (isFoundingRefused && !IsPlayerInGuild())
+            ST.SaveManager.playerAccountData.guildToPay = null;
+        PayForGuild();
         if (GetPlayerGuildId() == guildBefore)
         {
             OnGuildDataUpdateHandler();
             return;
         }
-        PayForGuild();
         OnGuildDataUpdate?.Invoke();
         ResetPathOfGrowthBuffs();
     }
@@ -172,6 +174,8 @@ public partial class GuildController : Component
         server.OnServerTime += OnServerTime;
         server.OnGuildBountiesCompleted += OnGuildBountiesCompleted;
         server.OnGuildBoosted += OnGuildBoosted;
+        server.OnGuildBoostSuccess += OnGuildBoostSuccess;
+        server.OnError += OnBoostRefused;
         server.OnGuildPlayerOnline += OnGuildPlayerOnline;
         server.OnGuildPlayerOffline += OnGuildPlayerOffline;
         server.OnGuildMemberRankUpdated += OnGuildMemberRankUpdated;
@@ -183,7 +187,9 @@ public partial class GuildController : Component
     {
         PayForGuild();
         // What the last game asked for, and did not get, is asked for anew.
-        ST.SaveManager.playerAccountData.guildToPay = null;
+        if (!IsPlayerInGuild())
+            ST.SaveManager.playerAccountData.guildToPay = null;
+        OpenBoosts.ForEach(AskForBoost);
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();

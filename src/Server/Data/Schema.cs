@@ -277,5 +277,14 @@ internal static class Schema
             PRIMARY KEY (guild, player)
         ) STRICT;
         """,
+        """
+        -- The last voucher of each kind with which a player has boosted a guild: asked for again it gives nothing more.
+        CREATE TABLE boost (
+            player TEXT NOT NULL REFERENCES account ON DELETE CASCADE,
+            period INTEGER NOT NULL,
+            voucher TEXT NOT NULL,
+            PRIMARY KEY (player, period)
+        ) STRICT;
+        """,
     ];
 }

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Server;
@@ -301,16 +302,37 @@ internal sealed class GuildEconomy
 
     private void Boost(Request request)
     {
-        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
         var period = request.Read<AddGuildBoostData>().GuildBoostPeriod;
         GuildRequests.Require(Enum.IsDefined(period), "There is no such boost.");
+        string voucher = VoucherOf(request.Player, period);
         var now = server.Clock.UtcNow;
+        if (server.Data.First("SELECT 1 FROM boost WHERE player = $1 AND voucher = $2", _ => true, request.Player, voucher))
+        {
+            // The first answer was lost. Meanwhile he may have left the guild that has the boost.
+            var boosted = server.Guilds.MemberOf(request.Player) is { } still ? server.Guilds.Find(still.Guild) : null;
+            request.Answer(PacketType.GuildBoostSuccess, new GuildBoostSuccessData { GuildBoostEndDate = boosted?.BoostEnd ?? now, GuildBoostPeriod = period });
+            return;
+        }
+        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        GuildRequests.Require(voucher.Length > 0, "You have no voucher for this.");
         var end = (guild.IsBoosted(now) ? guild.BoostEnd!.Value : now).AddDays(period == GuildBoostPeriod.Monthly ? 30 : 7);
         GuildRequests.Require(end < now.AddDays(MostBoostDays), "The guild is boosted for long enough.");
         server.Guilds.Set(guild.Id, "boost_end", end.Stored());
+        server.Data.Run("INSERT OR REPLACE INTO boost (player, period, voucher) VALUES ($1, $2, $3)", request.Player, (int)period, voucher);
         server.Guilds.Log(guild.Id, $"{server.Profiles.NameOf(request.Player)} boosted the guild.");
         request.Answer(PacketType.GuildBoostSuccess, new GuildBoostSuccessData { GuildBoostEndDate = end, GuildBoostPeriod = period });
         server.Guilds.Tell(
             guild.Id, PacketType.GuildBoosted, new GuildBoostedData { GuildBoostEndDate = end, GuildBoostPeriod = period, PlayerId = request.Player });
+    }
+
+    /// <summary>The voucher of this kind that his save says he is using; empty for none.</summary>
+    private string VoucherOf(string player, GuildBoostPeriod period)
+    {
+        int kind = period == GuildBoostPeriod.Weekly ? 1 : 2;
+        using var save = JsonDocument.Parse(server.Saves.Text(player) ?? "{}");
+        return new SavePart(save.RootElement)["playerProgressData"]["consumableInventoryData"].Items
+            .Where(item => item["consumableType"].Or(-1) == (int)ConsumableItemType.ClanBoost && item["itemId"].Or(0) == kind)
+            .Select(static item => item["useId"].Text)
+            .FirstOrDefault(static use => use.Length > 0, "");
     }
 }

@@ -51,29 +51,6 @@ public class ItemCacheTests
         Assert.Contains(ticket, owned);
     }
 
-    /// <summary>The window is free again when the server stays silent; its late answer still counts, once.</summary>
-    [Fact]
-    public void A_boost_waits_for_the_server_but_not_for_ever()
-    {
-        var owned = Armed.Hero().inventory.GetConsumableInventory()!;
-        RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
-        var server = RootManager.gameServerManager = SceneObject.Create("Server").Add<GameServerManager>();
-        var voucher = new QVInventory.QVConsumableItemData(ConsumableItemType.ClanBoost, 1);
-        owned.AddRange([voucher, new(ConsumableItemType.ClanBoost, 1)]);
-        var window = Use(voucher);
-        Assert.False(window.group.Interactable);
-        TestInput.Wait(10);
-        Assert.True(window.group.Interactable);
-        window.Close();
-        TestInput.Wait(0.5);
-        for (int i = 0; i < 2; i++)
-            server.HandlePacket(Protocol.PacketJson.Read(Protocol.PacketJson.Write(
-                Protocol.PacketType.GuildBoostSuccess, new Protocol.GuildBoostSuccessData { GuildBoostPeriod = Protocol.GuildBoostPeriod.Weekly })));
-        Assert.DoesNotContain(voucher, owned);
-        Assert.Single(owned);
-        RootManager.gameServerManager = null!;
-    }
-
     /// <summary>From the closed cache to the weapon in the hand.</summary>
     [Fact]
     public void One_weapon_of_a_cache_is_chosen_and_worn()

@@ -114,6 +114,36 @@ public sealed class GuildControllerTests
             (false, 0, damage - 2), (stage.Guild.IsPlayerInGuild(), stage.Guild.GetGuildMemberCount(), stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage)));
     }
 
+    /// <summary>The answer is lost; he waits, tries the same or another name, or the line breaks. Then the guild is his, and paid once.</summary>
+    [Theory]
+    [InlineData("waits")]
+    [InlineData("Night Owls")]
+    [InlineData("Day Larks")]
+    [InlineData("reconnects")]
+    public void A_guild_whose_answer_was_lost_is_shown_and_paid_once(string then)
+    {
+        using var stage = new GuildStage(isFounded: false);
+        var faults = stage.World.Server.Faults;
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, true);
+        faults.Set("server", "mute", "CreateGuild");
+        Found("Night Owls");
+        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.Own) is not null);
+        stage.World.Pass(1);
+        Assert.Equal((false, 65_000L), (stage.Guild.IsPlayerInGuild(), ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+        faults.Clear();
+        if (then == "reconnects")
+            stage.Server.GetWebSocket()!.Abort();
+        else if (then != "waits")
+            Found(then);
+
+        stage.World.Until(stage.Guild.IsPlayerInGuild);
+        stage.World.Pass(12);
+        Assert.Equal((true, "Night Owls", 45_000L), (
+            stage.Guild.IsGuildLeader(), stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+
+        void Found(string name) => stage.Guild.Found(name, "OWL", "", 0, 0, IngameLanguage.English);
+    }
+
     [Fact]
     public void A_contribution_is_paid_when_the_server_has_taken_it()
     {

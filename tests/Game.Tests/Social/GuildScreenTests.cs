@@ -74,6 +74,41 @@ public sealed class GuildScreenTests
         ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
     }
 
+    /// <summary>The window is free again when the server stays silent. Asked again, by him or by his next game, it takes the voucher and boosts no further.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_voucher_boosts_once_whatever_is_lost(bool isKilled)
+    {
+        using var stage = new GuildStage();
+        RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
+        ST.UIManager.loading.Object.Active = false;
+        var owned = stage.Hub.player.inventory.GetConsumableInventory()!;
+        owned.AddRange([new(ConsumableItemType.ClanBoost, 1), new(ConsumableItemType.ClanBoost, 1)]);
+        ST.UIManager.ConsumableItemPopUp(owned[1]);
+        TestInput.Wait(1);
+        var window = ST.UIManager.OverlayCanvasRect.GetInChildren<ConsumableItemPopUp>()!;
+        var guilds = stage.World.Server.Guilds;
+
+        stage.World.Server.Faults.Set("server", "mute", "AddGuildBoost");
+        TestInput.Click(window.useButton.Object);
+        stage.World.Until(() => guilds.Find(stage.Id)!.BoostEnd is not null);
+        var end = guilds.Find(stage.Id)!.BoostEnd;
+        Assert.False(window.group.Interactable);
+        stage.World.Pass(10);
+        Assert.Equal((true, 2), (window.group.Interactable, owned.Count));
+
+        stage.World.Server.Faults.Clear();
+        if (isKilled)
+            stage.Hub.Object.Add<GuildController>();
+        else
+            TestInput.Click(window.useButton.Object);
+        stage.World.Until(() => owned.Count == 1);
+        stage.World.Pass(1);
+        Assert.Equal((end, null, 1), (guilds.Find(stage.Id)!.BoostEnd, owned[0].useId, owned.Count));
+        Assert.False(window.Alive());
+    }
+
     /// <summary>The newest message is in sight, when the page opens and when another one comes.</summary>
     [Fact]
     public void The_chat_shows_its_end()
