@@ -48,11 +48,19 @@ internal sealed class GameSession : IDisposable
     /// <param name="invitation">The text that another server's host has printed; without it the game starts its own.</param>
     /// <param name="player">Another account on the same machine.</param>
     /// <param name="starting">The own server, if it has been started already.</param>
-    public static GameSession? Start(string folder, string? invitation, string? player, Task<GameServer>? starting = null)
+    /// <param name="savings">Play money for tests.</param>
+    public static GameSession? Start(string folder, string? invitation, string? player, Task<GameServer>? starting = null, decimal savings = 0)
     {
         try
         {
-            var standIns = new StandInOptions { Dialogs = new TestDialogs(), DataFolder = folder, PlayerName = player, Log = Log.Warning };
+            var standIns = new StandInOptions
+            {
+                Dialogs = new TestDialogs(),
+                DataFolder = folder,
+                PlayerName = player,
+                Log = Log.Warning,
+                Savings = savings,
+            };
             GameServer? own = null;
             if (invitation is null)
             {

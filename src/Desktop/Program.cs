@@ -53,7 +53,7 @@ GameSession? session = null;
 var behindView = options.View is null ? null : new GameServer(new ServerOptions());
 if (options.View is { } key)
 {
-    OutsideServices.Current = StandIns.For(behindView!, new StandInOptions { Dialogs = new Game.TestDialogs() });
+    OutsideServices.Current = StandIns.For(behindView!, new StandInOptions { Dialogs = new Game.TestDialogs(), Savings = 1_000 });
     await OutsideServices.Current.Accounts.SignInAnonymously();
     Viewer.Show(key, options.Clip, options.Turn);
 }

@@ -467,8 +467,8 @@ public sealed partial class InterfaceShowcase : Component
 
     public void Connection() => GenericBlockerIndependent.Show(ST.Text("disconnected_reconnecting"));
 
-    public void TestStore() => new TestDialogs().ConfirmPurchase(
-        new("gempack_5000", StoreProductType.Consumable) { LocalizedTitle = "7,500 gems", LocalizedPriceText = "$9.99" });
+    public void TestStore(int daysToPlay) => new TestDialogs().ConfirmPurchase(
+        new("gempack_5000", StoreProductType.Consumable) { LocalizedTitle = "7,500 gems", LocalizedPriceText = "$9.99" }, new("$4.00", "$2.00", daysToPlay));
 
     public void TestVideo() => new TestDialogs().ShowVideo("LabyrinthRevive", TimeSpan.FromSeconds(3));
 

@@ -14,7 +14,7 @@ internal sealed class Player : IDisposable
         GameLoop.Reset();
         Log.Clear();
         DataFiles.Open(folder);
-        session = GameSession.Start(folder, null, null, starting) ?? throw new InvalidOperationException(Errors);
+        session = GameSession.Start(folder, null, null, starting, savings: 1_000_000) ?? throw new InvalidOperationException(Errors);
     }
 
     /// <summary>What went wrong so far.</summary>

@@ -10,6 +10,8 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     private readonly List<string> heard = [];
     private IStoreController? store;
     private bool agrees = true;
+    private decimal savings = 100;
+    private PlayMoney? money;
 
     public void Dispose() => world.Dispose();
 
@@ -294,6 +296,24 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Null(store.Find("no such thing"));
     }
 
+    /// <summary>What the machine's clock shows at each start, in days, and what he has and can buy at the last one.</summary>
+    [Theory]
+    [InlineData("$2.00, 2 to go: PaymentDeclined pet_pingu", 0, 0)]
+    [InlineData("$4.00, 1 to go: PaymentDeclined pet_pingu", 0, 400)]
+    [InlineData("$4.00, 1 to go: PaymentDeclined pet_pingu", 0, 400, 0, 400, 0)]
+    [InlineData("$6.00, 0 to go: bought pet_pingu", 0, 400, 1)]
+    public void Each_day_of_play_brings_play_money_once(string expected, params int[] days)
+    {
+        savings = 0;
+        foreach (int day in days)
+        {
+            var clock = new FakeTimeProvider(world.Time.GetUtcNow().AddDays(day));
+            OpenStore(Services(time: clock), clock);
+        }
+        _ = store!.StartPurchase("pet_pingu");
+        Assert.Equal(expected, $"{money!.Owned}, {money.DaysToPlay} to go: {string.Join(", ", heard)}");
+    }
+
     [Fact]
     public void What_is_paid_when_the_game_is_killed_comes_with_the_next_start()
     {
@@ -394,7 +414,11 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await Assert.ThrowsAsync<RequestFailedException>(() => services.Cloud.CallFunction("Nothing", new Dictionary<string, object?>()));
     }
 
-    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product) => Task.FromResult(agrees);
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money)
+    {
+        this.money = money;
+        return Task.FromResult(agrees);
+    }
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(agrees);
 
@@ -420,17 +444,17 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         return code!;
     }
 
-    private void OpenStore(OutsideServices? services = null)
+    private void OpenStore(OutsideServices? services = null, FakeTimeProvider? time = null)
     {
         store = null;
         _ = (services ?? Services()).Store.Initialize(
             [("pet_pingu", StoreProductType.NonConsumable), ("gempack_1500", StoreProductType.Consumable), ("no such thing", StoreProductType.Consumable)],
             this);
-        world.Time.Advance(TimeSpan.FromSeconds(0.1));
+        (time ?? world.Time).Advance(TimeSpan.FromSeconds(0.1));
     }
 
     /// <summary>As a new start of the game on the same device.</summary>
-    private OutsideServices Services(string? playerName = null) => StandIns.For(
+    private OutsideServices Services(string? playerName = null, FakeTimeProvider? time = null) => StandIns.For(
         world.Server,
-        new StandInOptions { Dialogs = this, DataFolder = world.Folder, PlayerName = playerName, Time = world.Time });
+        new StandInOptions { Dialogs = this, DataFolder = world.Folder, PlayerName = playerName, Time = time ?? world.Time, Savings = savings });
 }

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The two screens with which the test store and the test videos ask the player.</summary>
 public sealed class TestDialogs : ITestDialogs
 {
-    public Task<bool> ConfirmPurchase(StoreProduct product) => Open<TestPurchaseWindow>().Ask(product);
+    public Task<bool> ConfirmPurchase(StoreProduct product, PlayMoney money) => Open<TestPurchaseWindow>().Ask(product, money);
 
     public Task<bool> ShowVideo(string placement, TimeSpan watchTime) => Open<DummyRewardedAd>().Play(watchTime);
 

@@ -118,6 +118,17 @@ internal sealed class DeviceContent
 
     /// <summary>Receipts of what was paid a moment ago: the game may not have saved it yet.</summary>
     public List<string> Unsettled { get; set; } = [];
+
+    /// <summary>By player.</summary>
+    public Dictionary<string, Purse> Purses { get; set; } = [];
+}
+
+/// <summary>Play money: each date on which he has played brings the same sum, once, so that a clock which is wrong for a while neither gives nor takes.</summary>
+internal sealed class Purse
+{
+    public HashSet<DateOnly> Days { get; set; } = [];
+
+    public decimal Spent { get; set; }
 }
 
 internal sealed record CachedSession(string Player, string? Secret);

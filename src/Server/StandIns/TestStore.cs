@@ -1,14 +1,19 @@
+using System.Globalization;
 using Newtonsoft.Json.Linq;
 
 namespace Server;
 
 /// <summary>
-/// A store that sells everything for nothing: it asks, answers with a receipt, and keeps what is bought once or subscribed to. Several
-/// players may share a device: each has what he bought himself.
+/// A store that takes play money: it asks, answers with a receipt, and keeps what is bought once or subscribed to. Several
+/// players may share a device: each has his own money, and what he bought himself.
 /// </summary>
-internal sealed class TestStore(ServerContent content, DeviceFile device, IPlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time)
+internal sealed class TestStore(
+    ServerContent content, DeviceFile device, IPlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time, decimal savings)
     : IStore, IStoreController
 {
+    /// <summary>For each day on which he plays. It buys about as many gems as he finds on such a day.</summary>
+    private const decimal Allowance = 2;
+
     private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
     private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan settledAfter = TimeSpan.FromSeconds(20);
@@ -38,6 +43,7 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, IPlaye
                     LocalizedPrice = offer.Price,
                     Receipt = device.Content.Receipts.GetValueOrDefault(KeyOf(id)),
                 };
+        CountDay();
         listener.OnInitialized(this);
         // The game ended before it had them.
         foreach (string receipt in device.Content.Unsettled.ToList())
@@ -77,14 +83,25 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, IPlaye
             buyer.OnPurchaseFailed(product, new PurchaseFailureDescription(product.Id, PurchaseFailureReason.PaymentDeclined, text));
             return;
         }
-        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product))
+        var purse = CountDay();
+        int daysToPlay = (int)Math.Ceiling(Math.Max(0, product.LocalizedPrice - MoneyIn(purse)) / Allowance);
+        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, new(Written(MoneyIn(purse)), Written(Allowance), daysToPlay)))
         {
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;
         }
+        if (MoneyIn(purse) < product.LocalizedPrice)
+        {
+            buyer.OnPurchaseFailed(product, PurchaseFailureReason.PaymentDeclined);
+            return;
+        }
         // It is paid: whatever happens to the game now, the next start hears of it.
         string receipt = ReceiptFor(product);
-        device.Change(content => content.Unsettled.Add(receipt));
+        device.Change(content =>
+        {
+            content.Unsettled.Add(receipt);
+            purse.Spent += product.LocalizedPrice;
+        });
         if (faults.Has("store", "late"))
             await Task.Delay(lateBy, time);
         Deliver(product, receipt);
@@ -115,6 +132,20 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, IPlaye
         await Task.Delay(settledAfter, time);
         device.Change(content => content.Unsettled.Remove(receipt));
     }
+
+    /// <summary>The player's purse, with today's money in it.</summary>
+    private Purse CountDay()
+    {
+        string player = accounts.PlayerId ?? "";
+        var purse = device.Content.Purses.GetValueOrDefault(player) ?? new();
+        if (purse.Days.Add(DateOnly.FromDateTime(time.GetUtcNow().UtcDateTime)))
+            device.Change(content => content.Purses[player] = purse);
+        return purse;
+    }
+
+    private decimal MoneyIn(Purse purse) => savings + purse.Days.Count * Allowance - purse.Spent;
+
+    private static string Written(decimal sum) => string.Create(CultureInfo.InvariantCulture, $"${sum:0.00}");
 
     private string KeyOf(string product) => $"{accounts.PlayerId}/{product}";
 

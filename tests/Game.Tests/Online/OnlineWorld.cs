@@ -16,7 +16,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
         // Always the same noon: close to midnight a test would see a new day begin.
         Say("time set 2026-05-13T12:00:00");
-        Services = StandIns.For(Server, new StandInOptions { Dialogs = this });
+        Services = StandIns.For(Server, new StandInOptions { Dialogs = this, Savings = 10_000 });
         OutsideServices.Current = Services;
     }
 
@@ -40,7 +40,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         Server.Dispose();
     }
 
-    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product) => Task.FromResult(Agrees);
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money) => Task.FromResult(Agrees);
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(Agrees);
 

@@ -28,7 +28,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         server.Dispose();
     }
 
-    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product) => Task.FromResult(false);
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money) => Task.FromResult(false);
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(false);
 

@@ -88,8 +88,9 @@ public sealed class GuildControllerTests
 
         // A boost has the members read anew: who is gone stays gone.
         string cleo = stage.AddPlayer("Cleo");
-        stage.Server.SendAddGuildBoost(GuildBoostPeriod.Monthly);
-        stage.World.Until(stage.Guild.IsGuildBoostActive);
+        var end = ZavikTimeManager.ServerTime.AddDays(7);
+        stage.Do(() => stage.World.Server.Guilds.Tell(stage.Id, PacketType.GuildBoosted, new GuildBoostedData { GuildBoostEndDate = end }));
+        Assert.True(stage.Guild.IsGuildBoostActive());
         Assert.Equal((true, false), (stage.Guild.IsMemberExists(cleo), stage.Guild.IsMemberExists(ben)));
     }
 
