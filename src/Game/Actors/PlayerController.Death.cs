@@ -37,6 +37,8 @@ public partial class PlayerController
         adviceAfterDeath = isSlain ? DeathAdvice.For(lastBlow.By, lastBlow.Name) : null;
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
+        // Whoever ends the game now begins at the checkpoint.
+        ST.SaveManager.SaveAll_Local(true);
         HideMount(true);
         SwitchState(Standing);
         joystick.Active(false);

@@ -114,12 +114,12 @@ public partial class SaveManager : Component
 
     public int GetSessionCount() => playerProgressData.sessionCount;
 
-    /// <summary>Notes where the hero stands, in the open world only: other modes are left to there.</summary>
+    /// <summary>Notes where the hero stands, in the open world only: other modes are left to there. Who lies dead goes on at the checkpoint.</summary>
     public void UpdatePlayerLastPositionKnown()
     {
         if (ST.IsSceneTransitioning || ST.GameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
             return;
-        var position = hero.Transform.Position;
+        var position = hero.IsDead ? GetPlayerLastCheckpoint() : hero.Transform.Position;
         playerWorldData.lastPosition = [position.X, position.Y, position.Z];
         playerWorldData.lastWorldIndex = hub.GetWorldLevel();
     }

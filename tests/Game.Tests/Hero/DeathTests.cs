@@ -80,6 +80,9 @@ public class DeathTests
         Assert.Equal(CameraState.Lose, ST.CameraManager.currentCameraState);
         TestInput.Wait(3);
         Assert.Equal("Dead", hero.charTypeReferences.animatorComponent.CurrentState().Name);
+        // Whoever ends the game here finds nobody beside him at the next start.
+        ST.SaveManager.UpdatePlayerLastPositionKnown();
+        Assert.Equal([5, 0, 5], ST.SaveManager.playerWorldData.lastPosition);
         PopUp!.buttons[0].button.Click.Raise(PopUp);
         TestInput.Wait(0.5);
         Assert.Equal((true, true), (hero.playerReviving, hero.isDead));
