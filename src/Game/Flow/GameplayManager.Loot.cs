@@ -23,6 +23,8 @@ public partial class GameplayManager
             Lay(loot, here, exactPos: true);
         foreach (string why in lying.Select(static loot => loot.why).OfType<string>().Distinct())
             ST.UIManager.AddNotification($"{ST.Text("rewards")}: {ST.Text(why)}", NotificationType.System);
+        if (ST.SaveManager.playerProgressData.labyrinthData.boosts.Count > 0)
+            ST.UIManager.AddNotification(ST.Text("labyrinth_boosts_back"), NotificationType.System);
     }
 
     /// <summary>Loot that was counted when it was earned.</summary>

@@ -37,8 +37,21 @@ public partial class OptionsController
     /// <summary>As by the window's own cross: the game saves before it ends.</summary>
     private void Quit()
     {
-        Close();
-        GameLoop.RequestQuit();
+        if (Hub.ActiveMode?.LostByQuitting is not { } loss)
+        {
+            End();
+            return;
+        }
+        stopUpdate = true;
+        UI.ShowGenericPopUpForced(
+            ST.Text("quit_game"), loss, [new(ST.Text("cancel"), ButtonGenericTypes.Neutral), new(ST.Text("quit"), ButtonGenericTypes.Negative, End)], 430,
+            hideCloseButtons: true);
+
+        void End()
+        {
+            Close();
+            GameLoop.RequestQuit();
+        }
     }
 
     private void OpenAbove(Button button, Action open)

@@ -16,6 +16,7 @@ public sealed class BoostOffer
 
     private LimitedUseageContent counter;
     private Action enable = null!;
+    private List<LimitedUseageContent>? paid;
     private bool isChosen;
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
@@ -23,15 +24,22 @@ public sealed class BoostOffer
     /// <param name="verb">The button's text, by its key.</param>
     /// <param name="free">So many a day.</param>
     /// <param name="other">Stands beside it: gems that it has been promised can't be spent twice.</param>
+    /// <param name="paid">Keeps what is paid until it has served; the next run has what is left there.</param>
     public void SetUp(
-        LimitedUseageContent counter, string name, string verb, string placement, int free, int price, Action enable, BoostOffer other)
+        LimitedUseageContent counter, string name, string verb, string placement, int free, int price, Action enable, BoostOffer other,
+        List<LimitedUseageContent>? paid = null)
     {
-        (this.counter, this.enable) = (counter, enable);
+        (this.counter, this.enable, this.paid) = (counter, enable, paid);
         Progress.AddOrUpdateLimit(counter, MostPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.ResetLimitsIfNeeded();
         title.Text = name;
         state.Text = $"<color=red>{ST.Text("inactive")}</color>";
         button.ResetToDefault();
+        if (paid?.Contains(counter) == true)
+        {
+            Choose();
+            return;
+        }
         if (Progress.GetUsedLimit(counter) < free)
         {
             button.SetButtonTitle(ST.Text(verb));
@@ -46,13 +54,18 @@ public sealed class BoostOffer
         {
             if (!success)
                 return;
-            state.Text = $"<color=green>{ST.Text("active")}</color>";
             icon.Transform.TweenScale(1, 0.25).From(0.8f).Ease(Ease.OutBack);
-            button.SetButtonVisibility(false);
-            isChosen = true;
+            Choose();
             if (other.button.currencySpender)
                 other.button.UpdateCanAffordState();
         });
+
+        void Choose()
+        {
+            state.Text = $"<color=green>{ST.Text("active")}</color>";
+            button.SetButtonVisibility(false);
+            isChosen = true;
+        }
     }
 
     /// <summary>The run begins: what was chosen is paid, and works.</summary>
@@ -61,10 +74,16 @@ public sealed class BoostOffer
         bool isWanted = isChosen;
         // What is paid is promised no longer, or the other one would have to be paid from what is left beyond it.
         isChosen = false;
-        if (!isWanted || button.currencySpender && !button.ValidateCosts())
+        if (!isWanted)
             return;
-        button.ConsumeCosts();
-        Progress.UseLimit(counter);
+        if (paid?.Contains(counter) != true)
+        {
+            if (button.currencySpender && !button.ValidateCosts())
+                return;
+            button.ConsumeCosts();
+            Progress.UseLimit(counter);
+            paid?.Add(counter);
+        }
         enable();
     }
 }

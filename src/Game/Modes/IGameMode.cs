@@ -110,6 +110,9 @@ public interface IGameMode
 
     void Leave() { }
 
+    /// <summary>What it costs the player to end the game now; none asks him nothing.</summary>
+    string? LostByQuitting => null;
+
     /// <summary>What a dead player is offered; none asks nothing, because the mode itself knows what comes next.</summary>
     DeathOffer? OfferAfterDeath(PlayerController hero) => null;
 

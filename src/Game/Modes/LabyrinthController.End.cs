@@ -22,6 +22,7 @@ public partial class LabyrinthController
         if (activeLabyrinthEnded)
             return;
         activeLabyrinthEnded = true;
+        UseUpBoosts();
         ST.AudioManager.StopMusic();
         playerController.HoldBody(this, true);
         SetPlayerState(true);

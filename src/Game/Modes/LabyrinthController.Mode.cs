@@ -51,6 +51,9 @@ public partial class LabyrinthController : IGameMode
 
     public void Leave() => ExitLabyrinth(null, false);
 
+    public string? LostByQuitting => !labyrinthStarted || activeLabyrinthEnded || bossKilled > 0 ? null
+        : ST.Text(ST.SaveManager.playerProgressData.labyrinthData.boosts.Count > 0 ? "labyrinth_quit_early" : "labyrinth_quit");
+
     public void GainTime()
     {
         const int seconds = 30;

@@ -358,6 +358,14 @@ public partial class LabyrinthController : Component
             return;
         bossCheckpointSet = true;
         playerStartPos = activeLabyrinth.bossCheckpointPos;
+        UseUpBoosts();
+    }
+
+    /// <summary>They have served.</summary>
+    private static void UseUpBoosts()
+    {
+        ST.SaveManager.playerProgressData.labyrinthData.boosts.Clear();
+        ST.SaveManager.SaveAll_Local(true);
     }
 
     // Tiles.

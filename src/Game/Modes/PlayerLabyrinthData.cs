@@ -8,6 +8,9 @@ public class PlayerLabyrinthData
     /// <summary>How often each level was completed.</summary>
     public OrderedDictionary<int, int> completedLevels = [];
 
+    /// <summary>Paid for a run that has not come to its boss yet. If the game ends there, the next run has them.</summary>
+    public List<LimitedUseageContent> boosts = [];
+
     /// <summary>1 before the first completion.</summary>
     public int GetHighestLevel() => completedLevels.Count == 0 ? 1 : completedLevels.Keys.Max();
 

@@ -42,10 +42,11 @@ public class LabyrinthTests
     public void More_time_costs_more_each_time(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
 
     /// <summary>The way that a player goes: the panel, the loading screen, the start screen.</summary>
-    private static PlayerController Enter(bool canClimb = true)
+    private static PlayerController Enter(bool canClimb = true, params LimitedUseageContent[] boosts)
     {
         var hero = InMode.Hero();
         ST.SaveManager.playerWorldData.climbUnlocked = canClimb;
+        ST.SaveManager.playerProgressData.labyrinthData.boosts.AddRange(boosts);
         ST.UIManager.OpenLabyrinthPanel();
         TestInput.Wait(1.2);
         TestInput.Click("LabyrinthUi/Card/EnterButton");
@@ -123,6 +124,23 @@ public class LabyrinthTests
         hero.Transform.Position = level.bossPosition + 10 * Vector3.UnitX;
         TestInput.Wait(0.5);
         Assert.Empty(Scene.FindAll<PointerArrowController>());
+    }
+
+    [Fact]
+    public void Boosts_of_a_run_that_was_cut_short_serve_the_next_one_until_it_comes_to_its_boss()
+    {
+        const LimitedUseageContent way = LimitedUseageContent.LabyrinthDailyRevealBossPosition;
+        var hero = Enter(boosts: way);
+        var progress = ST.SaveManager.playerProgressData;
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        Assert.Single(Scene.FindAll<PointerArrowController>());
+        Assert.Equal(0, progress.GetUsedLimit(way));
+        // If the game ends again, they wait again.
+        Assert.Equal([way], progress.labyrinthData.boosts);
+        hero.Transform.Position = Labyrinth.GetActiveLabyrinth()!.bossCheckpointPos;
+        TestInput.Wait(0.5);
+        Assert.Empty(progress.labyrinthData.boosts);
     }
 
     [Fact]
