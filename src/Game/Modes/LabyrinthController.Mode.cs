@@ -63,9 +63,13 @@ public partial class LabyrinthController : IGameMode
             color: Theme.Current.Color("green"), type: FloatingTextType.Notification);
     }
 
-    public DeathOffer? OfferAfterDeath(PlayerController hero) => new(
-        DeathOffer.AboutToFail(Title, activeLabyrinthLevel, bossCheckpointSet ? "labyrinth_revive_fires" : "labyrinth_revive_start"), 400,
-        DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", LabyrinthSettings.reviveGemCostAfterFree));
+    public DeathOffer? OfferAfterDeath(PlayerController hero)
+    {
+        string chance = bossCheckpointSet ? "labyrinth_revive_fires" : "labyrinth_revive_start";
+        return new(
+            bossKilled > 0 ? ST.Text("labyrinth_won") + "<br><br>" + ST.Text(chance) : DeathOffer.AboutToFail(Title, activeLabyrinthLevel, chance), 400,
+            DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", LabyrinthSettings.reviveGemCostAfterFree));
+    }
 
     public bool Revive(PlayerController hero, bool isHere)
     {

@@ -86,6 +86,7 @@ public class LabyrinthTests
         boss.Object.Active = true;
         boss.DieInstantly();
         TestInput.WaitUntil(() => Labyrinth.bossKilled == 1);
+        Assert.StartsWith(ST.Text("labyrinth_won"), Labyrinth.OfferAfterDeath(hero)!.Value.Message);
 
         // The way home opens behind him.
         TestInput.WaitUntil(() => Scene.FindFirst<WayHome>() is not null, 10);
