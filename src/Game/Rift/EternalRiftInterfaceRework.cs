@@ -417,14 +417,24 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (Record.lastSavedSession is not { } session)
             return;
         string heroic = session.heroicModeOn ? $"  <b>({ST.Text("heroic")})</b>" : "";
-        ST.UIManager.ShowGenericPopUp(
+        var question = ST.UIManager.ShowGenericPopUp(
             ST.Text("continue"),
             $"{ST.Text("unfinished_rift")}<br><br><b>{ST.Text("level")}:</b> {session.activeLevel}  <b>{ST.Text("floor")}:</b> {session.floorCount}{heroic}",
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, Rift.ClearSessionData),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, AskToGiveUp),
                 new(ST.Text("continue"), ButtonGenericTypes.Positive, EnterPreviousSession),
             ],
             450, hideCloseButtons: true);
+        question.putOff = Close;
+    }
+
+    private void AskToGiveUp()
+    {
+        var question = ST.UIManager.ShowGenericPopUp(
+            ST.Text("rift_give_up"), ST.Text("rift_give_up_desc"),
+            [new(ST.Text("later"), ButtonGenericTypes.Neutral, Close), new(ST.Text("rift_give_up"), ButtonGenericTypes.Negative, Rift.ClearSessionData)],
+            400, hideCloseButtons: true);
+        question.putOff = Close;
     }
 
     public void EnterPreviousSession()

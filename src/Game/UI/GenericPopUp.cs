@@ -17,6 +17,9 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>Only the buttons close it.</summary>
     [NotAuthored] public bool hideCloseButtons;
 
+    /// <summary>Escape leaves it unanswered, although it has no cross, and does this.</summary>
+    [NotAuthored] public Action? putOff;
+
     /// <summary>The game stands still while it is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 

@@ -21,6 +21,12 @@ public partial class UIManager
             if (cross.Reacts)
                 cross.Click.Raise(cross);
         }
+        else if (Scene.FindAll<GenericPopUp>()
+            .FindLast(static question => question is { putOff: not null, buttons: [{ button.Rect.IsReachable: true }, ..] }) is { } question)
+        {
+            question.Close();
+            question.putOff!();
+        }
         else if (Scene.FindAll<Button>().FindLast(static button => button.Object.Name == "ExitTab" && button.Rect.IsReachable) is { } exit)
             exit.Click.Raise(exit);
         // Some windows close only by a touch beside them.

@@ -154,6 +154,44 @@ public class RiftTests
     }
 
     [Fact]
+    public void A_waiting_run_is_given_up_only_by_who_says_so_twice()
+    {
+        OpenScreen(23).Close();
+        TestInput.Wait(1);
+        var record = ST.SaveManager.playerProgressData.eternalRiftData;
+        record.lastSavedSession = new() { activeLevel = 7 };
+
+        ST.UIManager.OpenEternalRiftPanel(false);
+        TestInput.Wait(1.5);
+        TestInput.Tap(Key.Escape);
+        IsPutOff();
+
+        ST.UIManager.OpenEternalRiftPanel(false);
+        Answer(0);
+        Answer(0);
+        IsPutOff();
+
+        ST.UIManager.OpenEternalRiftPanel(false);
+        Answer(0);
+        Answer(1);
+        TestInput.Wait(0.5);
+        Assert.Null(record.lastSavedSession);
+        Assert.True(Scene.FindFirst<EternalRiftInterfaceRework>()!.generalCanvasGroup.Interactable);
+
+        void IsPutOff()
+        {
+            TestInput.WaitUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is null);
+            Assert.NotNull(record.lastSavedSession);
+        }
+
+        static void Answer(int button)
+        {
+            TestInput.Wait(1.5);
+            TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
+        }
+    }
+
+    [Fact]
     public void A_completed_level_is_swept_as_often_as_entries_are_left()
     {
         var screen = OpenScreen(23);
