@@ -53,21 +53,35 @@ public sealed class RiftSessionTests : IDisposable
         {
             Player.GoOn();
             Assert.True(Vector3.Distance(place, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {place}");
-            ST.UIManager.OpenEternalRiftPanel(false);
-            Player.Until("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
-            Player.Wait(1);
-            TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
-            Player.Click("ReadyButton");
-            Player.Until("the floor begins again", () => Rift.canExit);
+            GoOnInside();
             Assert.Equal((2, 2), (Rift.floorCount, Rift.levelLayout.floors.Count));
             Assert.Equal(orbits, Orbits);
             Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
+            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
             ClearFloor();
             GoUntil("the rest of the vault is open", () => Rift.inVaultFloor && Rift.timeLeftSeconds > 0);
             Assert.InRange(Rift.timeLeftSeconds, 1, 25);
             Assert.Equal(crates, Rift.activeCrates.Count);
+            orbits = Orbits;
             Assert.Equal("", Player.Errors);
         }
+
+        using (new Player(folder))
+        {
+            Player.GoOn();
+            GoOnInside();
+            Assert.Equal(orbits, Orbits);
+        }
+    }
+
+    private static void GoOnInside()
+    {
+        ST.UIManager.OpenEternalRiftPanel(false);
+        Player.Until("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
+        Player.Wait(1);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
+        Player.Click("ReadyButton");
+        Player.Until("the floor begins again", () => Rift.canExit);
     }
 
     private static void ClearFloor() => Player.Until("the floor is cleared", () =>

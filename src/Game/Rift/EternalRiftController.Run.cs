@@ -316,6 +316,8 @@ public partial class EternalRiftController
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
                 temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);
+        // What he chooses from now on is saved, too.
+        run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
         temporaryAbilityController.temporaryUpgradeLevelXp = run.temporaryAbilityXpSave;
         // The layout is a new one, and may be shorter: the boss always stays.
         levelLayout.floors.RemoveRange(0, Math.Clamp(floorCount - 1, 0, levelLayout.floors.Count - 1));
