@@ -52,7 +52,8 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         // The menu would open behind the cards.
         ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = false;
         Header.EnableBarLevelUpEffect();
-        ShowBars(false);
+        if (selectedUpgradeHolders.Count > 0)
+            ShowBars(false);
         ST.AudioManager.PlaySound("ERTemporaryUpgradeStart", isForced: true);
         foreach (var card in selectedUpgradeHolders)
         {
@@ -65,7 +66,12 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
             Close();
     }
 
-    protected override void Deactivated() => ShowBars(true);
+    protected override void Deactivated()
+    {
+        // One that waits for its turn has hidden nothing.
+        if (selectedUpgradeHolders.Count > 0)
+            ShowBars(true);
+    }
 
     /// <summary>What hangs low in the header: the title stands there.</summary>
     private static void ShowBars(bool isShown)

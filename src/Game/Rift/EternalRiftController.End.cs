@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using static Game.GameProgressConfig;
 
@@ -78,9 +79,21 @@ public partial class EternalRiftController
     private void Celebrate()
     {
         ST.AudioManager.PlaySound("BossDefeated", isForced: true);
+        Run(NameVictory());
+        ST.ContentManager.InstantiatePrefabNonAsync("Firecracker", Vector3.Zero)?.Destroy(15);
+    }
+
+    /// <summary>First the guardian's own title hangs in the air.</summary>
+    private IEnumerator NameVictory()
+    {
+        UI.banner.Set(this, true);
+        while (Hub.specialBossEffectIsActive)
+            yield return null;
+        UI.banner.Set(this, false);
+        if (!eternalRiftActive || endUiInitiated)
+            yield break;
         string text = ST.Text("level_completed");
         ShowTitle("IncomingWaveTitle", text, text, 0.8f, 4);
-        ST.ContentManager.InstantiatePrefabNonAsync("Firecracker", Vector3.Zero)?.Destroy(15);
     }
 
     /// <summary>The first chest brings more than its own loot, and the way out.</summary>

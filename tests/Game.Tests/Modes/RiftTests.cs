@@ -241,6 +241,7 @@ public class RiftTests
         {
             TestInput.WaitUntil(() => Scene.FindAll<ERTemporaryUpgradeHolder>().Count == 3 && Scene.FindFirst<ERTemporaryUpgradePanel>()!.Group.Interactable);
             Assert.Equal((0, ST.Text("level_x", choice + 2)), (Time.Scale, Scene.FindFirst<ERTemporaryUpgradePanel>()!.levelTitle.Text));
+            Assert.False(ST.UIManager.headerController!.eternalRiftHeader!.belowBar.Object.Active);
             TestInput.Tap(Key.Escape);
             Assert.False(ST.UIManager.headerController!.menuDropdown.isOpen);
             TestInput.Click(Scene.FindFirst<ERTemporaryUpgradeHolder>()!.button.Rect.ToScreen(default));
