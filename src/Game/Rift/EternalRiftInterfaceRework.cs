@@ -75,6 +75,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private int EffectiveLevel => selectedLevel + (heroicModeOn ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
 
+    private int EnemyLevel => EternalRiftWaveSpawner.EnemyLevelAt(selectedLevel, 1, heroicModeOn);
+
     private int HalfOfStrip => levelBoxesScroll.visibleItemCount / 2;
 
     public static bool IsInHeroicMode() => heroicModeOn;
@@ -319,9 +321,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
                 $"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
         // Labels lay out their text anew only when it has changed.
         (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
-        int enemies = EternalRiftWaveSpawner.EnemyLevelAt(selectedLevel, 1, heroicModeOn);
-        strongEnemies.Object.Active = !sweepGroup.Active && enemies > ST.GameplayManager.playerLevelController.playerLevel;
-        strongEnemies.Text = ST.Text("enemies_of_level_x", enemies);
+        strongEnemies.Object.Active = !sweepGroup.Active && EnemyLevel > ST.GameplayManager.playerLevelController.playerLevel;
+        strongEnemies.Text = ST.Text("enemies_of_level_x", EnemyLevel);
         ShowAffixes();
 
         void Row(string label, string value)
@@ -352,13 +353,16 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     private string DifficultyText()
     {
         const string orange = "#FFA500";
-        bool isCompleted = Highest >= selectedLevel;
+        bool isHard = selectedLevel % EternalRiftSettings.everyHardLevel == 0, isMedium = selectedLevel % EternalRiftSettings.everyMediumLevel == 0;
         string normal = ST.Text("difficulty_normal"), medium = ST.Text("difficulty_medium");
-        if (selectedLevel % EternalRiftSettings.everyHardLevel == 0)
-            return isCompleted ? Colored(orange, medium) : Colored("red", ST.Text("difficulty_hard"));
-        if (selectedLevel % EternalRiftSettings.everyMediumLevel == 0)
-            return isCompleted ? normal : Colored(orange, medium);
-        return isCompleted ? Colored("green", medium) : normal;
+        if (Highest >= selectedLevel)
+            return isHard ? Colored(orange, medium) : isMedium ? normal : Colored("green", medium);
+        // The same level is another one for a weaker hero.
+        float stronger = (float)EnemyLevel / ST.GameplayManager.playerLevelController.playerLevel;
+        return stronger > 1.5f ? Colored("red", ST.Text("difficulty_deadly"))
+            : isHard || stronger > 1.2f ? Colored("red", ST.Text("difficulty_hard"))
+            : isMedium || stronger > 1 ? Colored(orange, medium)
+            : normal;
 
         static string Colored(string color, string text) => $"<color={color}>{text}</color>";
     }
