@@ -135,7 +135,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         });
         // The strip makes its boxes in this frame.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
-            normalModeArtCanvasGroup.Transform, selectedLevelHighlight.Transform, textsLeft.Transform.Parent!,
+            normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,
             textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
             levelBoxesScroll.scrollRect, ChooseNextLevel), 0);
     }

@@ -133,6 +133,9 @@ public class RiftTests
     {
         var screen = OpenScreen(0, isFirstVisit: true);
         TapBeside();
+        // However long he thinks about it.
+        TestInput.Wait(3);
+        Assert.Equal(3, ST.TutorialManager.activeTutorialSequence.Count);
         // Much further than he may go.
         for (int i = 0; i < 4; i++)
         {
