@@ -50,10 +50,21 @@ public partial class EternalRiftInterfaceRework
             ST.UIManager.ShowTestItemText();
             return;
         }
+        string pay = string.Join(", ", SurePay().Select(pay => $"{pay.Amount * Sweeps} {ST.CurrencyManager.GetCurrencyName(pay.Kind, pay.Amount * Sweeps)}"));
         ST.UIManager.ShowGenericPopUp(
-            ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps),
+            ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps, pay),
             [new(ST.Text("cancel"), ButtonGenericTypes.Negative), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep) { NeedsClick = true }],
-            350);
+            400);
+    }
+
+    /// <summary>What each sweep brings besides loot: half of what a run does.</summary>
+    private IEnumerable<(CurrencyType Kind, int Amount)> SurePay()
+    {
+        int level = EffectiveLevel;
+        if (level >= EternalRiftSettings.powerCoreDropAfterLevel)
+            yield return (CurrencyType.PowerCore, Math.Max(1, GetEternalRiftPowerCoreDropAmountForLevel(level, heroicModeOn) / 2));
+        if (EternalRiftSettings.GetForgingDustRewardForLevel(level, heroicModeOn) is >= 1 and var dust)
+            yield return (CurrencyType.ForgingDust, Math.Max(1, dust / 2));
     }
 
     /// <summary>Grants it all at once. Two questions may have been answered: only what is left of the day counts.</summary>
@@ -65,7 +76,7 @@ public partial class EternalRiftInterfaceRework
         ST.AudioManager.PlaySound("ButtonPositive");
         bool heroic = heroicModeOn;
         var hub = ST.GameplayManager;
-        int heroLevel = hub.playerLevelController.playerLevel, rewardLevel = EffectiveLevel;
+        int heroLevel = hub.playerLevelController.playerLevel;
         var stats = hub.player.stats;
         float luck = stats.GetActualStatCapped(Stat.Luck), xpBoost = stats.GetActualStatCapped(Stat.XPBuff);
         var currencies = new OrderedDictionary<CurrencyType, int>();
@@ -77,10 +88,8 @@ public partial class EternalRiftInterfaceRework
 
         for (int i = 0; i < sweeps; i++)
         {
-            if (rewardLevel >= EternalRiftSettings.powerCoreDropAfterLevel)
-                Gain(CurrencyType.PowerCore, Math.Max(1, GetEternalRiftPowerCoreDropAmountForLevel(rewardLevel, heroic) / 2));
-            if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is >= 1 and var dust)
-                Gain(CurrencyType.ForgingDust, Math.Max(1, dust / 2));
+            foreach (var (kind, amount) in SurePay())
+                Gain(kind, amount);
             Loot(RewardingContentType.TreasureChest);
             for (int mob = 0; mob < mobs; mob++)
                 Loot(RewardingContentType.NormalMob);
