@@ -88,7 +88,13 @@ public partial class GlobalCallController : Component
 
     private Action<WorldPickUpObjectController> Lesson(string key, string text, string marker) => _ =>
     {
-        if (!ST.TutorialManager.IsTutorialCompleted(key) && FindMarker(marker) is { } place)
+        if (FindMarker(marker) is not { } place)
+        {
+            // In the labyrinth the clock is running.
+            ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"));
+            ST.UIManager.AddNotification(Text(text + "_1"), NotificationType.System);
+        }
+        else if (!ST.TutorialManager.IsTutorialCompleted(key))
             Queue(key, HeroStep(text + "_1"), PlaceStep(place, Text(text + "_2")));
     };
 

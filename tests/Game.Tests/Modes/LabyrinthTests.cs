@@ -155,6 +155,9 @@ public class LabyrinthTests
         hero.Teleport(Scene.FindFirst<WorldPickUpObjectController>()!.Transform.Position, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
         TestInput.Wait(1);
         Assert.True(PlayerController.canClimb);
+        Assert.Contains(
+            Scene.FindAll<NotificationFeedMessageController>(),
+            static line => line.tmp.Text == ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_climbing_1"));
     }
 
     [Fact]
