@@ -77,12 +77,18 @@ public partial class GenericPopUp : PanelWindow
         window.Height = height;
     }
 
-    /// <summary>Near the lower edge: who has fallen in the middle stays seen.</summary>
+    /// <summary>Near the lower edge, and beside the middle where there is no room below it: who has fallen there stays seen.</summary>
     public void StandBelow()
     {
-        const float room = 120;
-        window.Anchor = Anchor.Bottom;
-        window.AnchoredPosition = new(0, room);
+        window.Object.GetOrAdd<WhenOpen>().Changed.Add(Place);
+        Place();
+
+        void Place()
+        {
+            const float room = 120, aside = 720;
+            window.Anchor = Anchor.Bottom;
+            window.AnchoredPosition = new(Canvas.IsWide ? aside : 0, room);
+        }
     }
 
     /// <summary>Long captions get wider buttons; many buttons share the row.</summary>
