@@ -87,7 +87,7 @@ public partial class AllBuildingsPanel : Component
 
     protected override void Activated() => ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
 
-    protected override void Deactivated() => ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
+    protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
 
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf(true);
 

@@ -132,7 +132,7 @@ public partial class BuildingsPanel : PlainWindow
     protected override void Deactivated()
     {
         Follow(false);
-        ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
+        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
     }
 
     private void AnimateModel()

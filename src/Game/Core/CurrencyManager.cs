@@ -180,8 +180,8 @@ public partial class CurrencyManager : Component
             ST.SaveManager.SaveAll_Local(true);
     }
 
-    /// <summary>Lives in the wallet like all others, but only the rift's temporary level knows it.</summary>
-    private static bool IsRiftGem(CurrencyType type) => type is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem;
+    /// <summary>Experience of a rift's temporary level. It lies in the wallet like all others, and needs neither light nor name on the ground.</summary>
+    public static bool IsRiftGem(CurrencyType type) => type is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem;
 
     private long Store(CurrencyType type, long amount)
     {

@@ -30,7 +30,7 @@ public partial class TransfusionPanelController : PickerPanel
     protected override void Deactivated()
     {
         base.Deactivated();
-        ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+        ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)

@@ -58,7 +58,7 @@ public partial class ItemDropController : Component
     internal static IEnumerable<LyingLoot> Lying => all.Where(static drop => drop.IsHis).Select(static drop => drop.Note());
 
     private bool IsHis =>
-        !isTaken && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !IsRiftGem(currencyType));
+        !isTaken && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !CurrencyManager.IsRiftGem(currencyType));
 
     protected override void Created() => all.Add(this);
 
@@ -149,15 +149,12 @@ public partial class ItemDropController : Component
         else if (sr is { } picture)
             (picture.Sprite, picture.Transform.LocalScale) = (data.icon, new(CurrencyIconSize));
         (dropType, this.currencyType, currencyAmount) = (ItemDropType.Currency, currencyType, amount);
-        if (currencyType != CurrencyType.Gold && !IsRiftGem(currencyType))
+        if (currencyType != CurrencyType.Gold && !CurrencyManager.IsRiftGem(currencyType))
             Announce(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, null);
     }
 
     /// <summary>A power-up, which works by itself.</summary>
     public void SetVoid() => dropType = ItemDropType.PowerUp;
-
-    /// <summary>Experience of a run; it needs neither light nor name.</summary>
-    public static bool IsRiftGem(CurrencyType type) => type is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem;
 
     /// <summary>Flies to the hero and is his then.</summary>
     public void Loot()
@@ -256,7 +253,7 @@ public partial class ItemDropController : Component
             ST.AudioManager.PlaySound("ResourceLooted");
         ST.CurrencyManager.AddAmount(currencyType, currencyAmount);
         hub.ActiveMode?.Took(this);
-        if (!IsRiftGem(currencyType))
+        if (!CurrencyManager.IsRiftGem(currencyType))
             hub.OnCurrencyLoot?.Invoke(this);
     }
 

@@ -81,7 +81,7 @@ public partial class ItemTagController : Component
 
     /// <summary>Experience gems of a run have no texts at all; names of resources can be switched off.</summary>
     private bool IsNameless => droppedItem is { dropType: ItemDropType.Currency } drop
-        && (ItemDropController.IsRiftGem(drop.currencyType) || drop.currencyType != CurrencyType.BeastSoul && !SaveManager.options.resourceNamesOn);
+        && (CurrencyManager.IsRiftGem(drop.currencyType) || drop.currencyType != CurrencyType.BeastSoul && !SaveManager.options.resourceNamesOn);
 
     /// <summary>It grows out of nothing: at its template's size it would cover the fight for a moment.</summary>
     protected override void Created()
@@ -142,7 +142,7 @@ public partial class ItemTagController : Component
 
     public void SetData(CurrencyType type, int quantity, ItemDropController droppedItem)
     {
-        if (ItemDropController.IsRiftGem(type))
+        if (CurrencyManager.IsRiftGem(type))
         {
             this.droppedItem = droppedItem;
             this.CallAfter(() => SetActive(true), AppearsAfter);

@@ -277,7 +277,7 @@ public partial class WorldAltar : Component, IMapPoi
 
     private static void HideTimer()
     {
-        if (ST.UIManager?.headerController.OrNull() is not { } header)
+        if (ST.UIManager.headerController.OrNull() is not { } header)
             return;
         header.HideTimeLeft();
         header.GetTimeLeftController().ResetTimer();

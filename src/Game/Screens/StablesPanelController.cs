@@ -139,7 +139,7 @@ public partial class StablesPanelController : PlainWindow
         Record.OnMountUnlocked -= UpdateContent;
         Stables.OnMountUp -= UpdateContent;
         Stables.OnDismount -= UpdateContent;
-        ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
+        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
     }
 
     protected override void Destroyed()

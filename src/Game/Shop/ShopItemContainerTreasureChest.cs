@@ -35,7 +35,7 @@ public partial class ShopItemContainerTreasureChest : Component
         Updated();
     }
 
-    protected override void Deactivated() => ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+    protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)
     {

@@ -17,7 +17,7 @@ public partial class ShopItemStorageExpansion : ShopTile
         SetUp(type);
     }
 
-    protected override void Deactivated() => ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+    protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)
     {

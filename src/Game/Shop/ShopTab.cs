@@ -116,7 +116,7 @@ public partial class ShopTab : Component
     protected override void Deactivated()
     {
         Follow(false);
-        ST.UIManager?.footer.OrNull()?.CheckForShopTabRedBadge();
+        ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
     }
 
     private void Follow(bool follow)

@@ -69,7 +69,7 @@ public partial class ShopVendorController : Window
         Run(Show());
     }
 
-    protected override void Destroyed() => ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+    protected override void Destroyed() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
 
     protected override IEnumerator Appear()
     {

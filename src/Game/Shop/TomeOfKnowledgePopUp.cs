@@ -17,7 +17,7 @@ public partial class TomeOfKnowledgePopUp : Component
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
     }
 
-    protected override void Destroyed() => ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+    protected override void Destroyed() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
 
     private void CurrencyChanged(CurrencyType currency, long before, long now) => UpdateItemAffordStates();
 

@@ -120,7 +120,7 @@ public partial class GuildHubPanelController : Component
         Server?.OnViewGuildContribution -= OnContributions;
         Server?.OnServerTime -= OnServerTime;
         Server?.OnGuildHistory -= OnHistory;
-        ST.CurrencyManager?.OnCurrencyChange -= OnCurrency;
+        ST.CurrencyManager.OnCurrencyChange -= OnCurrency;
     }
 
     protected override void Started()

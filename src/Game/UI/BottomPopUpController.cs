@@ -69,7 +69,7 @@ public partial class BottomPopUpController : Component
     public void Appear()
     {
         StopTweens();
-        ST.AudioManager?.PlaySound("BottomPopUp");
+        ST.AudioManager.PlaySound("BottomPopUp");
         vignette.TweenAlpha(1, 0.4).From(0);
         text.TweenText(text.Text, 0.4);
         canvasGroup.TweenAlpha(1, 0.4).From(0);
@@ -96,7 +96,7 @@ public partial class BottomPopUpController : Component
 
     protected override void Created() => closeButton.Click.Add(() =>
     {
-        ST.AudioManager?.PlaySound("ButtonNegative");
+        ST.AudioManager.PlaySound("ButtonNegative");
         Close();
     });
 
@@ -127,7 +127,7 @@ public partial class BottomPopUpController : Component
     {
         button.SetButtonOnClick(_ =>
         {
-            ST.AudioManager?.PlaySound("ButtonPositive");
+            ST.AudioManager.PlaySound("ButtonPositive");
             ActionOnClick(action);
         });
         button.SetButtonTitle(caption);

@@ -26,7 +26,7 @@ public partial class GainedRewardsDisplayer : PanelWindow
 
     protected override string CloseSound => "GenericClaimSuccess";
 
-    protected override void Opening() => ST.AudioManager?.PlaySound("GenericRewardOpen");
+    protected override void Opening() => ST.AudioManager.PlaySound("GenericRewardOpen");
 
     protected override void Closing() => onLeave?.Invoke();
 
@@ -47,8 +47,8 @@ public partial class GainedRewardsDisplayer : PanelWindow
             var slot = slots[i];
             slot.TweenScale(1, 0.25).From(new Vector3(1.5f)).Delay(i * Step).RealTime(IgnoreTimeScale).OnStart(() =>
             {
-                ST.GameplayManager?.hapticController?.Haptic();
-                ST.AudioManager?.PlaySound("GenericRewardAddItem");
+                ST.GameplayManager.hapticController.Haptic();
+                ST.AudioManager.PlaySound("GenericRewardAddItem");
                 slot.Object.Active = true;
             });
         }

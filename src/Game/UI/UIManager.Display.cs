@@ -122,7 +122,7 @@ public partial class UIManager
     public void OnShowMenuButtonPressed()
     {
         wantsMenu = true;
-        ST.AudioManager?.PlaySound("ClickSound", isForced: true);
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
         UIVisibleMode();
         timeSinceStoppedMoving = 0;
     }
@@ -167,7 +167,7 @@ public partial class UIManager
             showMenuButton.Object.Active = false;
             return;
         }
-        if (ST.TutorialManager?.tutorialActive == true || footer.OrNull()?.Object.Active == false)
+        if (ST.TutorialManager.tutorialActive || footer.OrNull()?.Object.Active == false)
             return;
         if (IsPlaying())
         {

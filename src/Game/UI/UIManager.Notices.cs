@@ -174,7 +174,7 @@ public partial class UIManager
             this.CallAfter(
                 () =>
                 {
-                    ST.AudioManager?.PlaySound(number > 0 ? "CountdownTick" : "CountdownEnd");
+                    ST.AudioManager.PlaySound(number > 0 ? "CountdownTick" : "CountdownEnd");
                     ShowCountdownNumber(number);
                 },
                 seconds - i);

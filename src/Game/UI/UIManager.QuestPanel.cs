@@ -28,7 +28,7 @@ public partial class UIManager
         }
         else
         {
-            ST.AudioManager?.PlaySound("ClickSound", isForced: true);
+            ST.AudioManager.PlaySound("ClickSound", isForced: true);
             var ease = show ? Ease.OutBack : Ease.InBack;
             Tweens.Stop(questPanel);
             Tweens.Stop(questPanelLayout);

@@ -15,7 +15,7 @@ public partial class QuestManager
         };
         ST.CurrencyManager.OnCurrencyChange += (type, before, after) =>
         {
-            if (after > before && !ItemDropController.IsRiftGem(type))
+            if (after > before && !CurrencyManager.IsRiftGem(type))
                 TryProgressQuests(QuestObjectiveType.HaveCurrency, o => o.targetCurrencyType == type, after - before);
         };
         hub.playerLevelController.OnPlayerLevelUp += level =>

@@ -118,7 +118,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         ui.viewingSeasonalEventPanel.Remove(this);
         ui.MainMenuView.OrNull()?.UpdateSeasonalEventRedBadges();
         if (previouslyPlayingMusic is { } music)
-            ST.AudioManager?.PlayMusic(music);
+            ST.AudioManager.PlayMusic(music);
         previouslyPlayingMusic = null;
     }
 

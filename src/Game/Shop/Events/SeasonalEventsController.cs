@@ -50,7 +50,7 @@ public partial class SeasonalEventsController : Component
 
     protected override void Destroyed() => ST.OnSceneTransitionComplete -= CheckForEventPopUps;
 
-    public void UpdateMainMenuEventButtons() => ST.UIManager?.MainMenuView.OrNull()?.UpdateSeasonalEventButtons();
+    public void UpdateMainMenuEventButtons() => ST.UIManager.MainMenuView.OrNull()?.UpdateSeasonalEventButtons();
 
     // What runs.
 
