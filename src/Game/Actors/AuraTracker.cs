@@ -10,7 +10,7 @@ public partial class AuraTracker : Component
     private float auraUpdateTimer;
     private AuraTrackerPanel? panel;
 
-    /// <summary>Also for a panel that is still to be made.</summary>
+    /// <summary>Also holds for a panel that is made later.</summary>
     private bool isHidden;
 
     public sealed class ActiveAura(AuraType auraType, string key, AuraContainer container)
