@@ -83,7 +83,7 @@ public partial class CameraManager : Component
         foreach (var record in cameras)
             if (record.state != CameraState.Menu)
                 record.camera.Follow = cameraOwner;
-        // The hero rises in the middle of the fight.
+        // He was revived during a boss fight: his camera goes on following the point between the two.
         if (shownBoss.Alive() && lead.Alive())
             BindCameraTo(CameraState.Default, lead);
         if (switchToState != currentCameraState)
@@ -95,7 +95,7 @@ public partial class CameraManager : Component
     /// <summary>Back to the lens as it was before any zoom.</summary>
     public void ResetZoom(float duration) => TweenLens(Record(currentCameraState), static record => record.defaultFieldOfView, duration);
 
-    /// <summary>A new zoom ends the one that runs, or that would have the last word.</summary>
+    /// <summary>Ends a zoom that is still running, which would otherwise set the lens last.</summary>
     private static void TweenLens(CameraClass record, Func<CameraClass, float> goal, float duration)
     {
         string id = "Zoom" + record.state;
@@ -230,14 +230,14 @@ public partial class CameraManager : Component
         SwitchCameraTo(CameraState.Default);
     }
 
-    /// <summary>Somebody would answer.</summary>
+    /// <summary>Whether anybody listens for cinematics now.</summary>
     public bool IsCinematicAwaited => OnCinematicTrigger is not null;
 
     public void TriggerCinematicEvent(string cinematicKey) => OnCinematicTrigger?.Invoke(cinematicKey);
 
     private CameraClass Record(CameraState state)
     {
-        // Asked for in each frame: without a lambda that takes memory.
+        // A loop, since this is asked in every frame and a lambda would allocate memory.
         foreach (var record in cameras)
             if (record.state == state)
                 return record;

@@ -176,7 +176,7 @@ public partial class CombatDetailsController : Component
         if (Hub.gameMode != GameMode.OpenWorld || Hub.IsInBossFight() || Hub.regionController.GetPlayerRegionID() != TestRegion)
             return;
         player!.TakeDamage(SelfTick.Damage, ignoreArmor: SelfTick.IsPure);
-        // He rises in the same place, and would fall there again and again.
+        // The test ends with his death: he is revived in the same place, and it would kill him again and again.
         if (player.IsDead)
             SelfTick.IsOn = false;
     }

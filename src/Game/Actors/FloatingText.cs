@@ -27,7 +27,7 @@ public sealed class FloatingText : Component
     private bool isCritical;
     private bool pops;
 
-    // What fades has one clock, what moves has another: it stands still with the game.
+    // Seconds of fading and of moving. Fading can go on while the game stands still, moving never does.
     private float shown;
     private float moved;
 

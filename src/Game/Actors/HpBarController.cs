@@ -70,7 +70,7 @@ public partial class HpBarController : Component
         float ratio = Maths.Clamp01(currentHp / maxHp);
         hptext.Object.Active = !ignoreText;
         if (!ignoreText)
-            // Whoever still stands has something left.
+            // Never 0 while somebody is alive.
             hptext.Text = ST.FormatNumber(currentHp > 0 ? Math.Max(1, currentHp) : 0, true);
         Object.Active = ignoreFullHpHide || !Maths.NearlyEqual(ratio, 1);
         if (Object.Active)

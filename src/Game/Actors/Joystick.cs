@@ -258,7 +258,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         ignored = !interactable;
         groupInteract.Interactable = groupInteract.BlocksTouches = interactable;
-        // Nobody holds one that comes back; a lesson may be showing it.
+        // Only when the stick is switched off: switched on again, it may already be pushed by a lesson that shows how.
         if (ignored)
             LetGo();
     }
@@ -267,7 +267,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void IDragHandler.DragBegan(PointerEvent e) { }
 
-    // Who was made to let go must press again.
+    // After the stick was taken from him the player has to press it again.
     void IDragHandler.Dragged(PointerEvent e)
     {
         if (isTouching && !isPushedByKeys)

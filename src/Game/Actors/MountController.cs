@@ -31,7 +31,7 @@ public partial class MountController : Component
     [NotAuthored] public List<Renderer> renderers = [];
     private Gait activeState;
 
-    // Before anybody sits on it, whose body is not the mount's to hide.
+    // Collected before anybody sits on it: the rider's own parts are not the mount's to hide.
     protected override void Created() => renderers = [.. Object.GetAllInChildren<Renderer>()];
 
     public Transform GetSaddle() => saddle;

@@ -70,13 +70,13 @@ public partial class PlayerController
             insisted = 0;
             return velocity;
         }
-        // So far from it he stays while he runs along.
+        // How far he keeps from the edge while he runs along it.
         var berth = way.Unit() * 0.2f;
         for (float turn = 15; turn < 80; turn += 15)
         {
             Vector3 left = way.RotateVector(-turn), right = way.RotateVector(turn);
             bool isLeftSafe = DeathAhead(left, false, berth) is null;
-            // Both at once: he pushes straight against it.
+            // Both sides are safe, or neither is: he is steered straight at the edge, so there is no side to turn to.
             if (isLeftSafe == DeathAhead(right, false, berth) is null)
             {
                 if (isLeftSafe)
@@ -89,7 +89,7 @@ public partial class PlayerController
         }
         insisted = Time.Now - lastHeldBack < 0.3 ? insisted + Time.FixedStep : 0;
         lastHeldBack = Time.Now;
-        // In a run nobody means it: there it would cost him the run.
+        // Only in the open world: in a run nobody steps over on purpose, since it would cost him the run.
         if (insisted > InsistingSeconds && ST.GameplayManager.gameMode == GameMode.OpenWorld)
             return velocity;
         if (isGrounded && Time.Now - lastTold > QuietSeconds)

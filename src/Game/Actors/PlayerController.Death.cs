@@ -9,7 +9,7 @@ public partial class PlayerController
     private const float FullHeal = 9999;
     private const float PopUpDelay = 2;
 
-    /// <summary>First his fall is seen. Who has more to say than that he died, says it then.</summary>
+    /// <summary>Seconds in which only his fall is seen. Windows that say more about a death wait for them.</summary>
     internal const float FallSeconds = 1.9f;
 
     private const float ResImmunity = 6;
@@ -32,7 +32,7 @@ public partial class PlayerController
             coreAbilities.Heal(FullHeal);
             return;
         }
-        // At once: the boss who has struck withdraws in the next frame.
+        // Read now: in the next frame the boss who has struck withdraws.
         isSlain = !environmentalDeathWhileInGameModes && !genericDeathPopUpPrevention;
         adviceAfterDeath = isSlain ? DeathAdvice.For(lastBlow.By, lastBlow.Name) : null;
         environmentalDeathWhileInGameModes = false;

@@ -193,7 +193,7 @@ public partial class PlayerController
         Teleport(ST.GameplayManager.ActiveMode?.Checkpoint ?? Vector3.Zero, isWithHeroicLanding: true);
     }
 
-    /// <summary>He stands as soon as the stick is let go; at the start of a jump the last look still found ground.</summary>
+    /// <summary>Stops him as soon as the stick is let go. Not in a jump, in whose first moment `isGrounded` is still set.</summary>
     private void BrakeChar()
     {
         if (!joystick.isTouching && !isJoystickMoving && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)

@@ -62,7 +62,7 @@ public partial class PlayerController
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
         var direction = isOverAbyss ? activeJumpDirection : alongBrink ?? InputDirection;
-        // One that stopped his leap he slides along.
+        // In a leap he also takes hold of walls beside him, if they have stopped it.
         if (!Meets(direction, 0.75f, out var wall)
             && !(isOverAbyss && (Meets(direction.RotateVector(90), Touching, out wall) || Meets(direction.RotateVector(-90), Touching, out wall))
                 && !CanLeap(direction, rb.Velocity.Flat().Length())))
@@ -200,7 +200,7 @@ public partial class PlayerController
                 if (other.Get<ConditionalPathBlocker>() is { } blocker)
                     NotificationWithDelay(blocker.GetNotificationText());
                 break;
-            // People stand elsewhere, too.
+            // Only in the open world: the people who carry checkpoints stand in other places, too.
             case "CheckPoint" when ST.GameplayManager.gameMode == GameMode.OpenWorld:
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;

@@ -107,7 +107,7 @@ public partial class ProjectileManager
         }
         catch (Exception e)
         {
-            // Its projectile goes all the same, and the others fly on.
+            // The failed projectile is removed like any other, and the rest fly on.
             Log.Exception(e, this);
         }
         if (order.scatterCount > 0)

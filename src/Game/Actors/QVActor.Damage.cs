@@ -55,7 +55,7 @@ public partial class QVActor
         if (isHero)
             amount = target.Endure(Raise(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
 
-        // What follows is told even when the target dodges or cannot be hurt.
+        // The events below are raised even when the target dodges or cannot be hurt.
         target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed, blow: blow);
         OnDealDamage(target, amount);
         if (decayingDamageType is { } kind)

@@ -155,7 +155,7 @@ public abstract partial class QVActor : Component
             rb.IsKinematic = stillness.IsOn;
     }
 
-    /// <summary>Who cannot be aimed at strikes all the same.</summary>
+    /// <summary>Does not ask whether he can be targeted: a hidden or shielded fighter still strikes.</summary>
     public virtual bool CanDealDamage => !isDead && !isDisabled && !disabledByTutorial && !isStaggered && !isFrozen && ST.GameplayManager.IsInGame();
 
     public virtual bool CanTakeDamage => !isDead && !isDisabled && !isImmune && !disabledByTutorial && ST.GameplayManager.IsInGame();
@@ -173,7 +173,7 @@ public abstract partial class QVActor : Component
         rendererComponent = GetInChildren<Renderer>();
         rb = Get<Body>()!;
         col = Get<Collider>()!;
-        // Figures without a worked-out body fight all the same.
+        // Simple figures name no parts of their body: their own place stands for all of them.
         headTransform = headTransform.OrNull() ?? Transform;
         centerTransform = centerTransform.OrNull() ?? Transform;
         bodyTransform = bodyTransform.OrNull() ?? Transform;
@@ -184,7 +184,7 @@ public abstract partial class QVActor : Component
     /// <summary>Begins when the actor first becomes active. An override runs the base's routine beside its own.</summary>
     public virtual IEnumerator Start()
     {
-        // Wounds close from the start, not from the first blow on.
+        // Created now and not at the first blow, since it also lets wounds heal.
         _ = coreAbilities;
         bool all = team != CharacterTeam.Enemy;
         defaultDamageInfo = new(all, all, all, all, FloatingTextType.Normal);
