@@ -117,7 +117,7 @@ public partial class BossHeaderController : Component
         float health = boss.stats.GetActualStatCapped(Stat.CurrentHp), most = boss.stats.GetActualStatCapped(Stat.MaxHp), ratio = health / most;
         if (health != shownHealth || most != shownMost)
         {
-            // Blow upon blow, as from a whole guild, holds it only once.
+            // The waiting time starts with the first of many quick blows only, or a whole guild's blows would hold the light part for ever.
             if (shownMost == 0 || lag - shownHealth / shownMost < LeastLag)
                 lagWait = LagSeconds;
             (shownHealth, shownMost) = (health, most);

@@ -19,7 +19,7 @@ public partial class EnemyBoss
         this.OnceSoon(DeathCall, () => DieOperation(ignoreEvent));
     }
 
-    /// <summary>Nobody wins against a dead hero.</summary>
+    /// <summary>A boss does not die while the hero lies dead: nobody would win.</summary>
     private bool SurvivesHero()
     {
         if (ST.GameplayManager.player is not { isDead: true })

@@ -80,7 +80,7 @@ public partial class EnemyBoss
         this.CallAfter(ComeBack, HiddenSeconds);
     }
 
-    /// <summary>Not out of a fight, which nobody could end then: it gives up first.</summary>
+    /// <summary>A boss that is hidden in a fight gives up first, since nobody could end that fight any more.</summary>
     public override void HideByDistance(bool hide)
     {
         if (!hide || !engaged)

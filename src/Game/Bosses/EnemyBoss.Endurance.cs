@@ -29,7 +29,7 @@ public partial class EnemyBoss
     /// <summary>Its touch takes a share of his health anyway.</summary>
     protected virtual bool IsAlwaysFelt => false;
 
-    /// <summary>As long as there is something new in the fight.</summary>
+    /// <summary>Seconds that the first fight should last, long enough to see all that the boss can do.</summary>
     protected virtual float FirstFightSeconds => 60;
 
     /// <summary>For a mode's guardian whom the hero has never beaten, before he starts. Later fights are as short as he can make them.</summary>
@@ -71,7 +71,7 @@ public partial class EnemyBoss
         float all = stats.GetActualStatCapped(Stat.MaxHp), share = damage / all;
         float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - tired;
         float free = Math.Clamp(-ahead, 0, share);
-        // As if the blow came in many small ones.
+        // The sum that many small blows would have done, each weakened a little more than the one before.
         return all * (free + MathF.Log(1 + Hardening * (share - free) * MathF.Exp(-Hardening * MathF.Max(ahead, 0))) / Hardening);
     }
 }

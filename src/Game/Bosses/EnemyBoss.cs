@@ -106,7 +106,7 @@ public partial class EnemyBoss : Enemy
     /// <summary>Raised by fights when something great begins.</summary>
     [NotAuthored] public Action? OnBigAbility;
 
-    // What a fight answers. Outside this class the name of the first means the enemy's list of listeners.
+    // Hooks for the fights. `OnDeath` hides the enemy's list of listeners of the same name, which everybody outside this class still sees.
 
     protected new virtual void OnDeath() { }
 
@@ -177,7 +177,7 @@ public partial class EnemyBoss : Enemy
         Run(base.Start());
         yield return Wait.EndOfFrame;
         (birthPosition, birthRotation) = (Transform.Position, Transform.Rotation);
-        // Some are struck as they appear.
+        // Some are struck, and so in a fight, before they get here.
         if (!engaged)
             Rest();
     }
@@ -284,7 +284,7 @@ public partial class EnemyBoss : Enemy
 
     protected override void FixedFrame()
     {
-        // A way that ends in a slope: the ground pushes it out, not up into the sky.
+        // Where its way ends at a slope, the ground pushes it out of itself: it must not be thrown into the air.
         if (rb.Alive() && rb.Velocity.Y > 0)
             rb.Velocity = rb.Velocity.WithY(0);
         if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.MayMove && !pathfinder.Arrived)
@@ -410,7 +410,7 @@ public partial class EnemyBoss : Enemy
             pathfinder.MayMove = on;
     }
 
-    /// <summary>Around what stands there now; once for all that changes together.</summary>
+    /// <summary>Lets paths be searched anew around what stands there now, once for all changes of a moment.</summary>
     protected void FindWaysAnew() => this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };

@@ -93,7 +93,7 @@ public partial class GenericBeamController : Component
 
     private void Follow(Vector3 start, Vector3 end)
     {
-        // First: the effects may hang below.
+        // Moved before the effects, which may hang below it.
         var way = end - start;
         collision.Transform.SetPose((start + end) / 2, way == Vector3.Zero ? Quaternion.Identity : Rotations.Look(way));
         collision.Height = way.Length();

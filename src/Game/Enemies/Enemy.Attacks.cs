@@ -57,7 +57,7 @@ public partial class Enemy
         return isUprooted ? MathF.Min(range, UprootedRange) : range;
     }
 
-    /// <summary>Got its legs to come near: a crowd that shoots from afar could never be fought.</summary>
+    /// <summary>An enemy that normally never moves has begun to walk, in places where whole crowds of them would shoot from afar.</summary>
     private bool isUprooted;
 
     /// <summary>Within the reach of the shortest blades, or a hero who stands still would be shot from just beyond it.</summary>
@@ -284,7 +284,7 @@ public partial class Enemy
         bool hasHit = false;
         Calls.During(this, RushSeconds, step =>
         {
-            // It ends at whom it hits: else it would carry him off.
+            // It stops at the one whom it hits, or it would carry him off.
             if (isDead || hasHit)
                 return;
             if (rb.Alive() && !rb.IsKinematic)

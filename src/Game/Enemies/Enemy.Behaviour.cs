@@ -54,7 +54,7 @@ public partial class Enemy
             waitingForPlayerDisabledByUi = false;
             this.CallAfter(() =>
             {
-                // The hero may have left again.
+                // The hero may have been taken out of the game again meanwhile.
                 if (isDead || waitingForPlayerDisabledByUi)
                     return;
                 StandBy(false);
@@ -109,7 +109,7 @@ public partial class Enemy
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
             StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
-            // Who stops so early as in a fight never walks outwards: the pack would gather in one heap.
+            // With the distance at which it stops in a fight it would hardly ever walk outwards, and the pack would gather in one heap.
             if (pathfinder.Alive())
                 pathfinder.StopDistance = StrollStop;
             state = EnemyState.Roaming;
@@ -157,7 +157,7 @@ public partial class Enemy
         float range = GetAttackRange(), distance = Vector3.DistanceSquared(Transform.Position, activeTarget.Transform.Position);
         if (isAttackOnCooldown)
         {
-            // A walk ends before the nearest ranges begin.
+            // It never has to come nearer than a walk leads, however short its range is.
             if (distance < MathF.Max(range * 1.15f, WalkStop * WalkStop) && !IsHidden)
             {
                 StopMoving();
@@ -393,7 +393,7 @@ public partial class Enemy
             agent.Standing.Set(nameof(PauseMoving), true);
             yield return EnemyManager.wait_04;
             EndPause();
-            // Who waits for the hero goes on waiting.
+            // While all enemies wait for the hero it goes on waiting, too.
             if (!actDelayed)
                 PlayMovement();
         }

@@ -10,7 +10,7 @@ public partial class Enemy
     /// <summary>Those who fall within so many seconds fall together.</summary>
     private const double AtOnce = 0.15;
 
-    /// <summary>A quarter of the light, as the screen shows it.</summary>
+    /// <summary>Looks like a quarter of the light on the screen.</summary>
     private static readonly Color dead = new(0.53f, 0.53f, 0.53f);
 
     private static double lastDeath;

@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>From its creation to its death.</summary>
 public partial class Enemy
 {
-    /// <summary>Where enemies hunt, what moves faster than this has legs; the others get some.</summary>
+    /// <summary>Enemies slower than this cannot walk. Where all enemies hunt the hero they are given a speed.</summary>
     private const float RootedSpeed = 0.1f;
 
     private const float RiftSpeed = 2;
@@ -42,7 +42,7 @@ public partial class Enemy
     protected override void Deactivated()
     {
         SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
-        // They have ended with the object's activity.
+        // Its routines have ended together with the object's activity.
         aggroRoutine = null;
         EndPause();
         isJumping = false;

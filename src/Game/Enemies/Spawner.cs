@@ -115,7 +115,7 @@ public partial class Spawner : Component, IMapPoi
         if (record.deadCount != 0)
         {
             double remaining = (DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds;
-            // Nobody waits for his return while his end is shown.
+            // The countdown is hidden while the boss's end is still being shown.
             if (entry.shouldShowTimerInfo && !ST.GameplayManager.specialBossEffectIsActive)
             {
                 ShowTimer(true);
@@ -205,7 +205,7 @@ public partial class Spawner : Component, IMapPoi
     {
         record.deadCount++;
         enemy.OnDeath -= handler;
-        // The running time brings all of them back together.
+        // A countdown is running already, and brings all of them back together.
         if (record.onCooldown)
             return;
         if (dailySpawn)

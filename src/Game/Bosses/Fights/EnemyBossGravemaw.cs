@@ -369,7 +369,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldAppear");
-        // What he wears at this place takes nothing off the time that there is.
+        // Weaker by as much as the armour that he wears only at this place would take off each blow, so that the time suffices.
         absorbShieldMaxHealth = absorbShieldCurrentHealth =
             ProcessArmor(Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap), 0, localArmor);
         actualDamageTakenPrevented = true;

@@ -30,7 +30,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     /// <summary>Above the ground: where one sees whom a beam meets.</summary>
     private const float BeamHeight = 1.2f;
 
-    /// <summary>Before the edge he is called back; the next call comes after he was so far inside.</summary>
+    /// <summary>Units from the edge: the hero is warned when he comes so close, and again only after he was so far away from it.</summary>
     private const float CloseToEdge = 1.5f, FarFromEdge = 4;
 
     private const float BlowShare = 12, OutsideShare = 20;

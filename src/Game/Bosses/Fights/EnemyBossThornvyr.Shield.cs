@@ -149,7 +149,7 @@ public partial class EnemyBossThornvyr
             };
         }
 
-        /// <summary>A coin, until one of its sides has had half of the rocks.</summary>
+        /// <summary>Yes or no by chance, but neither for more than half of the rocks.</summary>
         private bool Balanced(ref int yes, ref int no)
         {
             bool answer = Rng.Index(2) == 0;
@@ -292,7 +292,7 @@ public partial class EnemyBossThornvyr
             closed += Time.Step * growth;
             mist.Close(closed);
             if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, mist.Transform.Position) > mist.SafeRadius)
-                // Whoever cannot be targeted strikes nobody, but this is not its blow.
+                // Not by `DealDamage`: behind its shield the boss itself can strike nobody, and this is the mist's doing.
                 activeTarget.TakeDamage(DeadlyDamage, this, ignoreArmor: true);
         }
     }

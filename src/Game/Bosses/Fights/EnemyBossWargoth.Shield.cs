@@ -72,7 +72,7 @@ public partial class EnemyBossWargoth
             return;
         if (isStaggered)
         {
-            // What the stagger has opened stays open.
+            // Unlike `EndStagger` this leaves the damage that he takes raised.
             isStaggered = false;
             currentStagger = 0;
             ShowStagger(false);

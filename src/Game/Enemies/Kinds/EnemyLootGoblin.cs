@@ -217,7 +217,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
                     GameProgressConfig.RollForItemRefinement(RewardingContentType.LootGoblin, luck, world), place);
             return;
         }
-        // The rarest first: gold is certain.
+        // The rarest comes first, since only one kind is dropped and gold is certain.
         foreach (var drop in rewards.CurrencyDrops.OrderBy(static drop => drop.Chance))
         {
             if (Rng.Value > drop.Chance)
