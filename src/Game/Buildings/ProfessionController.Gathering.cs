@@ -48,7 +48,7 @@ public partial class ProfessionController
 
     public ProfessionInteractable? GetActiveProfessionInteractable() => activeProfessionInteractable;
 
-    /// <summary>To stand there is to ask for it.</summary>
+    /// <summary>Nobody has to touch anything: to stand beside a node is enough.</summary>
     public void OnPlayerTriggerStay(Collider other)
     {
         if (initialized && Hero.isJoystickMoving)
@@ -59,7 +59,7 @@ public partial class ProfessionController
             return;
         if (!PlayerKnowHowTo(node.Profession))
         {
-            // Who only passes by has not asked.
+            // He only passes by.
             if (!Hero.isJoystickMoving)
                 Explain(node.Profession);
         }
@@ -74,7 +74,9 @@ public partial class ProfessionController
             PerformSkillAction(node.nodeType, node);
     }
 
-    /// <summary>Each node says at once why, the first time; then it waits while such lines rest, and for him to go and come back.</summary>
+    /// <summary>
+    /// A node says at once why it cannot be worked on. It repeats that only when the feed has been quiet and the hero has been at another one.
+    /// </summary>
     private bool MayRefuse(ProfessionInteractable node, bool linesRest)
     {
         if (node.hasRefused && (linesRest || refusing == node))

@@ -33,7 +33,7 @@ public partial class ProfessionController
 
     public void HandleProfessionSpawns()
     {
-        // A world that is loaded anew may speak up before the old one has gone.
+        // When a world is loaded again, its new points may report before the old ones are gone.
         if (SpawnPointPool.RemoveAll(static point => !point.Alive()) > 0)
             ActiveResourceNodes.Clear();
         if (!(ProfessionData.lastResourceNodesRefreshTime?.Date >= Now.Date))

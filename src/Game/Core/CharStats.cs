@@ -17,7 +17,10 @@ public class CharStats : Component
     [NotAuthored] public SecureBool isPlayer;
     [NotAuthored] public SecureBool isBoss;
 
-    /// <summary>What a falling maximum could not take, as it leaves 1. The next rise pays it first, or taking things off and on would heal.</summary>
+    /// <summary>
+    /// Health that a falling maximum should have taken but could not, since 1 is always left. The next rise pays it first: else taking an item off
+    /// and putting it on would heal.
+    /// </summary>
     private float owedHealth;
 
     private bool hasLived;
@@ -132,7 +135,7 @@ public class CharStats : Component
         return percent > 0 ? ST.Percent(most, percent) : most;
     }
 
-    /// <summary>Healing pays first what he owes. Whoever is at full health owes nothing, nor do the dead.</summary>
+    /// <summary>Healing pays `owedHealth` first. Whoever is at full health owes nothing, nor do the dead.</summary>
     private void SetHealth(float value)
     {
         var current = _stats[Stat.CurrentHp];

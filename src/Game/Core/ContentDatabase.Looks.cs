@@ -100,7 +100,7 @@ public partial class ContentDatabase
         if (key.Contains("DOT#") && key.Split(DotMark) is [var type, var rest, ..])
             (dot, key) = (type, rest);
 
-        // The part before the marks is a name of its own; the icon comes from behind them.
+        // "Name$$IconFrom++Key": the name stands before the marks, and the icon is that of the key behind them.
         string source = key;
         bool isNamed = false;
         if (key.Split("$$") is [var name, var icon, ..])

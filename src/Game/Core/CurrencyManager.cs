@@ -100,7 +100,7 @@ public partial class CurrencyManager : Component
         SavePlayerCurrencyData(type);
     }
 
-    /// <summary>Never below 0; the statistics count what was asked for.</summary>
+    /// <summary>The amount never falls below 0, but the statistics count all that was asked for.</summary>
     public void RemoveAmount(CurrencyType type, long amountToRemove)
     {
         if (amountToRemove < 1)

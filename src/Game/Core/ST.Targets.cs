@@ -20,7 +20,7 @@ public static partial class ST
             if (!IsCandidate(enemy, exceptions, exception))
                 continue;
             float distance = Vector3.DistanceSquared(enemy.Transform.Position, origin);
-            // The ray is the dear part: only who would win is looked at.
+            // The test for cover comes last, and only for an enemy who would win: it costs the most.
             if (distance >= bestDistance || distance > squaredRange + enemy.hitboxRadius * enemy.hitboxRadius
                 || IsTargetObscured(origin, enemy.Transform.Position))
                 continue;

@@ -68,7 +68,7 @@ public static partial class ST
             >= 1e6f => (1e6, "m"),
             _ => (1e3, "k"),
         };
-        // 16.3 million millions lie up to half a last place lower as a float, and are no 16.29t.
+        // As a float, 16.3 million millions can be a little less than that, and would be cut to 16.29t.
         const double halfAPlace = 6e-8;
         double hundredths = Math.Floor(number * 100.0 / divisor * (1 + halfAPlace));
         return (hundredths >= 10000 ? Math.Floor(hundredths / 100) : hundredths / 100).ToString("0.##") + suffix;

@@ -45,7 +45,7 @@ internal static class CraftingTools
         rankRoll = item.rankRoll,
     };
 
-    /// <summary>An item that lies in a view shows what changes about it, and lets go when it is taken away.</summary>
+    /// <summary>Puts another item into a view, which from then on follows its changes instead of those of the one before.</summary>
     public static void Swap(ItemContainer place, QVInventory.QVItemData? next, Action onUpdate)
     {
         if (place.itemData is { } before)

@@ -36,7 +36,7 @@ public static class Salvage
         Pay(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
         foreach (var (currency, amount) in returns.ForgingMaterialReward)
             Pay(currency, amount);
-        // The strongest hero there was may have worn it.
+        // The account's record of its strongest hero may have counted it.
         if (wasInLoadout)
             ST.SaveManager.playerAccountData.ResetStats();
         ST.GameplayManager.OnItemSalvaged?.Invoke();

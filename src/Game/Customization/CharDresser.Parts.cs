@@ -102,7 +102,7 @@ public partial class CharDresser
             request.Cancel();
         if (activeDressings.Remove(part, out var worn))
         {
-            // The bones keep what their wearer's shapes have done to them.
+            // Shapes are kept by the wearer's bones and would otherwise stay.
             foreach (var renderer in RenderersOf(worn))
                 for (int i = 0; i < renderer.ShapeCount; i++)
                     renderer.SetShape(i, 0);

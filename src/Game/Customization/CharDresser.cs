@@ -91,7 +91,7 @@ public partial class CharDresser : Component
     protected override void Started()
     {
         actor = GetInParents<QVHumanoidActor>();
-        // Only now the hero's own dresser knows that it is his.
+        // Whether this is the player's own hero is known only from now on.
         ListenForHelmet();
     }
 

@@ -214,7 +214,7 @@ public partial class CustomizationUiController : Component
         Click();
         if (!isOn)
             hideArmour.IsOn = false;
-        // Whoever asks for the helmet wants to see it.
+        // He sees the helmet that he has just switched on.
         dummyChar.charDresser.isBareHeaded = false;
         SaveManager.options.helmetOn = !isOn;
         DisableInput();

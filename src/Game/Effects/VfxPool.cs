@@ -8,7 +8,7 @@ namespace Game;
 /// </summary>
 public sealed class VfxPool : Component
 {
-    /// <summary>Where so many are shown within such a time, each is gone after it: nobody would see the fight for its effects.</summary>
+    /// <summary>Where more than this many are shown within `CrowdSeconds`, each of them ends after that time: they would hide the fight.</summary>
     private const int Crowd = 10;
 
     private const float CrowdSeconds = 0.33f;
