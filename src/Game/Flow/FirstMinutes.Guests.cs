@@ -30,7 +30,7 @@ public partial class FirstMinutes
         }
     }
 
-    /// <summary>Whoever wears something new wants to try it.</summary>
+    /// <summary>After the first find is worn a few weak enemies come, on which the player can try it.</summary>
     private IEnumerator TryItOut()
     {
         const int buds = 3;
@@ -47,7 +47,7 @@ public partial class FirstMinutes
         }
     }
 
-    /// <summary>The lesson has promised that these would. Something has grown in the straw.</summary>
+    /// <summary>The lesson has said that other enemies hit back, unlike the straw dummies: one breaks out where a dummy stood.</summary>
     private IEnumerator HitBack(Vector3 place)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
@@ -56,7 +56,7 @@ public partial class FirstMinutes
         BreakOut(EnemyType.Bud, place.WithY(Terrain.HeightAt(place)), level: 2, size: 1.2f);
     }
 
-    /// <summary>What the next quest is about comes before its words do.</summary>
+    /// <summary>The enemy that the next quest is about shows itself before anybody speaks of it.</summary>
     private IEnumerator CallMother()
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Blooom]);
@@ -83,7 +83,7 @@ public partial class FirstMinutes
         while (!Hub.player.Alive() || Vector3.Distance(Hub.player.Transform.Position, goal) > HowlsAt * whole)
         {
             yield return null;
-            // Given up: taken again, it has a watch of its own.
+            // The quest was given up. Taken again it is another record, with a watch of its own.
             if (ST.QuestManager.GetActiveQuestById(quest.id) != quest)
                 yield break;
         }

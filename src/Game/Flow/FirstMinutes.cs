@@ -135,7 +135,7 @@ public sealed partial class FirstMinutes : Component
             Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
             yield return Wait.Seconds(0.3);
         }
-        // It waits for his foot, but not for long.
+        // It bites when the hero is close to it, or after three seconds.
         for (double latest = Time.Now + 3; Time.Now < latest && Vector3.Distance(Hub.player.Transform.Position, place) > BitesWithin;)
             yield return null;
         flower = BreakOut(EnemyType.Bud, place, level: 1, size: 1);

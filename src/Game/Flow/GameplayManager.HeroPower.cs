@@ -39,7 +39,7 @@ public partial class GameplayManager
             account.maxHeroPower = power;
             if (power >= LeaderboardPower)
                 ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore("PlayerHeroPower", power);
-            // Whoever has left his guild begins to count anew: that is no success.
+            // After leaving a guild the record starts again from less: reaching that is no success to celebrate.
             if (!gameJustLaunched && best > 0)
                 ST.UIManager.ShowHeroPowerIncreased(power, best);
         }

@@ -13,7 +13,7 @@ public partial class GameplayManager
         lastPlayerPosition = nowhere;
         if (ST.UIManager.OrNull() is { } ui)
         {
-            // Whoever has asked something stays behind.
+            // Questions of the world, such as a portal's, close: whoever asked them is not in the mode.
             ui.TriggerCloseBottomPopUps();
             ui.ShowMenuButton();
         }
@@ -121,7 +121,7 @@ public partial class GameplayManager
 
     // The steps that all of them share.
 
-    /// <summary>The dead stay where they are asked how to go on: nobody asks them elsewhere.</summary>
+    /// <summary>A dead hero stays in the world, where a window asks him how to go on: in a mode nothing would.</summary>
     private bool CanLeaveOpenWorld => gameMode == GameMode.OpenWorld && !player.IsDead;
 
     /// <summary>The hero's body stands still until the arrival frees it.</summary>
@@ -188,7 +188,7 @@ public partial class GameplayManager
             {
                 Log.Exception(e, mode);
             }
-            // Nobody shall look at it for ever.
+            // Also when the mode has failed: the loading screen must not stay for ever.
             loading.LoadingFinish();
             if (isThere)
                 arrived?.Invoke();

@@ -37,7 +37,10 @@ public partial class GameplayManager
 
     private static void BlockTouches(bool block) => Tutorials.overallRaycastBlocker.Active = block;
 
-    /// <summary>The camera looks at something, or at nothing new when that has gone meanwhile. Who skips a lesson has the last word.</summary>
+    /// <summary>
+    /// The camera looks at something after a moment; if that has gone meanwhile it stays as it is. Only the last of several requests counts, so that
+    /// a lesson that is skipped can take back its own.
+    /// </summary>
     private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon("LookAt", () =>
     {
         if (target() is { } place && place.Alive())
@@ -152,7 +155,7 @@ public partial class GameplayManager
         ], "OnBoardingTutorial");
     }
 
-    // Who left the game in the middle finds the dummies that his quest still needs.
+    // Whoever left the game in the middle of these quests finds as many dummies as they still need.
 
     private static void DummyQuestRelatedStuckPreventions_1() => RestoreDummies("OnBoardingQuestTutorial", 0, EnemyType.PracticeDummy, 3.5f);
 
@@ -233,7 +236,7 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            // Where a target is there already, the words come with the next: after the first shots.
+            // If the hero has a target already, the next lesson starts with his next target, after the first shots.
             QuestArrowStep(
                 0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
         ], "OnBoardingQuestTutorial");
@@ -298,7 +301,7 @@ public partial class GameplayManager
         ], "SecondQuestTutorial");
     }
 
-    /// <summary>Flowers come by as well, but they hide nothing.</summary>
+    /// <summary>Only the dummy counts as the target: other enemies come by as well, but none of them has the first find.</summary>
     private void OnTargetAcquiredTutorialTraininDummy(QVActor acquiredTarget)
     {
         if (acquiredTarget is not Enemy { type: EnemyType.TrainingDummy })

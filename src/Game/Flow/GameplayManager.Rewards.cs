@@ -151,7 +151,7 @@ public partial class GameplayManager
     public void OnTreasureChestOpen(TreasureChestGroundPickUpController chest, bool invokeEvents = true, bool ignorePassXP = false)
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
-        // What a perk adds is never drawn before.
+        // A summoned chest's own loot was drawn before it fell (`content`). What a perk adds to it is drawn now.
         if (chest.content is null || !invokeEvents)
             RewardChest(chest.treasureType, chest.summonedChest, chest.Transform.Position, ignorePassXP);
         if (invokeEvents)

@@ -41,7 +41,7 @@ public partial class GameplayManager
         if (progress.hasStarterItems)
             return;
         progress.hasStarterItems = true;
-        // Older saves do not say it: there a weapon does.
+        // Older saves lack the flag. There a weapon shows that the items were given.
         if (progress.inventoryData.Exists(static item => item.itemType == ItemGreaterType.Weapon))
             return;
         Give(6, ItemRefinementQuality.Normal);

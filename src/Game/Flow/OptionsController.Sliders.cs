@@ -42,7 +42,8 @@ public partial class OptionsController
         hapticToggle.Changed.Add(SwitchHaptic);
         hapticRow.Active = Device.CanPulse;
         qualitySlider.Changed.Add(ChangeQuality);
-        // From here on the handlers run: what the template shows otherwise adjusts itself.
+        // From here on each change runs its handler. Where the template's own value differs from the option, the slider so adjusts the option's
+        // effects.
         ShowQuality();
         qualitySlider.Value = Options.quality;
         musicToggle.Value = Options.musicOn ? 1 : 0;

@@ -53,7 +53,7 @@ public partial class TestAccountLoginPopUp : PanelWindow
         hub.performanceMonitor.OrNull()?.Active = true;
         ST.UIManager.footer.OrNull()?.Object.Active = true;
         ST.UIManager.UIVisibleMode();
-        // It lies over the shop and holds the time.
+        // The account window would cover the shop and keep the game's time stopped.
         Scene.FindFirst<AccountSettingsController>()?.CloseWindow();
         ST.UIManager.RedirectToOffers();
         Object.Destroy();

@@ -39,7 +39,7 @@ public partial class TutorialManager
             return false;
         if (activeTutorialSequence is [var step, ..])
             End(step, goesOn: true);
-        // Nobody follows who would give the touches back.
+        // The steps that would have freed the touches again are skipped, too.
         overallRaycastBlocker.Active = false;
         return true;
     }
@@ -103,7 +103,8 @@ public partial class TutorialManager
         pressedButton = null;
         if (activeTutorialSequence is not [{ blockRaycastThroughCutout: true } step, ..] || !button.Alive() || !button.Rect.ContainsScreenPoint(Pointer.Position))
             return;
-        // He need not hear more about what he has found. The rest waits until what opens now is closed, unless it asks for this very deed.
+        // He has found the button by himself: the steps that only explain it are dropped. The rest waits until what opens now is closed, unless it
+        // asks for this very press.
         var rest = activeTutorialSequence.Skip(1).SkipWhile(next => next.clickOnOutsideSkips && next.FindTarget() == step.FindTarget()).ToList();
         if (rest.TrueForAll(static next => next.clickOnOutsideSkips))
         {

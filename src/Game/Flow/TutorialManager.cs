@@ -13,7 +13,7 @@ namespace Game;
 /// </summary>
 public partial class TutorialManager : Component
 {
-    /// <summary>At the start of a step nothing ends it.</summary>
+    /// <summary>Seconds at the start of a step in which nothing ends it.</summary>
     private const float Grace = 0.5f;
 
     private const float FadeOut = 0.35f;

@@ -19,7 +19,7 @@ public partial class HeroTab
             pet = PetFigure.Stand(look, stand);
             name = pet.Name;
         }
-        // The stand itself is one; without a pet it goes too.
+        // Shown only with a pet on it. The stand's own model is one of the children.
         stand.Object.Active = stand.Children.Count(static child => !child.Object.IsBeingDestroyed) > 1;
     }
 

@@ -186,7 +186,7 @@ public partial class ItemContainer
         HideGlow();
         HideBadges();
         RemoveOnClick();
-        // Whoever shows it takes the clicks off first.
+        // A moment later, since screens remove all clicks right after they have filled a slot.
         this.CallAfter(() => button.Click.Add(() => Explain(itemIcon.Transform, ST.Text("hero_power"), Flat, offset: new(0, 80, 0), isPressed: false)), 0);
         RemoveSubscriptions();
     }

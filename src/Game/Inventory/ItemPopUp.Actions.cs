@@ -126,7 +126,7 @@ public partial class ItemPopUp
         {
             Tweens.Stop(line.Transform);
             line.Transform.TweenScale(1.4f, 0.2).From(1).Delay(0.25);
-            // A refresh in between has measured the swollen line.
+            // The layout is done again at the end: a refresh in between may have measured the line while it was enlarged.
             line.Transform.TweenScale(1, 0.2).Delay(0.5).OnEnd(statLinesContainer.LayoutChanged);
         }
         var icon = viewingItemContainer.Transform;
