@@ -155,7 +155,7 @@ public abstract partial class QVItem : Component
         itemData?.OnUpdate -= OnItemDataUpdate;
     }
 
-    /// <summary>The player compares stats on the hero's tab: only there the caps matter to him.</summary>
+    /// <summary>Only while the player looks at the hero's tab, where he compares stats.</summary>
     private void WarnNearCap(Stat stat)
     {
         if (HeroTab.IsOpen)

@@ -47,7 +47,7 @@ public partial class JewelPopUp : Component
     private readonly List<JewelStatLine> statLines = [];
     private JewelProgress boundJewel = null!;
 
-    /// <summary>Not a copy, and not one to dream of.</summary>
+    /// <summary>The player owns it. Else it is another player's, or one that he could still find.</summary>
     private bool isPlayerJewel;
 
     private static JewelsData jewelsData => ST.SaveManager.playerProgressData.jewelsData;

@@ -7,7 +7,7 @@ public partial class JewelsPanel
 {
     private const float BetweenStrikes = 0.25f, BreaksAfterLast = 1.05f;
 
-    /// <summary>Offered to those who cannot even pay for one.</summary>
+    /// <summary>What the second button offers as long as the player cannot pay for a single carving.</summary>
     private const int carvingsToDreamOf = 10;
 
     /// <summary>In the order in which they strike.</summary>

@@ -174,7 +174,7 @@ public partial class JewelsPanel : Component
         var shown = tabToPanel[tab];
         Tweens.Stop(shown);
         shown.TweenScale(1, 0.5).From(new Vector3(1.05f));
-        // What a stone gives is told by the page itself.
+        // The page itself shows what a carving gives.
         ST.UIManager.disableCurrencyNotification = tab == JewelsPanelTab.Carving;
         switch (tab)
         {

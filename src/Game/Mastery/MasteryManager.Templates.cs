@@ -20,7 +20,7 @@ public partial class MasteryManager
 {
     private const int MostLoaded = 2;
 
-    /// <summary>A talent's last blows fall after its weapon has been changed.</summary>
+    /// <summary>Seconds for which a mastery's templates are kept after a change of weapon: the last blows of its talents still need them.</summary>
     private const float LastBlows = 15;
 
     private readonly Dictionary<string, Loading<SceneObject>> templateLoads = [];

@@ -115,7 +115,7 @@ public partial class PathOfAscensionController
         if (!IsPerkActive(SkillTreeNodeType.Yellow, 2))
             return;
         Hub.OnTreasureChestOpen(chest, invokeEvents: false, ignorePassXP: true);
-        // Held at the gate he could not run after one.
+        // No goblin comes while something holds the hero in his place, as before the start of a run: he could not run after it.
         if (!IsPerkActive(SkillTreeNodeType.Yellow, 3) || player.stillness.IsOn || Rng.Value > YellowPerkDetail.LootGoblinSpawnChance
             || Hub.cooldownController.IsOnCooldown(YellowPerkDetail.LootGoblinCooldownKey))
             return;

@@ -107,7 +107,7 @@ public partial class AffixIndicatorController : Component
         }
         if (mark.waitsFor > 0)
             Fade(strip, strip.Alpha, 0.15).From(PaleAlpha).Delay(mark.waitsFor);
-        // What joins after an empty wait begins together, at its end.
+        // After this empty wait everything that is joined begins together, when the mark has stood long enough.
         play.Wait(mark.stayDuration).Wait(0);
         if (mark.fadeOut)
         {

@@ -72,7 +72,7 @@ public sealed class BoostOffer
     public void Begin()
     {
         bool isWanted = isChosen;
-        // What is paid is promised no longer, or the other one would have to be paid from what is left beyond it.
+        // These gems are no longer promised, since they are spent now: counted twice they would make the other boost look too dear.
         isChosen = false;
         if (!isWanted)
             return;

@@ -32,7 +32,7 @@ public partial class BossTowerController : IGameMode
 
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
-        // The chests still wait.
+        // After a victory he simply rises again, since his chests still stand there.
         if (isWon)
             return DeathOffer.Plain;
         string name = ST.Text("the_tower");

@@ -108,7 +108,7 @@ public partial class BossTowerController : Component
         currentBoss.localArmor = GetBossArmorForLevel(Level);
         currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
         float health = GetBossHealthForLevel(Level);
-        // Its own strength comes first.
+        // Two passes later, because the boss first gives itself the health of its level.
         this.CallAfter(() => this.CallAfter(() =>
         {
             currentBoss.OrNull()?.stats.SetStat(Stat.MaxHp, health);
@@ -256,7 +256,7 @@ public partial class BossTowerController : Component
         if (isWon)
             return;
         revivedOnce = true;
-        // A victory that comes meanwhile must not run out.
+        // The clock goes on when he can fight again, unless the level was won meanwhile.
         this.CallAfter(() =>
         {
             if (isFightStarted)
@@ -326,7 +326,7 @@ public partial class BossTowerController : Component
     /// <param name="extra">For the first victory.</param>
     private void SummonChests(int level, OwedLoot? extra, OwedLoot usual)
     {
-        // It would stand before what he looks for now.
+        // The clock would hang in front of the chests.
         Header.HideTimeLeft();
         var arena = currentBossArenaReferences!;
         if (extra is not null)

@@ -162,7 +162,7 @@ public partial class BossTowerPanel : PlainWindow
         var enemy = ST.EnemyManager.InstantiateEnemy(bossType, bossHolder.Position, bossHolder.Rotation, bossHolder, 1, chanceToSpawnGoblin: false);
         var body = enemy.bodyTransform;
         body.SetParent(bossHolder, keepWorldPose: false);
-        // The middle of a cage is its place.
+        // The origin of the Cage is the middle of its body, not its feet.
         body.LocalPosition = bossType == EnemyType.BossTheCage ? new(0, 2, 0) : default;
         body.LocalScale *= SizeOf(bossType);
         body.Object.SetLayerOfTree(Layer.UI);

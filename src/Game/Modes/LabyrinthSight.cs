@@ -10,7 +10,7 @@ public sealed class LabyrinthSight : Component
         const float share = 0.8f, strength = 0.9f;
         var mist = Land.Parse(land).Atmosphere!.Value.Below * share;
         shapes.AddRange(Object.GetAllInChildren<MeshRenderer>());
-        // A cover is squared before it is painted.
+        // Drawing squares a cover's colour, so its root is set.
         foreach (var shape in shapes)
             shape.Cover = new(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), strength);
     }

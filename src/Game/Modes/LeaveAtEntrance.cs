@@ -17,7 +17,7 @@ public sealed partial class LeaveAtEntrance : Component
 
     protected override void Deactivated() => ST.GameplayManager.OrNull()?.OnGameModeChange -= OnGameModeChange;
 
-    /// <summary>Who fell before he was ready, and did not rise there, has come home without it.</summary>
+    /// <summary>Whoever dies before the start and does not rise there comes home in another way: then the page closes, too.</summary>
     private void OnGameModeChange(GameMode mode)
     {
         if (mode == GameMode.OpenWorld && canvasGroup.Interactable)

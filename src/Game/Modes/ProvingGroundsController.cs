@@ -82,7 +82,7 @@ public partial class ProvingGroundsController : Component
 
     private void Board()
     {
-        // Turning back costs nothing, and so it draws nothing new.
+        // The affixes that were drawn are kept when the player turns back: else he would go in and out until he likes them.
         decidedHeroicModeAffixes =
             provingGroundsData.IsHeroicModeActive() ? provingGroundsData.drawnAffixes ??= Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
         ST.SaveManager.SavePlayerProgressData();

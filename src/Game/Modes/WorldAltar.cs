@@ -97,7 +97,7 @@ public partial class WorldAltar : Component, IMapPoi
     private IEnumerator Begin()
     {
         Hub.UpdateAvailableAltars(this);
-        // A fire that was left in the middle has burnt out.
+        // The game ended while the fire burnt. What was given for it is spent.
         if (Saved.IsFull())
             Saved.Reset();
         var loading = ST.EnemyManager.LoadEnemyPrefabList(enemiesToSpawn);
@@ -224,7 +224,7 @@ public partial class WorldAltar : Component, IMapPoi
         Show("EnemyAppearVfx", place, 1, 2.5);
         this.CallAfter(() =>
         {
-            // Nobody would send away whoever comes after the fire.
+            // The fire has gone out meanwhile: an enemy that came now would be removed by nobody.
             if (!isActive)
                 return;
             var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);

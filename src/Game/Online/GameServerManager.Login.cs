@@ -77,7 +77,7 @@ public partial class GameServerManager
             CloseIfLoggedOut();
         });
 
-    /// <summary>Nobody logs in on a line that stays open; on the next one the game does.</summary>
+    /// <summary>Closes a connection that is not logged in: the game logs in only when a new one opens.</summary>
     private void CloseIfLoggedOut()
     {
         if (LoginState == LoginState.LoggedOut)

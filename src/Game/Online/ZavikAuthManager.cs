@@ -91,7 +91,7 @@ public partial class ZavikAuthManager : Component
     public void InitAuthData()
     {
         LoadAuthData();
-        // Not stored: on another server he may be a stranger, and at home he is not.
+        // Forgotten for this run only: on another server the player may be unknown, while his own still knows him.
         if (!Services.Accounts.HasCachedSession)
             authData = AuthData.Empty;
     }

@@ -101,7 +101,7 @@ public partial class ZavikIAPManager
         {
             string title = ST.Text(name) + " - " + ST.Text("premium");
             Congratulate(title, ST.Text("premium_or_pass_activated", title), 350);
-            // A period that has run out would take the column with it.
+            // First ends a period that has run out: its end takes the bought column away.
             tracker.ShouldResetPeriod();
             tracker.isPremium = true;
         }

@@ -9,7 +9,7 @@ public partial class EternalRiftArenaSetter : Component
     {
         if (SceneLook.Current is { } look)
             (look.FogStart, look.FogEnd) = (75, 95);
-        // Nobody plays where the land alone is looked at.
+        // Without a hub the land alone is being looked at.
         if (ST.GameplayManager.OrNull()?.eternalRiftController is { } rift)
             this.CallAfter(rift.UpdateGraph, 0);
     }

@@ -98,7 +98,7 @@ public partial class EternalRiftInterfaceRework
 
         if (level % EternalRiftSettings.everyHardLevel == 0)
             hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.EternalRift, level, heroic) / 2 * sweeps);
-        // Half of it, and half of that.
+        // A sweep brings half of everything, and of experience only half of that.
         xp /= 4;
         hub.playerLevelController.GainXp(xp);
         ConsumeSweepTicketsAndLimits(sweeps);

@@ -233,7 +233,7 @@ public partial class EternalRiftWaveSpawner : Component
     private static void MakeDrowsy(Enemy boss, int levels)
     {
         boss.stats.AddStat(Stat.Armor, -levels * LessArmor);
-        // Its own strength comes first.
+        // A moment later, because the boss first sets its own strength.
         boss.CallAfter(
             () => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * LessDamage)), 0), 0);
     }

@@ -99,7 +99,7 @@ public partial class MountContainerController : Component
             ST.UIManager.OpenSeasonalEventPanel(definition.eventType);
     }
 
-    /// <summary>From him it goes back to the stables.</summary>
+    /// <summary>Closing the vendor leads back to the stables.</summary>
     private static async Task OpenVendor(VendorType vendor)
     {
         if (await ST.UIManager.OpenVendorWindow(vendor) is { } window)

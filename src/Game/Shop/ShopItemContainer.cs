@@ -55,7 +55,7 @@ public partial class ShopItemContainer : ShopTile
         assignedGood = dailyGood;
         button.ResetToDefault();
         button.SetButtonVisibility(true);
-        // Nobody of level 50 is glad of a ring of level 1.
+        // Called a good deal only if the item's level is at least half of the player's.
         deal.Active = dailyGood.itemData is { } good && good.upgradeLevel * 2 >= ST.GameplayManager.playerLevelController.playerLevel;
         if (dailyGood.itemData is { } item)
         {

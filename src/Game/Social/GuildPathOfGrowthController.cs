@@ -199,7 +199,7 @@ public partial class GuildPathOfGrowthController : Component
             if (open.level == slot.level && open.feature == slot.feature)
                 return;
         }
-        // Opening scrolls, and scrolling closes.
+        // Opening a tooltip scrolls the page, and scrolling closes tooltips: so that does not count for a moment.
         this.StopCall(TooltipTag);
         waitForTooltipDestroy = true;
         this.CallAfter(() => waitForTooltipDestroy = false, 0.75f, TooltipTag, isTimeScaleDependent: false);

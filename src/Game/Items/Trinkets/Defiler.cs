@@ -89,7 +89,7 @@ public sealed class Defiler : QVTrinket
 
     private void ProcessStay(Collider collider, FlamethrowerController pool)
     {
-        // A pool outlives its trinket, but it does no more.
+        // A pool stays when its trinket is taken off, but has no effect any more.
         if (!this.Alive() || collider.Get<QVActor>() is not { IsDead: false } actor)
             return;
         if (actor.team == CharacterTeam.Enemy)

@@ -57,7 +57,7 @@ public sealed class JewelEternalTopaz : JewelEffect
             Drop(currency, Rng.Whole(Whole(min), Whole(max)), place);
     }
 
-    /// <summary>A young jewel may not reach a whole one.</summary>
+    /// <summary>At a low level of the jewel the amount can be 0.</summary>
     private static void Drop(CurrencyType currency, int amount, Vector3 place)
     {
         if (amount > 0)

@@ -30,7 +30,7 @@ public partial class SkillTreeView
         renameButton?.Click.Add(ShowRenamePanel);
         renameOkButton?.Click.Add(ApplyRename);
         renameInput?.Submitted.Add(_ => ApplyRename());
-        // The field has the focus from the start: one press leaves both.
+        // The text field has the focus and would take the first press of Escape for itself: here that closes the window, too.
         renameInput?.FocusLost.Add(_ =>
         {
             if (Keys.WasPressed(Key.Escape))
