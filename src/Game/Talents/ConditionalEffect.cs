@@ -161,7 +161,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
     {
         if (statType is not (Stat.CurrentHp or Stat.CurrentHpLimit))
             return;
-        // A new limit tells itself, not the health.
+        // Read anew, since the event may tell of the limit instead of the health.
         var stats = cachedOwner!.stats;
         float health = stats.GetActualStatCapped(Stat.CurrentHp);
         float threshold = ST.Percent(stats.GetActualStatCapped(Stat.MaxHp), EffectCount());

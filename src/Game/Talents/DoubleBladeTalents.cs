@@ -23,7 +23,7 @@ public partial class DoubleBladeTalents : TalentFamily
     private const float DeathHeight = 8;
     private const float DeathRadius = 2.5f;
 
-    // What talents have told that only change others.
+    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
     [NotAuthored] public TalentEffectParams windsOfFleetCacheMS;
     [NotAuthored] public TalentEffectParams windsOfFleetCacheAS;
     [NotAuthored] public TalentEffectParams blackPowderCache;

@@ -27,7 +27,7 @@ public partial class DualPistolTalents : TalentFamily
     /// <summary>How many run now; they add up.</summary>
     [NotAuthored] public int adrenalineSurgeCount;
 
-    // What talents have told that only change others.
+    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
     [NotAuthored] public TalentEffectParams blastingVolleyParams;
     [NotAuthored] public TalentEffectParams fireBulletHellParams;
     [NotAuthored] public TalentEffectParams scorchedEarthParams;

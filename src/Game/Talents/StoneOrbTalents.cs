@@ -43,7 +43,7 @@ public partial class StoneOrbTalents : TalentFamily
     [NotAuthored] public float damageTakenWhileStoneShieldActive;
     [NotAuthored] public bool wardenSeismicSpeedActive;
 
-    // What talents have told that only change others.
+    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
     [NotAuthored] public TalentEffectParams shatteringFragmentsParams;
     [NotAuthored] public TalentEffectParams piercingSplintersParams;
     [NotAuthored] public TalentEffectParams ruptureParams;
@@ -256,7 +256,7 @@ public partial class StoneOrbTalents : TalentFamily
             struck.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
             foreach (var actor in struck)
                 Strike(actor, ruptureParams.power, RuptureTalent);
-            // From the first that meets somebody on all are heard.
+            // Spikes are heard from the first one on that has hit somebody.
             hasStruck |= struck.Count > 0;
             if (hasStruck)
                 ST.AudioManager.PlaySound("EarthSpike");

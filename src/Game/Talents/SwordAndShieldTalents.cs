@@ -34,7 +34,7 @@ public partial class SwordAndShieldTalents : TalentFamily
 
     [NotAuthored] public bool bastionOnCooldown;
 
-    // What talents have told that only change others.
+    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
     [NotAuthored] public TalentEffectParams ExplosiveThrowCache;
     [NotAuthored] public TalentEffectParams JusticeEnhancedCache;
     [NotAuthored] public TalentEffectParams PiercingValorCache;

@@ -49,7 +49,7 @@ public partial class TalentAbilities
                 activeSnappers.RemoveAt(i);
             else if (snapper.transform.Alive())
             {
-                // Nothing circles around the fallen.
+                // What goes along with the owner is hidden while he is dead.
                 if (snapper.snapTo is null)
                     snapper.transform.Object.Active = !owner.isDead;
                 Move(snapper, snapper.transform, snapper.snapTo ?? owner.Transform);

@@ -182,7 +182,7 @@ public partial class FooterController : Component
         }
         if (ready && UI.uiHidden && !isBossFight)
             UI.OnShowMenuButtonPressed();
-        // The first choice is made behind whatever shows.
+        // No other tab while one slides in, except for the very first choice.
         if (inTransition && ready)
             return;
         if (navigationTab.tab.state == NavigationTabButton.State.Locked)

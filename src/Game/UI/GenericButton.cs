@@ -150,7 +150,7 @@ public partial class GenericButton : Component
 
         void End(bool watched)
         {
-            // On first: the callback may have used up the last one.
+            // Before the callback, which may switch the button off because that was the last use.
             if (this.Alive())
                 SetButtonInteractivity(true);
             callback?.Invoke(watched);

@@ -12,7 +12,7 @@ public sealed partial class MouseHint : Component
 
     protected override void Frame()
     {
-        // One that is gone equals none.
+        // Not by `!=`, for which a destroyed button equals none.
         if (!ReferenceEquals(MouseLight.Over, over) || Pointer.WasPressed)
         {
             (over, since) = (MouseLight.Over, Time.RealNow);

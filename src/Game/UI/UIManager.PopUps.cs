@@ -133,7 +133,7 @@ public partial class UIManager
             Run(HandleLevelUpUIs());
     }
 
-    /// <summary>The hero's levels are not those of his pass.</summary>
+    /// <summary>Levels of the same thing differ in their numbers alone.</summary>
     private static string WithoutNumbers(string text) => string.Concat(text.Where(static letter => !char.IsDigit(letter)));
 
     public IEnumerator HandleLevelUpUIs()

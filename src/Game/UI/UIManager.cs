@@ -147,7 +147,7 @@ public partial class UIManager : StagedComponent
         heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar =>
         {
             bar.RedirectToHeroTab();
-            // It may be none of what he looked at last.
+            // The thing may be hidden by the filter that he chose last.
             ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(bar.remindsOfConsumable ? HeroTab.InventoryFilter.Consumables : HeroTab.InventoryFilter.All);
         }));
         masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));
