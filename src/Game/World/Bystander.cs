@@ -23,7 +23,7 @@ public sealed class Bystander : Component
     public string says = "";
     public string laterSays = "";
 
-    /// <summary>From then on it is the later one.</summary>
+    /// <summary>Once this quest is done he says `laterSays`.</summary>
     public int questId;
 
     private bool hasSpoken;

@@ -14,7 +14,7 @@ public sealed class LocalStrength : Component
     /// <summary>The hero's blows grow with each new weapon, and faster than levels do.</summary>
     public Vector2[] health = [];
 
-    /// <summary>The very first would not be felt without.</summary>
+    /// <summary>Multiplies what their blows cost, in the same form. Without it the hero would hardly feel the very first ones.</summary>
     public Vector2[] blows = [];
 
     public List<Boss> bosses = [];

@@ -128,7 +128,7 @@ public partial class MapOverlayUI : Component
         if (IsMinimap)
             return;
         Pointer.MultiTouch = false;
-        // Things tell one map what has become of them: from now on the small one.
+        // Each thing tells only the last map that has asked it of its changes: from now on that is the small one again.
         foreach (var other in Scene.FindAll<MapOverlayUI>())
             if (other.IsMinimap && other.IsActiveAndEnabled)
                 other.SyncPois();

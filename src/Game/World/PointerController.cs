@@ -45,7 +45,7 @@ public partial class PointerController : Component
         if (pointerArrows.Count == 0 || ST.Hero is not { } player)
             return;
         var hero = player.Transform.Position;
-        // The camera may stand right before him then.
+        // The arrows are hidden while a window covers the hero: the camera may then stand right before him.
         bool isShown = !ST.UIManager.coveredByWindow.IsOn;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {

@@ -56,7 +56,7 @@ public partial class QVNpc
     {
         const float apart = 1.9f, beyond = 0.7f;
         var place = Transform.Position;
-        // Who still comes running would step back to the middle of his way.
+        // Not while he is still running here: `StepBack` would then lead him to where he is at this moment.
         if (isOnHisWay || GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
             return place;
         var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());

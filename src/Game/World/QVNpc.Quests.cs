@@ -96,7 +96,7 @@ public partial class QVNpc
         if (isTriggerNpc)
             return;
         DestroyMark();
-        // Or his name would come back alone, after his last words.
+        // His name must not come back after his last words, when everything else of him is hidden.
         nameReturns.Cancel();
         foreach (var child in Transform.Children)
             child.Object.Active = false;

@@ -66,7 +66,7 @@ public partial class QVNpc : Component, IMapPoi
         (zone.IsTrigger, zone.Size, zone.AlsoMeets, zone.NeverMeets) = (true, new(size), LayerMask.Of(Layer.Player), ~LayerMask.Of(Layer.Player));
     }
 
-    /// <summary>Who has more to say or sell is met from further away.</summary>
+    /// <summary>For vendors and others who speak to the hero from further away.</summary>
     public void EnlargeTriggerSize()
     {
         if (zone.Alive())

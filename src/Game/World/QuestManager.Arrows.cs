@@ -47,7 +47,7 @@ public partial class QuestManager
         if (GetPooledArrow(ST.Hero?.Transform.Position ?? Vector3.Zero) is not { } arrow)
             return;
         arrow.assignedQuest = quest;
-        // Whoever never ended the lesson that hid the arrows is led on by the next quest.
+        // A lesson may have hidden the arrows and never have been ended: the next quest shows them again.
         arrowTrackTempDisabled = false;
         bool isSide = quest.type == QuestType.Side;
         arrow.controller.Dress(isSide ? arrow.controller.sideArrowMaterial : arrow.controller.mainArrowMaterial, isSide ? SideArrowSize : 1);

@@ -87,7 +87,7 @@ public partial class QuestManager
             arrow.controller.Object.Active = false;
         StopPointing(ST.GameplayManager);
         ShowQuestNpcs(false);
-        // Who was speaking stays behind.
+        // A dialogue closes, since its speaker stays in the world.
         Scene.FindFirst<QuestDialogue>()?.genericPopUp.Close();
     }
 

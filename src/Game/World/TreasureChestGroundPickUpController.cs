@@ -53,7 +53,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
 
     private static OrderedDictionary<string, SecureLong> SavedResets => ST.SaveManager.playerWorldData.TreasureChestCooldown;
 
-    /// <summary>The summoner has told by now that the chest is his.</summary>
+    /// <summary>Not earlier: whoever summons a chest sets `summonedChest` right after he has made it.</summary>
     protected override void Started()
     {
         originalScale = hideOnCooldown.Transform.LocalScale;
