@@ -94,6 +94,7 @@ public partial class SearchPlayerResultItemController : Component
     {
         applyButton.Interactable = rejectButton.Interactable = false;
         Server?.OnRejectGuildJoinRequestSuccess += OnRejected;
+        Server?.OnError += OnError;
         Server?.SendRejectApplication(playerId);
     }
 
@@ -101,6 +102,7 @@ public partial class SearchPlayerResultItemController : Component
     {
         rejectButton.Interactable = false;
         Server?.OnCancelGuildInviteSuccess += OnCancelled;
+        Server?.OnError += OnError;
         Server?.SendCancelGuildInvite(playerId);
     }
 
@@ -121,12 +123,11 @@ public partial class SearchPlayerResultItemController : Component
 
     private void OnError(ErrorData data)
     {
-        if (data.Code != ErrorPacketCode.GuildInviteError)
+        if (data.Code is not (ErrorPacketCode.GuildInviteError or ErrorPacketCode.RejectGuildJoinRequestError or ErrorPacketCode.CancelGuildInviteError))
             return;
-        Server?.OnError -= OnError;
-        Server?.OnGuildInviteSuccess -= OnAccepted;
+        StopListening();
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, 400);
-        applyButton.Interactable = true;
+        applyButton.Interactable = rejectButton.Interactable = true;
     }
 
     private void StopListening()
