@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Delayed calls of the game; components ask for them by <c>ST.CallAfter</c> and its like. A call ends with its owner's object. Tags are shared by all owners: a number above 0 or a text names the
-/// call, anything else leaves it without a name.
+/// Delayed calls of the game; components ask for them by <c>ST.CallAfter</c> and its like. A call ends with its owner's object.
+/// Tags are shared by all owners: a number above 0 or a text names the call, anything else leaves it without a name.
 /// </summary>
 public partial class AnimationManager : Component
 {
