@@ -142,7 +142,8 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         services.Accounts.SignOut(clearCredentials: true);
         await services.Accounts.SignInAnonymously();
         var refusal = await Assert.ThrowsAsync<AuthenticationFailedException>(() => services.Accounts.LinkWithGooglePlayGames(Credentials(services)));
-        Assert.Equal("This account is already linked to another player.", refusal.Message);
+        Assert.StartsWith("This account is already linked to another hero.", refusal.Message);
+        Assert.Contains("\"Google Play Games\"", refusal.Message);
 
         await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
         Assert.Equal(player, services.Accounts.PlayerId);

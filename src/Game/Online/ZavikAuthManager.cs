@@ -42,8 +42,7 @@ public class AuthData(AuthType authType, string idToken)
 /// </summary>
 public partial class ZavikAuthManager : Component
 {
-    private const string AuthFileKey = "QVAuthData";
-    private const string WayBackKey = "WayBack";
+    private const string HomeAuthFileKey = "QVAuthData";
     private const float platformPatience = 30;
 
     /// <summary>The services that were initialised, once for all managers.</summary>
@@ -76,6 +75,11 @@ public partial class ZavikAuthManager : Component
 
     private static OutsideServices Services => OutsideServices.Current;
 
+    // Like the session: each server has its own.
+    private static string AuthFileKey => HomeAuthFileKey + Services.ServerElsewhere;
+
+    private static string WayBackKey => "WayBack" + Services.ServerElsewhere;
+
     /// <summary>The kind of sign-in that finds the hero again who was logged out here last; null when there is none, or he has come back.</summary>
     public static AuthType? WayBack => Preferences.Has(WayBackKey) ? (AuthType)Preferences.GetInt(WayBackKey) : null;
 
@@ -83,7 +87,8 @@ public partial class ZavikAuthManager : Component
 
     public void LoadAuthData()
     {
-        string stored = Preferences.GetString(AuthFileKey);
+        // Once there was one for all servers.
+        string stored = Preferences.GetString(AuthFileKey, Preferences.GetString(HomeAuthFileKey));
         if (stored.Length > 0)
             AuthData = new(JsonConvert.DeserializeObject<AuthData>(stored)?.authType ?? AuthType.NotDetermined, "");
     }

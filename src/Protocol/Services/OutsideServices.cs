@@ -23,6 +23,9 @@ public sealed class OutsideServices
     /// <summary>False while the server runs on this machine: then the game can be played without a network.</summary>
     public bool NeedsNetwork { get; set; }
 
+    /// <summary>Tells somebody else's server from all others; empty at home.</summary>
+    public string ServerElsewhere { get; init; } = "";
+
     /// <summary>The key pair in force until the login, shared with the server.</summary>
     public required string LoginKey { get; init; }
 

@@ -117,7 +117,10 @@ internal sealed partial class OnlineServices
         var kind = Kind(question);
         string code = Code(question);
         if (server.Accounts.FindLinked(kind, code) is { } owner && owner.Player != account.Player)
-            throw new AuthenticationFailedException("This account is already linked to another player.");
+        {
+            string button = kind == AccountIdentity.Google ? "Google Play Games" : "Facebook";
+            throw new AuthenticationFailedException($"This account is already linked to another hero. To play him, log out and choose \"{button}\".");
+        }
         server.Accounts.Link(account.Player, kind, code);
         return [];
     }

@@ -54,6 +54,7 @@ public static class StandIns
         {
             NewSocket = newSocket,
             NeedsNetwork = !services.InProcess,
+            ServerElsewhere = serverElsewhere ?? "",
             LoginKey = keys.Key,
             LoginIv = keys.Iv,
             Accounts = accounts,

@@ -58,6 +58,26 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void Each_server_remembers_the_way_back_to_the_hero_who_was_logged_out_there()
+    {
+        Playing.Start();
+        world.LogIn();
+        var manager = Manager();
+        manager.LinkWithFacebook();
+        world.Until(() => manager.AuthData.authType == AuthType.Facebook);
+        manager.Logout(_ => { });
+        world.Until(() => ZavikAuthManager.WayBack == AuthType.Facebook);
+
+        var home = OutsideServices.Current;
+        OutsideServices.Current = StandIns.For(
+            new ServerInvitation("localhost", 1, "friend", home.LoginKey, home.LoginIv), new Faults(), new StandInOptions { Dialogs = new TestDialogs() });
+        Assert.Null(ZavikAuthManager.WayBack);
+        OutsideServices.Current = home;
+        Sign(manager, "facebook");
+        world.Until(() => ZavikAuthManager.WayBack is null);
+    }
+
+    [Fact]
     public void The_panel_links_saves_and_logs_out()
     {
         var hub = Playing.Start();
