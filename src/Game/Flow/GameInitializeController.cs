@@ -208,6 +208,7 @@ public partial class GameInitializeController : Component
     {
         EnableLoginButtons();
         loadingScreen.Active = false;
+        loadingText.Text = "";
         Log.Error("Login failed: " + Accounts.PlayerId);
         Log.Error(errorMessage);
         AddMessage(errorMessage, false, false);
@@ -270,10 +271,10 @@ public partial class GameInitializeController : Component
         void OnSentFail(string error) => LeaveServer(ST.Text("login_not_sent", error));
     }
 
-    private void LeaveServer(string reason)
+    private void LeaveServer(string reason, bool ignorePlayerId = false)
     {
-        ST.GameServerManager!.CloseWebSocket().Forget();
-        HandlePostLoginError(new InvalidOperationException(reason), false);
+        ST.GameServerManager!.GiveUp();
+        HandlePostLoginError(new InvalidOperationException(reason), ignorePlayerId);
     }
 
     public void OnGameServerError(ErrorData data)
@@ -291,6 +292,7 @@ public partial class GameInitializeController : Component
         isInitializeChainCompleted = false;
         canUpdate = true;
         loadingScreen.Active = false;
+        loadingText.Text = "";
         AddMessage(ex.Message, false, ignorePlayerId);
         Accounts.SignOut();
     }
@@ -306,7 +308,7 @@ public partial class GameInitializeController : Component
         {
             // Nothing is sent that would replace it.
             Log.Error("The server's save cannot be read: " + e.Message);
-            LeaveServer(ST.Text("save_unreadable"));
+            LeaveServer(ST.Text("save_unreadable"), ignorePlayerId: true);
             return;
         }
         ST.CloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;
@@ -373,8 +375,11 @@ public partial class GameInitializeController : Component
 
     public void AddMessage(string message, bool dontDestroy, bool ignorePlayerId)
     {
+        string text = ignorePlayerId ? message : $"{message}\n{Accounts.PlayerId}";
+        // Who tries again is told anew, not twice.
+        messageFeed.GetAllInChildren<LoadingMessageFeedPrefabController>().Find(row => row.text.Text == text)?.Object.DestroyNow();
         var row = loadingMessageFeedPrefab.Instantiate(messageFeed);
-        row.text.Text = ignorePlayerId ? message : $"{message}\n{Accounts.PlayerId}";
+        row.text.Text = text;
         row.dontDestroy = dontDestroy;
     }
 

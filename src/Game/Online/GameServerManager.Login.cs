@@ -66,6 +66,14 @@ public partial class GameServerManager
         });
     }
 
+    /// <summary>The game cannot begin with what the login has brought: the line is not kept alive, and the next login is a new run's.</summary>
+    public void GiveUp()
+    {
+        initialLoginCompleted = false;
+        ReconnectToken = null;
+        CloseWebSocket().Forget();
+    }
+
     private void LogInAgain() => Login(
         OutsideServices.Current.Accounts.AccessToken ?? "",
         null,

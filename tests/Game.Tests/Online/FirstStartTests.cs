@@ -1,3 +1,6 @@
+using System.Text.Json;
+using Newtonsoft.Json;
+
 namespace Game.Tests;
 
 /// <summary>From the title to the world, as a new guest sees it.</summary>
@@ -41,5 +44,40 @@ public sealed class FirstStartTests
         var start = Scene.FindFirst<GameInitializeController>()!;
         Assert.True(start.guestLoginButton.Object.Active && start.messageFeed.Children.Count > 0);
         Assert.False(world.Services.Accounts.IsSignedIn);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_cannot_read_his_save_is_told_once_and_may_try_again(bool hasOlderCopy)
+    {
+        const string newer = """{"playerProgressData":{"inventoryData":[{"itemGrade":"Shiny"}]},"playerWorldData":{},"playerAccountData":{}}""";
+        Workbench.Open();
+        Preferences.Delete("QVAuthData");
+        using var world = new OnlineWorld();
+        world.SignIn();
+        string player = world.Services.Accounts.PlayerId!;
+        if (hasOlderCopy)
+        {
+            string older = JsonConvert.SerializeObject(SaveManager.DefaultCombinedPlayerSaveData(), SaveManager.jsonSettings);
+            Preferences.SetString(
+                SaveManager.GetPlayerLocalSaveKey(),
+                SaveManager.EncryptString(older, SaveManager.ConvertToFixedLength(player, 32), SaveManager.ConvertToFixedLength(player, 16)));
+        }
+        world.Services.Accounts.SignOut();
+        world.Server.Saves.Import(player, new(9, 9), JsonDocument.Parse(newer).RootElement);
+        Scene.AddNow("Boot");
+        world.Pass(2);
+        var start = Scene.FindFirst<GameInitializeController>()!;
+        for (int i = 0; i < 2; i++)
+        {
+            TestInput.Click("GuestLoginButton");
+            world.Until(() => !start.loadingScreen.Active);
+            world.Pass(1);
+            Assert.Null(Scene.FindFirst<GenericBlockerIndependent>());
+            Assert.Equal(ST.Text("save_unreadable"), Assert.Single(start.messageFeed.GetAllInChildren<LoadingMessageFeedPrefabController>()).text.Text);
+            Assert.Equal((true, ""), (start.guestLoginButton.Object.Active, start.loadingText.Text));
+        }
+        Assert.Equal(newer, world.Server.Saves.Text(player));
     }
 }
