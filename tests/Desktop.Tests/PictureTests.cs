@@ -119,6 +119,27 @@ public class PictureTests
         Assert.Equal("red", Strongest(bitmap.GetPixel(270, 200)));
     }
 
+    [PictureFact]
+    public void What_is_large_fades_as_a_whole_before_the_hero()
+    {
+        Write("models/RedTower.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 5 0" size="6 10 6" color="#a00000"/></Bone></Model>""");
+        Write("models/BlueFloor.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="60 0.2 60" color="#0000ff"/></Bone></Model>""");
+        Write("scenes/Tower.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Sun" rotation="52 20 0"><Sun shadows="false"/></Object>
+              <Object name="Start"><TestGround withLanding="false"/></Object>
+              <Terrain name="Land" size="60 60" hills="0"/>
+              <Object name="Floor"><MeshRenderer model="BlueFloor"/></Object>
+              <Object name="Tower" position="5 0 -5"><MeshRenderer model="RedTower"/></Object>
+            </Scene>
+            """);
+
+        // A side of it, far from where the hero stands.
+        using var bitmap = View("Tower", after: "2");
+        Assert.Equal("blue", Strongest(bitmap.GetPixel(270, 270)));
+    }
+
     /// <summary>Rings, bars and signs hang on one canvas, and the world is wide; the camera may almost touch one.</summary>
     [PictureFact]
     public void What_hangs_in_the_world_is_seen_wherever_its_canvas_is()
@@ -168,10 +189,10 @@ public class PictureTests
     }
 
     /// <summary>The program's own picture of a scene.</summary>
-    private static SKBitmap View(string scene)
+    private static SKBitmap View(string scene, string after = "0.3")
     {
         // The least size of the game's window: a desktop would make a smaller one that high, and not that wide.
-        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", "0.3", "--size", "480x480");
+        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", after, "--size", "480x480");
         Assert.True(exitCode == 0, output);
         using var whole = SKBitmap.Decode(picture);
         return whole.Resize(new SKSizeI(400, 400), SKSamplingOptions.Default);

@@ -315,11 +315,10 @@ public static unsafe partial class WorldRenderer
     private static float OpenWidth => CameraRig.Hero.Alive() ? 1.9f : 1;
 
     /// <summary>Whether something of a box may lie between the eye and the hero.</summary>
-    private static bool HidesHero(in Bounds bounds)
+    private static bool HidesHero(in Bounds bounds, float opening = 1.7f)
     {
         if (hero is not { } feet)
             return false;
-        const float opening = 1.7f;
         Vector3 half = bounds.Extents + new Vector3(opening * OpenWidth), from = eye - bounds.Center, way = feet - eye;
         // The part of the line that lies in the grown box.
         float enter = 0, leave = 1;

@@ -85,7 +85,10 @@ public static unsafe partial class WorldRenderer
         bool hasShadows = isWorld && Quality.Shadows && (Sun.Current?.Shadows ?? true);
         Frustum? sunFrustum = hasShadows ? new Frustum(sunView) : null;
         if (isWorld)
+        {
             scenery.Refresh(frustum, sunFrustum);
+            FadeWhatHides();
+        }
         Collect(camera, frustum, sunFrustum, targetSize.Y / OutlineHeight);
         if (hasShadows)
             DrawShadows(sunView, targetSize);
@@ -109,6 +112,7 @@ public static unsafe partial class WorldRenderer
         if (isWorld)
             DrawFlows();
         DrawSeeThrough(camera, view, hasShadows, targetSize);
+        DrawFaded();
 
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
@@ -126,6 +130,7 @@ public static unsafe partial class WorldRenderer
     {
         Instances.Begin();
         transparent.Clear();
+        faded.Clear();
         flows.Clear();
         bool isWorld = role == CameraRole.World;
         // Merged scenery is an instance like all others: the first.
@@ -144,7 +149,8 @@ public static unsafe partial class WorldRenderer
             bool isSeen = isShown && frustum.Touches(bounds);
             if (isSeen && isWorld && terrain?.IsHidden is { } isHidden && IsLeftOut(renderer, isHidden))
                 continue;
-            if (renderer is MeshRenderer rigid && isWorld && scenery.Holds(rigid))
+            Fade? fade = null;
+            if (renderer is MeshRenderer rigid && isWorld && !fades.TryGetValue(rigid, out fade) && scenery.Holds(rigid))
                 continue;
             bool isInSun = isShown && renderer.CastsShadow && sunFrustum is { } sun && sun.Touches(bounds);
             if (!isSeen && !isInSun)
@@ -152,8 +158,8 @@ public static unsafe partial class WorldRenderer
             float distance = Vector3.DistanceSquared(bounds.Center, eye);
             if (renderer is MeshRenderer { Mesh: { } mesh })
             {
-                bool isGiant = isWorld && (renderer.MakesWay || bounds.Size.Y > GiantHeight);
-                Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, isGiant, distance, pixelScale);
+                bool isGiant = isWorld && fade is null && (renderer.MakesWay || bounds.Size.Y > GiantHeight);
+                Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, isGiant, distance, pixelScale, fade?.Share ?? 1);
             }
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
@@ -210,7 +216,7 @@ public static unsafe partial class WorldRenderer
 
     private static void Add(
         Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, bool isGiant, float distance,
-        float pixelScale)
+        float pixelScale, float share = 1)
     {
         if (mesh.Count == 0)
             return;
@@ -239,7 +245,9 @@ public static unsafe partial class WorldRenderer
                 transparent.Add((distance, gpu, material.Blend == Blend.Additive ? Blend.Additive : Blend.Alpha, Instances.Add(item)));
             return;
         }
-        if (isSeen)
+        if (isSeen && share < 1)
+            faded.Add((distance, gpu, Instances.Add(item with { Base = item.Base with { W = share } })));
+        else if (isSeen)
             Instances.Add(Camera, gpu, item, isGiant);
         if (isInSun)
             Instances.Add(Sunlight, gpu, item, isGiant);
