@@ -14,6 +14,10 @@ public partial class EnemyBoss
     /// <summary>Whoever is farther away has other plans.</summary>
     private const float FewSteps = 4;
 
+    /// <summary>Seconds in which a call can be read.</summary>
+    private const float Readable = 1;
+
+    private double restsUntil;
     private float waitedInVain;
     private AnimatedNotification? reachCall;
 
@@ -35,10 +39,12 @@ public partial class EnemyBoss
             waitedInVain = MathF.Min(waitedInVain, ReachPatience - Breath);
         else if (hero is { CanOperate: true, isSteered: false, isWeaponsHolstered: false }
             && Vector3.Distance(hero.Transform.Position, Transform.Position) - MathF.Sqrt(hitboxRadius * hitboxRadius + aim.targetDistance) is > 0 and < FewSteps)
+        {
             waitedInVain += Time.Step;
-        if (waitedInVain < ReachPatience)
-            return;
-        waitedInVain = ReachPatience - ReachPause;
-        reachCall = Warn(ST.Text("boss_out_of_reach"));
+            if (waitedInVain < ReachPatience || restsUntil - Time.Now is > 0 and < Readable)
+                return;
+            waitedInVain = ReachPatience - ReachPause;
+            reachCall = Warn(ST.Text("boss_out_of_reach"));
+        }
     }
 }

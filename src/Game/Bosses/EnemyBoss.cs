@@ -349,6 +349,7 @@ public partial class EnemyBoss : Enemy
     {
         while (!IsTargetValid || IsBusy)
             yield return null;
+        restsUntil = Time.Now + seconds;
         yield return Wait.Seconds(seconds);
     }
 

@@ -81,6 +81,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     protected override bool IsBusy => busy || performingSqueeze;
 
+    protected override bool IsThreatening => !gotUp || base.IsThreatening;
+
     protected override void Created()
     {
         base.Created();
