@@ -40,6 +40,9 @@ public interface IGameMode
     /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
     string? Music => null;
 
+    /// <summary>Along them arrows lead; without any they point straight at their goal.</summary>
+    WayMap? Ways => null;
+
     /// <summary>True if it has seen to the grid of the paths itself; else that follows the hero.</summary>
     bool ScansPaths(PathService paths) => false;
 

@@ -86,6 +86,8 @@ public partial class LabyrinthController : IGameMode
 
     // What differs in play.
 
+    public WayMap? Ways => activeLabyrinth?.ways;
+
     /// <summary>Its own grid stays.</summary>
     public bool ScansPaths(PathService paths) => true;
 

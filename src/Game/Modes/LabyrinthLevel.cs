@@ -104,6 +104,9 @@ public partial class LabyrinthController
         /// <summary>The cells from there to the platform.</summary>
         public readonly List<(int X, int Y)> wayToBoss = [];
 
+        /// <summary>He climbs from block to block, however high, but what flows between them bars the way.</summary>
+        public readonly WayMap ways;
+
         public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
         {
             (this.tileSize, this.width, this.height, this.floorCount, this.environment) = (tileSize, width, height, floorCount, environment);
@@ -126,6 +129,20 @@ public partial class LabyrinthController
             playerStartPos = FindStart();
             DecideRewardAndTreasurePositions();
             AddBossArea();
+            ways = MapWays();
+        }
+
+        private WayMap MapWays()
+        {
+            int perCell = (int)(tileSize / WayMap.Square), left = columns.Keys.Min(static cell => cell.X), bottom = columns.Keys.Min(static cell => cell.Y);
+            var sheet = new Texture(
+                (columns.Keys.Max(static cell => cell.X) - left + 1) * perCell, (columns.Keys.Max(static cell => cell.Y) - bottom + 1) * perCell, gray: true);
+            for (int i = 0; i < sheet.Pixels.Length; i++)
+                if (i % sheet.Width is var x && i / sheet.Width is var y && IsGround(x, y))
+                    sheet.Pixels[i] = (byte)((IsGround(x + 1, y) ? WayMap.ToRight : 0) + (IsGround(x, y + 1) ? WayMap.ToAbove : 0));
+            return new(sheet, (new Vector2(left, bottom) - new Vector2(0.5f)) * tileSize);
+
+            bool IsGround(int x, int y) => columns.ContainsKey((left + x / perCell, bottom + y / perCell));
         }
 
         /// <summary>The upper side of a cell's tile.</summary>

@@ -20,6 +20,7 @@ public partial class MapBaker
         int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
         float steepest = WayMap.Square * MathF.Tan(slides * Maths.DegreesToRadians);
         var heights = new float[across * along];
+        var hits = new Hit[20];
         for (int i = 0; i < heights.Length; i++)
         {
             var place = PlaceOf(i);
@@ -38,11 +39,15 @@ public partial class MapBaker
         bool CanStep(int from, int to)
         {
             Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
-            if (!(MathF.Abs(next.Y - chest.Y) <= steepest))
-                return false;
-            // Around a tree everybody finds his way.
-            return !Physics.RayCast(chest, (next - chest).Unit(), out var hit, (next - chest).Length(), obstacles, triggers: false)
-                || hit.Collider.Bounds.Size is { X: < large, Z: < large };
+            // Nobody sees from within a wall that it is there: both look.
+            return MathF.Abs(next.Y - chest.Y) <= steepest && CanSee(chest, next) && CanSee(next, chest);
+        }
+
+        bool CanSee(Vector3 from, Vector3 to)
+        {
+            int count = Physics.RayCastAll(from, (to - from).Unit(), hits, (to - from).Length(), obstacles, triggers: false);
+            // Around a tree everybody finds his way, unless it stands before a wall.
+            return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < large, Z: < large });
         }
 
         Vector3 PlaceOf(int i) => new(Min.X + (i % across + 0.5f) * WayMap.Square, castTopY, Min.Y + (i / across + 0.5f) * WayMap.Square);

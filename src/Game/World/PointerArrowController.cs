@@ -55,7 +55,8 @@ public partial class PointerArrowController : Component
     /// <summary>Takes a share of the way to its place beside the hero, and shows where he has to go to come to the target.</summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
     {
-        target = ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.Toward(hero, target) ?? target;
+        var ways = ST.GameplayManager.OrNull()?.ActiveMode is { } mode ? mode.Ways : ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
+        target = ways?.Toward(hero, target) ?? target;
         var way = target - hero;
         Transform.Position = Vector3.Lerp(
             Transform.Position, hero + way.Unit() * MathF.Min(ahead, way.Length()) + Vector3.UnitY, share);

@@ -11,8 +11,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>In a square's shade: the one to its right, and the one above it, can be walked to.</summary>
     internal const byte ToRight = 0x40, ToAbove = 0x80;
 
-    /// <summary>Nearer goals are in sight.</summary>
-    private const float InSight = 24;
+    /// <summary>Nearer goals are seen at once, whatever stands between.</summary>
+    private const float InSight = 8;
 
     /// <summary>As a multiple of the straight way: who could climb, swim or ride is not sent around half the world.</summary>
     private const float LongestDetour = 8;
@@ -28,7 +28,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Where to head for a place: the place itself if nothing stands between, or nobody knows a way.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 place)
     {
-        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || IndexOf(place) is not { } goal)
+        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || IndexOf(place) is not { } goal || IsStraight(from, goal))
             return place;
         if (!distances.TryGetValue(goal, out var counting))
         {
@@ -49,7 +49,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>The farthest point of the way that he could walk to in a straight line.</summary>
     private Vector2? FindCorner(ushort[] counted, int from, int goal)
     {
-        if (IsStraight(from, goal) || counted[from] == Unknown || counted[from] > LongestDetour * Fewest(from, goal))
+        if (counted[from] == Unknown || counted[from] > LongestDetour * Fewest(from, goal))
             return null;
         int at = from, seen = from;
         for (int missed = 0; at != goal && missed < 6;)
@@ -66,7 +66,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             else
                 missed++;
         }
-        return seen == from ? null : PlaceOf(seen);
+        return seen == from || counted[seen] == 0 ? null : PlaceOf(seen);
     }
 
     private ushort[] CountFrom(int goal)

@@ -33,6 +33,27 @@ public class LabyrinthTests
         }
     }
 
+    [Fact]
+    public void Who_follows_the_arrow_comes_to_the_boss_with_dry_feet()
+    {
+        for (int seed = 0; seed < 20; seed++)
+        {
+            Rng.Seed(seed);
+            var level = new LabyrinthController.ActiveLabyrinth(4, 59, 59, 6, (LabyrinthEnvironment)(seed % 10), 250);
+            var (hero, boss) = (level.playerStartPos.Flat(), level.bossPosition.Flat());
+            level.ways.Toward(hero, boss);
+            SpinWait.SpinUntil(() => level.ways.Knows(boss), 10_000);
+            for (int step = 0; Vector3.Distance(hero, boss) > PointerController.ReachedAt; step++)
+            {
+                Assert.True(step < 1500, $"In level {seed} he stands at {hero}.");
+                var way = (level.ways.Toward(hero, boss) - hero).Unit() * 0.5f;
+                // At an edge he runs along it.
+                hero = new[] { hero + way, hero + way with { Z = 0 }, hero + way with { X = 0 } }
+                    .FirstOrDefault(place => level.columns.ContainsKey(level.CellAt(place)), hero);
+            }
+        }
+    }
+
     [Theory]
     [InlineData(0, 500)]
     [InlineData(1, 500)]
