@@ -100,6 +100,21 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
+    public async Task A_second_player_of_a_machine_never_gets_the_firsts_hero(bool isLinked)
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        world.Enter(accounts.PlayerId!);
+
+        var services = Services("Bob");
+        await (isLinked ? services.Accounts.SignInWithGooglePlayGames(Credentials(services)) : services.Accounts.SignInAnonymously());
+
+        Assert.NotEqual(accounts.PlayerId, services.Accounts.PlayerId);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
     public void A_visit_to_another_server_leaves_the_session_at_home(bool hasWorld)
     {
         string path = Path.Combine(world.Folder, "visits", "device.json");

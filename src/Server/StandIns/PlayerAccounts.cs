@@ -105,7 +105,9 @@ internal sealed class PlayerAccounts(
 
     private async Task SignInLinked(string kind, string code)
     {
-        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code, ["isNewDevice"] = device.Content.IsNew }));
+        // Whoever plays under a name of his own is another player of this machine: its hero is not his.
+        bool isNewDevice = playerName is null && device.Content.IsNew;
+        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code, ["isNewDevice"] = isNewDevice }));
         SignedIn?.Invoke();
     }
 
