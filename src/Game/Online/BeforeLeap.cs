@@ -79,7 +79,8 @@ public class BeforeLeap
     private void GiveBack(SaveManager.CombinedPlayerSaveData save, DateTime now)
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);
-        if (shop.lastPassProgressExpirationDate != heroPassBegan && Resets.Monthly(heroPassBegan) == Resets.Monthly(now))
+        if (shop.lastPassProgressExpirationDate != heroPassBegan && Resets.Monthly(heroPassBegan) == Resets.Monthly(now)
+            && heroPass.GetLevel() >= shop.heroPass.GetLevel())
         {
             // The day's gems have come.
             heroPass.freePassData.lastDailyRewardDate = shop.heroPass.freePassData.lastDailyRewardDate;
