@@ -590,7 +590,7 @@ public partial class GameplayManager
         ], "MasteryTabTutorial5");
     }
 
-    private static bool IsOnMasteryTab => UI.footer.OrNull()?.activeTabIndex == FooterController.Mastery && UI.MasteryTab.Alive();
+    private static bool IsOnMasteryTab => UI.MasteryTab.OrNull()?.Object.ActiveInHierarchy == true;
 
     /// <summary>Until he has spent all that he can, has looked at no talent for a while, or is gone.</summary>
     private static IEnumerator LeaveAloneWithPoints(float atLeast)

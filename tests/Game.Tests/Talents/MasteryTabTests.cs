@@ -42,6 +42,35 @@ public class MasteryTabTests
     }
 
     [Fact]
+    public void Who_learns_his_first_talent_can_spend_all_points_before_the_next_lesson()
+    {
+        masteries.GetMastery(Bow).level = 3;
+        tab.UpdateContents();
+        ST.GameplayManager.StartMasteryTabTutorial();
+        ClickInLesson(tab.activeMasteryDetails.Transform);
+        ClickInLesson(tab.GetFirstAvailableTalentSlot()!);
+        // The lesson still tells what the talent does.
+        ClickInLesson(tab.tooltip.upgradeRankButton.Transform);
+        Assert.Equal(2, masteries.GetMasteryAvailablePoints(Bow));
+
+        TestInput.Wait(3);
+        Touch(28);
+        TestInput.Click("UpgradeRankButton");
+        TestInput.Click("UpgradeRankButton");
+        Assert.Equal((0, false), (masteries.GetMasteryAvailablePoints(Bow), ST.TutorialManager.tutorialActive));
+        Touch(28);
+        TestInput.Wait(0.1);
+        Assert.Equal("MasteryTabTutorial4", ST.TutorialManager.activeTutorialKey);
+
+        static void ClickInLesson(Transform target)
+        {
+            TestInput.Wait(1);
+            var rect = (RectTransform)target;
+            TestInput.Click(rect.ToScreen(rect.Area.Center));
+        }
+    }
+
+    [Fact]
     public void Taking_back_much_is_asked_about()
     {
         foreach (var (id, points) in new[] { (28, 5), (31, 5), (29, 5) })
