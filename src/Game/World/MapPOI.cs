@@ -126,8 +126,10 @@ public partial class MapPOI : Component
         if (!IsActiveAndEnabled || !cachedMapPoiTransform.Alive() || FindPlace(baker, out _) is not { } place)
             return;
         bindMap!.TakeSpot(place, 0);
-        var corner = Upright(place) - new Vector2(Width / 2);
-        bindMap.TakeRoom(new(corner.X, corner.Y, Width, Width));
+        // It is round: names may come a little nearer.
+        float side = Width * 0.85f;
+        var corner = Upright(place) - new Vector2(side / 2);
+        bindMap.TakeRoom(new(corner.X, corner.Y, side, side));
     }
 
     /// <summary>Also at its sides: half an icon tells nobody anything.</summary>
@@ -151,9 +153,14 @@ public partial class MapPOI : Component
         var size = text.Arranged().Size * text.Transform.LocalScale.X;
         var middle = Upright(place);
         float up = _rt.Height / 2 + CaptionGap, aside = Width / 2 + CaptionGap + size.X / 2;
-        ReadOnlySpan<Vector2> tops = [new(0, -up), new(0, up + size.Y), new(aside, size.Y / 2), new(-aside, size.Y / 2)];
-        // None is hidden at first, then no icon's middle; in the thick of a village all names lie below.
-        for (int i = 0; i <= 2 * tops.Length; i++)
+        ReadOnlySpan<Vector2> tops =
+        [
+            new(0, -up), new(0, up + size.Y), new(aside, size.Y / 2), new(-aside, size.Y / 2),
+            new(size.X / 4, -up), new(-size.X / 4, -up), new(size.X / 4, up + size.Y), new(-size.X / 4, up + size.Y),
+            new(size.X / 2, -up), new(-size.X / 2, -up), new(size.X / 2, up + size.Y), new(-size.X / 2, up + size.Y),
+        ];
+        // None is hidden at first, then no icon's middle; in the thick of a village a name lies wherever it can be read.
+        for (int i = 0; i < 3 * tops.Length; i++)
         {
             var top = middle + tops[i % tops.Length];
             var area = new Rect(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
