@@ -172,7 +172,9 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(
             [PacketType.GuildRaidTick, PacketType.GuildRaidCompleted, PacketType.RemovedFromGuildRaid, PacketType.GuildProgressUpdate, PacketType.InboxMessage],
             Types(heard));
-        Assert.Equal(0, heard[0].Record<GuildRaidTickData>().BossHp);
+        var end = heard[0].Record<GuildRaidTickData>();
+        // The last blow counts for what the boss had left.
+        Assert.Equal((0, 1_500), (end.BossHp, end.ActivePlayers.Sum(static player => player.TotalDamage)));
         Assert.Equal(GuildRaidRemoveReason.RaidCompleted, heard[2].Record<RemovedFromGuildRaidData>().Reason);
         Assert.Equal((500u, 63u, 250u), (
             heard[3].Record<GuildProgressUpdateData>().Progress.Xp,

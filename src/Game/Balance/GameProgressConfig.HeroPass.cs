@@ -209,7 +209,7 @@ public static partial class GameProgressConfig
             private static string Above(string amount, string label) => $"<color=green>+{amount}</color><br>{label}";
 
             private static string? Switched(bool on, string label) =>
-                on ? $"{label} <br><color=green>{ST.Text("active")}</color>" : null;
+                on ? $"{label} <br><color=green>{ST.Text("included")}</color>" : null;
         }
     }
 }

@@ -85,6 +85,8 @@ public partial class LanguageDropdownControllerLocaleSetter : Component
             locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? shown.GetLanguageTitleWithFlag(language) : locale))];
         SetDropdownToCurrentLocale();
         _dropdown.Changed.Add(OnDropdownValueChanged);
+        // One language leaves nothing to choose: its whole line goes.
+        Transform.Parent!.Object.Active = _locales.Count > 1;
     }
 
     public void SetDropdownToCurrentLocale()

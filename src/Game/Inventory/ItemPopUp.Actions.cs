@@ -58,7 +58,9 @@ public partial class ItemPopUp
             return;
         upgradeToMax.SetButtonVisibility(true);
         upgradeToMax.SetButtonInteractivity(true);
-        upgradeToMax.SetCurrencySpender([new(scroll, scrolls), new(gold, price)], ST.Text("max_upgrade"), 1);
+        UpgradeCostDetails[] together = [new(scroll, scrolls), new(gold, price)];
+        upgradeToMax.SetCurrencySpender(
+            [.. together], $"{ST.Text("max_upgrade")}\n {string.Join("  ", together.Select(GenericButton.CostText))}", ignoreCostText: true);
         upgradeToMax.SetButtonOnClick(isPaid =>
         {
             if (isPaid && !isDone)

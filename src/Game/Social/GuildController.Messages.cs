@@ -9,6 +9,8 @@ public partial class GuildController
     /// <summary>The server has declined the last founding; the next status is younger than that.</summary>
     private bool isFoundingRefused;
 
+    private bool isLeaving;
+
     /// <summary>The answer to the guild's screen, which listens itself. The chat that was heard here goes on.</summary>
     private void OnGuildMenu(GuildData data)
     {
@@ -86,7 +88,18 @@ public partial class GuildController
         Server.SendGetPlayerStatus();
     }
 
-    private void OnLeaveGuild() => LoseGuild("you_left_clan");
+    public void Leave()
+    {
+        isLeaving = true;
+        Server.SendLeaveGuild();
+    }
+
+    /// <summary>The server says the same to who leaves and to who is sent away.</summary>
+    private void OnLeaveGuild()
+    {
+        LoseGuild(isLeaving ? "you_left_clan" : "you_were_removed_clan");
+        isLeaving = false;
+    }
 
     private void OnGuildDisband() => LoseGuild("you_clan_disbanded");
 

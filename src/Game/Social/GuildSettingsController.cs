@@ -157,7 +157,7 @@ public partial class GuildSettingsController : Component
     private void Leave()
     {
         leaveButton.Interactable = false;
-        Server?.SendLeaveGuild();
+        ST.GameplayManager.guildController.Leave();
     }
 
     private void OnTagSaved() => Saved(tagResult, () => Data.GuildAbbreviation = tagInput.Text);

@@ -129,7 +129,7 @@ public partial class GenericButton
 
     private bool CostsGems => upgradeCostDetails?.Any(c => c.currencyType == CurrencyType.Gem) == true;
 
-    private static string CostText(UpgradeCostDetails cost) =>
+    internal static string CostText(UpgradeCostDetails cost) =>
         $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"> {ST.FormatNumber((long)cost.currencyAmount)}";
 
     private void BeginCosts(List<UpgradeCostDetails>? costs, string? line, int lineIndex, bool onOneLine)

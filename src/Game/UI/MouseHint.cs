@@ -26,6 +26,6 @@ public sealed partial class MouseHint : Component
         var area = control.Rect.ScreenArea;
         var canvas = (RectTransform)Transform;
         sign.AnchoredPosition = canvas.FromScreen(new(area.Center.X, area.Y + area.Height)) + new System.Numerics.Vector2(0, Gap);
-        UIManager.KeepWithin(canvas.Size, sign, Gap);
+        UIManager.KeepWithin(canvas.Size, sign, Gap, allowance: 0);
     }
 }

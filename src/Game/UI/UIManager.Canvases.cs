@@ -104,10 +104,8 @@ public partial class UIManager
     public void KeepWithinScreen(RectTransform rect, float gap) => KeepWithin(GetSize(), rect, gap);
 
     /// <summary>The same for what can be seen while the main canvas is hidden, and doesn't know the window's size.</summary>
-    internal static void KeepWithin(Vector2 screen, RectTransform rect, float gap)
+    internal static void KeepWithin(Vector2 screen, RectTransform rect, float gap, float allowance = 25)
     {
-        // May stand over the edge: bubbles leave that much of their rectangle free all around.
-        const float allowance = 25;
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
         var place = rect.AnchoredPosition + origin;
         var half = rect.Size / 2 - new Vector2(allowance);

@@ -60,7 +60,7 @@ public partial class UIManager
                 }));
         // Their names stand below them.
         if (rewards.jewelIdentifications is { Count: > 0 })
-            window.grid.Spacing += new Vector2(0, 46);
+            window.grid.Spacing += new Vector2(0, 72);
         foreach (var jewel in rewards.jewelIdentifications ?? [])
             AddItem(s =>
             {

@@ -322,10 +322,12 @@ internal sealed class Raids
     /// <summary>Writes down what raiders of one raid have done since the last time. True when that has won it.</summary>
     private bool Keep(List<Stay> stays)
     {
+        var before = Fresh(stays[0].Raid);
         long dealt = 0;
         foreach (var stay in stays)
         {
-            dealt += stay.Taken();
+            // The last blow counts for what the boss has left: nobody's part is larger than that.
+            dealt += stay.Taken(most: (before?.Hp ?? 0) - dealt);
             server.Data.Run(
                 "UPDATE raider SET damage = $3, hp = $4, seconds = $5, x = $6, y = $7, z = $8 WHERE raid = $1 AND player = $2",
                 stay.Raid.Id,
@@ -337,7 +339,7 @@ internal sealed class Raids
                 stay.Record.Position.Y,
                 stay.Record.Position.Z);
         }
-        if (dealt == 0 || Fresh(stays[0].Raid) is not { } before)
+        if (dealt == 0 || before is null)
             return false;
         server.Data.Run("UPDATE raid SET hp = max(0, hp - $2) WHERE id = $1", before.Id, dealt);
         if (before.Hp == 0 || before.Hp > dealt)
@@ -451,9 +453,9 @@ internal sealed class Raids
         }
 
         /// <summary>What was hit since the last time.</summary>
-        public long Taken()
+        public long Taken(long most)
         {
-            long taken = (long)pending;
+            long taken = Math.Min((long)pending, most);
             Take(taken);
             server.Data.OnRollback(() => Take(-taken));
             return taken;

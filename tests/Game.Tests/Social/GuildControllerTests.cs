@@ -24,13 +24,21 @@ public sealed class GuildControllerTests
         Assert.Equal(damage + 2, stats.GetUnCappedStat(Stat.AllDamage));
         Assert.Equal(3, guild.personalBountyQuests!.personalBountyQuests!.Count);
 
-        stage.Server.SendLeaveGuild();
+        guild.Leave();
         stage.World.Until(() => !guild.IsPlayerInGuild());
         stage.World.Pass(0.1);
 
         Assert.Equal((false, 0, 2), (guild.IsPlayerInGuild(), guild.GetGuildMemberCount(), updates));
         Assert.Equal(damage, stats.GetUnCappedStat(Stat.AllDamage));
         Assert.Contains("You have left the guild.", stage.Feed);
+    }
+
+    [Fact]
+    public void Who_is_sent_away_reads_so()
+    {
+        using var stage = new GuildStage();
+        stage.Do(() => stage.World.Server.Sessions.Send(stage.Own, PacketType.LeaveGuild));
+        Assert.Contains("You were removed from the guild.", stage.Feed);
     }
 
     /// <summary>A level counts for a hero of three times that level; several changes in a frame count once.</summary>

@@ -79,6 +79,8 @@ public class MenuTests
     {
         OpenMenu();
         TouchTab(FooterController.Hero);
+        // Testers have languages to choose from.
+        ST.SaveManager.playerAccountData.isTestAccount = true;
         UI.OpenMainMenuSettings();
         TestInput.Wait(1);
         Scene.FindFirst<DropDown>()!.Open();
