@@ -560,6 +560,12 @@ public partial class GameplayManager
         if (!IsOnMasteryTab)
             yield break;
         var tab = UI.MasteryTab!;
+        // He has found them by himself: no press on their tab would end the lesson.
+        if (tab.currentView == MasteryTab.Views.AllMasteries)
+        {
+            Run(ShowWayOut());
+            yield break;
+        }
         Tutorials.QueueTutorial(
         [
             new(

@@ -133,6 +133,27 @@ public class MasteryTabTests
         Assert.False(window.Alive());
     }
 
+    /// <summary>The lesson about the other masteries waits for a press on their tab, which does nothing where that is open already.</summary>
+    [Fact]
+    public void Who_finds_the_other_masteries_by_himself_is_not_held_there()
+    {
+        var bar = SceneObject.Create("Footer");
+        bar.Active = false;
+        ST.UIManager.footer = bar.Add<FooterController>();
+        ST.UIManager.footer.activeTabIndex = FooterController.Mastery;
+        ST.GameplayManager.StartMasteryTabTutorial();
+        var lessons = ST.TutorialManager;
+        while (masteries.GetMasteryPointsSpent(Bow) == 0)
+        {
+            TestInput.Wait(1);
+            TestInput.Click(lessons.focusArea.ToScreen(lessons.focusArea.Area.Center));
+        }
+        TestInput.Wait(1);
+        TestInput.Click("AllMasteriesTab");
+        TestInput.Wait(20);
+        Assert.False(lessons.tutorialActive);
+    }
+
     private TalentSlotController Slot(int talent) => tab.talentSlots.Find(slot => slot.bindedTalentId == talent)!;
 
     private void Touch(int talent)
