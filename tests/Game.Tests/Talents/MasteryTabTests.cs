@@ -137,10 +137,6 @@ public class MasteryTabTests
     [Fact]
     public void Who_finds_the_other_masteries_by_himself_is_not_held_there()
     {
-        var bar = SceneObject.Create("Footer");
-        bar.Active = false;
-        ST.UIManager.footer = bar.Add<FooterController>();
-        ST.UIManager.footer.activeTabIndex = FooterController.Mastery;
         ST.GameplayManager.StartMasteryTabTutorial();
         var lessons = ST.TutorialManager;
         while (masteries.GetMasteryPointsSpent(Bow) == 0)
