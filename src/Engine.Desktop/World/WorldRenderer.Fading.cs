@@ -105,7 +105,7 @@ public static unsafe partial class WorldRenderer
     {
         const float chest = 0.9f, above = 0.7f, before = 0.6f, filling = 9, step = 0.6f;
         // In a fight one has to see his foes, too.
-        float around = (1.5f + CameraRig.HeroAhead) * OpenWidth * room;
+        float around = (1 + CameraRig.HeroAhead) * OpenWidth * room;
         Vector3 middle = feet + new Vector3(0, chest, 0), way = middle - eye;
         float far = way.Length();
         way /= far;
