@@ -56,10 +56,10 @@ public partial class PointerArrowController : Component
     internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
     {
         var ways = ST.GameplayManager.OrNull()?.ActiveMode is { } mode ? mode.Ways : ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
-        target = ways?.Toward(hero, target) ?? target;
-        var way = target - hero;
+        var way = (ways?.Toward(hero, target) ?? target) - hero;
+        // A corner on the way may lie before his feet: the arrow would cover him there.
         Transform.Position = Vector3.Lerp(
-            Transform.Position, hero + way.Unit() * MathF.Min(ahead, way.Length()) + Vector3.UnitY, share);
+            Transform.Position, hero + way.Unit() * MathF.Min(ahead, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
         Transform.Rotation = Shown(way);
         Raise(AboveHeads, share);
         if (GameCamera.World.OrNull() is { } camera)
