@@ -17,7 +17,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>As a multiple of the straight way: who could climb, swim or ride is not sent around half the world.</summary>
     private const float LongestDetour = 8;
 
-    private const int Straight = 5, Slanting = 7, MostGoals = 4, Unknown = ushort.MaxValue;
+    private const int Straight = 5, Slanting = 7, MostGoals = 8, Unknown = ushort.MaxValue;
+
+    /// <summary>The ways to whoever runs about are counted anew after so many squares. Until that is done, those to where he was lead on, up to so far.</summary>
+    private const int Roaming = 3, Farthest = 10;
 
     /// <summary>For each goal how far it is from everywhere, in parts of a square.</summary>
     private readonly Dictionary<int, Task<ushort[]>> distances = [];
@@ -30,16 +33,26 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || IndexOf(place) is not { } goal || IsStraight(from, goal))
             return place;
-        if (!distances.TryGetValue(goal, out var counting))
+        int known = goal, off = Farthest * Straight, begun = off;
+        foreach (var (other, counted) in distances)
+            if (Fewest(other, goal) is var apart && apart < off && IsStraight(other, goal))
+            {
+                begun = Math.Min(begun, apart);
+                if (counted.IsCompletedSuccessfully)
+                    (known, off) = (other, apart);
+            }
+        if (begun > Roaming * Straight)
         {
             if (distances.Count >= MostGoals)
-                distances.Clear();
-            distances[goal] = counting = Task.Run(() => CountFrom(goal));
+                foreach (int other in distances.Keys)
+                    if (other != known)
+                        distances.Remove(other);
+            distances[goal] = Task.Run(() => CountFrom(goal));
         }
-        if (!counting.IsCompletedSuccessfully)
+        if (!distances.TryGetValue(known, out var counting) || !counting.IsCompletedSuccessfully)
             return place;
-        if (last.From != from || last.Goal != goal)
-            last = (from, goal, FindCorner(counting.Result, from, goal));
+        if (last.From != from || last.Goal != known)
+            last = (from, known, FindCorner(counting.Result, from, known));
         return last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
     }
 

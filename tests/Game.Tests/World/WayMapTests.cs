@@ -36,6 +36,17 @@ public class WayMapTests
         Assert.True(Vector3.Distance(heading, new(nearX, 0, nearZ)) < 14, $"He is sent to {heading:N0}.");
     }
 
+    [Fact]
+    public void It_stays_calm_while_its_goal_runs_about()
+    {
+        Vector3 hero = new(4, 0, 4), goal = new(150, 0, 4);
+        map.Toward(hero, goal);
+        SpinWait.SpinUntil(() => map.Knows(goal), 10_000);
+        var heading = map.Toward(hero, goal);
+        for (int step = 0; step < 8; step++)
+            Assert.Equal(heading, map.Toward(hero, goal += new Vector3(0, 0, 2)));
+    }
+
     /// <summary>Each letter becomes so many squares in both directions.</summary>
     private static Texture Sheet(string[] rows, int size)
     {
