@@ -43,6 +43,9 @@ public partial class LoadingController : Component
     [NotAuthored] public bool appeared;
     [NotAuthored] public bool finished;
 
+    /// <summary>A page below may hold the game still, and nobody can close it meanwhile.</summary>
+    private static bool IsInRealTime => Time.Stopped.IsOn;
+
     /// <summary>Shows the screen and, unless it is indefinite, ends it again.</summary>
     public new IEnumerator Started()
     {
@@ -50,7 +53,7 @@ public partial class LoadingController : Component
         LoadingAppear();
         if (isIndefinite)
             yield break;
-        yield return Wait.Seconds(0.5);
+        yield return IsInRealTime ? Wait.RealSeconds(0.5) : Wait.Seconds(0.5);
         if (!isIndefinite)
             LoadingFinish();
     }
@@ -91,12 +94,12 @@ public partial class LoadingController : Component
             return;
         appeared = true;
         foreach (var cloud in clouds)
-            cloud.Transform.TweenScale(1.2f, 0.35);
+            cloud.Transform.TweenScale(1.2f, 0.35).RealTime(IsInRealTime);
         filter.Enabled = false;
         tip.Text = overrideTip ?? ST.Text(tips[nextTip++ % tips.Length]);
-        slider.TweenValue(0.5f, 0.3).Delay(0.2);
-        canvasGroup.TweenAlpha(1, 0.3).From(0);
-        this.CallAfter(() => invokeOnComplete?.Invoke(), 0.3f);
+        slider.TweenValue(0.5f, 0.3).Delay(0.2).RealTime(IsInRealTime);
+        canvasGroup.TweenAlpha(1, 0.3).From(0).RealTime(IsInRealTime);
+        this.CallAfter(() => invokeOnComplete?.Invoke(), 0.3f, isTimeScaleDependent: !IsInRealTime);
     }
 
     public void LoadingFinish()
@@ -108,10 +111,10 @@ public partial class LoadingController : Component
         var size = ST.UIManager.GetSize() + new Vector2(50);
         filter.Enabled = true;
         Tweens.Stop(slider);
-        slider.TweenValue(1, 0.1);
-        canvasGroup.TweenAlpha(0, 0.1).Delay(0.55);
-        rect.TweenSize(new(MathF.Max(size.X, size.Y) + 200), 0.5).From(Vector2.Zero).Delay(0.1).Ease(Ease.InSine);
-        Object.Destroy(0.61);
+        slider.TweenValue(1, 0.1).RealTime(IsInRealTime);
+        canvasGroup.TweenAlpha(0, 0.1).Delay(0.55).RealTime(IsInRealTime);
+        rect.TweenSize(new(MathF.Max(size.X, size.Y) + 200), 0.5).From(Vector2.Zero).Delay(0.1).Ease(Ease.InSine).RealTime(IsInRealTime);
+        Object.Destroy(0.61, IsInRealTime);
     }
 
     protected override void Frame() => Transform.SetAsLastSibling();

@@ -121,11 +121,15 @@ public class HubTests
         Assert.Equal("Next", OpenPopUp());
     }
 
-    [Fact]
-    public void The_loading_screen_runs_its_action_and_goes()
+    /// <summary>Also while a page below it holds the game still.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_loading_screen_runs_its_action_and_goes(bool isHeld)
     {
-        double started = Time.Now, acted = 0;
-        var screen = UI.Loading(() => acted = Time.Now - started, null);
+        Time.Stopped.Set(this, isHeld);
+        double started = Time.RealNow, acted = 0;
+        var screen = UI.Loading(() => acted = Time.RealNow - started, null);
         var lasting = UI.Loading(null);
         lasting.isIndefinite = true;
         UI.Run(lasting.Started());
