@@ -69,6 +69,8 @@ public sealed class GameServer : IDisposable
         Queue = new RuleQueue(Time, Log);
         Clock = new ServerClock(Data, Time);
         Accounts = new Accounts(Data, Clock);
+        // Only a server for others has keys of its own.
+        Accounts.NoteHome(isForFriends: !Settings.Value.HasSamples);
         Calendar = new Calendar(this);
         Sessions = new Sessions(this);
         Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);

@@ -82,10 +82,13 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, accounts.PlayerId);
     }
 
-    [Fact]
-    public async Task Who_has_no_hero_yet_never_gets_a_friends()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Who_has_no_hero_yet_never_gets_a_friends(bool hasSignedIn)
     {
-        await Services().Accounts.SignInAnonymously();
+        if (hasSignedIn)
+            await Services().Accounts.SignInAnonymously();
         string friend = (string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!;
         world.Enter(friend);
 
@@ -95,6 +98,28 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await accounts.SignInAnonymously();
 
         Assert.NotEqual(friend, accounts.PlayerId);
+    }
+
+    /// <summary>Whose hero belongs to the machine was not always noted.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task An_old_world_is_its_oldest_players_unless_it_was_made_for_friends(bool isForFriends)
+    {
+        // Who never got as far as a hero does not count.
+        world.NewPlayer();
+        world.Pass(TimeSpan.FromMinutes(1));
+        string oldest = world.Enter("Ann", 100).Player;
+        world.Server.Data.Run("DELETE FROM setting WHERE name = 'player at home'");
+        string ownKeys = $$"""{"loginKey":"{{new string('k', 32)}}","loginIv":"{{new string('i', 16)}}","testerCodes":[]}""";
+        if (isForFriends)
+            File.WriteAllText(Path.Combine(world.Folder, ServerSettings.FileName), ownKeys);
+        world.Restart();
+
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+
+        Assert.Equal(!isForFriends, accounts.PlayerId == oldest);
     }
 
     [Theory]

@@ -20,18 +20,18 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
 
-    /// <summary>
-    /// Who signed in last at this machine, if he has a save. Friends who play along have machines of their own; where nobody has been noted yet, the
-    /// oldest account is no friend's.
-    /// </summary>
+    /// <summary>Who signed in last at this machine, if he has a save. Friends who play along have machines of their own.</summary>
     public Account? FindAtHome() => data.First(
-        $"""
-        SELECT {Columns} FROM account
-        WHERE name IS NULL AND player IN (SELECT player FROM save) AND player = coalesce((SELECT value FROM setting WHERE name = $1), player)
-        ORDER BY created
+        $"SELECT {Columns} FROM account WHERE player = (SELECT value FROM setting WHERE name = $1) AND player IN (SELECT player FROM save)", Read, HomeSetting);
+
+    /// <summary>A new world is nobody's yet. One from before this was noted is its oldest player's, unless it was made for friends.</summary>
+    public void NoteHome(bool isForFriends) => data.Run(
+        """
+        INSERT OR IGNORE INTO setting SELECT $1, coalesce(
+            (SELECT player FROM account WHERE name IS NULL AND NOT $2 AND player IN (SELECT player FROM save) ORDER BY created), '')
         """,
-        Read,
-        HomeSetting);
+        HomeSetting,
+        isForFriends);
 
     public void SignedInAtHome(string player) => data.Run(
         "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value", HomeSetting, player);
