@@ -34,19 +34,14 @@ public class BeforeLeap
     {
         var account = save.playerAccountData;
         // Older saves have no date of their own, but labor comes all the time.
-        var (seen, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeap);
+        var (seen, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
-        // By days: the server's clock may have to begin the last one anew.
-        if (now.Date < kept?.to.Date)
-        {
-            kept.GiveBack(save, now);
-            account.beforeLeap = null;
-        }
-        else if (now > kept?.to.AddDays(DaysKept))
-            account.beforeLeap = null;
-        // While the clock is wrong, he may be away for some days, too.
-        if (now - seen > TimeSpan.FromDays(1) && !(now - seen < account.beforeLeap?.to - account.beforeLeap?.from))
-            account.beforeLeap = Of(save, seen, now);
+        // By days: the server's clock may have to begin the last one anew. The first, for he may also have been away while the clock was wrong.
+        kept.Find(leap => now.Date < leap.to.Date)?.GiveBack(save, now);
+        // A longer one takes the place of those before it: whoever plays every other evening would keep a dozen.
+        kept.RemoveAll(leap => now.Date < leap.to.Date || now > leap.to.AddDays(DaysKept) || now - seen >= leap.to - leap.from);
+        if (now - seen > TimeSpan.FromDays(1))
+            kept.Add(Of(save, seen, now));
     }
 
     private static BeforeLeap Of(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)

@@ -53,6 +53,10 @@ public partial class PlayerAccountData
     /// <summary>On the server's clock, when the save was written.</summary>
     public DateTime? lastDate;
 
+    public List<BeforeLeap> beforeLeaps = [];
+
+    /// <summary>Once there was only one.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public BeforeLeap? beforeLeap;
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]

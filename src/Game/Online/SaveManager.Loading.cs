@@ -19,6 +19,8 @@ public partial class SaveManager
         playerWorldData = save.playerWorldData;
         playerAccountData = save.playerAccountData;
         LoadedGameDataVersion = save.gameVersion;
+        if (playerAccountData.beforeLeap is { } only)
+            (playerAccountData.beforeLeaps, playerAccountData.beforeLeap) = ([only], null);
         BeforeLeap.Meet(save, ZavikTimeManager.ServerTime);
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);

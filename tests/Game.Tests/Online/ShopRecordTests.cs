@@ -120,11 +120,13 @@ public class ShopRecordTests
     }
 
     /// <summary>Whatever he does on the wrong day begins anew, and ends, by that day's date.</summary>
-    [Fact]
-    public void What_a_clock_ahead_has_ended_goes_on_when_it_is_right_again()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void What_a_clock_ahead_has_ended_goes_on_when_it_is_right_again(int daysAwayBefore)
     {
         var july = new DateTime(2026, 7, 6, 10, 0, 0, DateTimeKind.Utc);
-        var (later, item) = (july.AddDays(40), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
+        var (later, item) = (july.AddDays(28), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
         ZavikTimeManager.ServerTime = july;
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (progress, account, shop) = (save.playerProgressData, save.playerAccountData, save.playerAccountData.shopData);
@@ -136,8 +138,9 @@ public class ShopRecordTests
         progress.seasonalEventData.events[SeasonalEventType.Summer] = new() { playerDataCreationDate = july, attemptCountTotal = 13 };
         progress.currencyData[CurrencyType.Seashell] = 25;
         progress.inventoryData.Add(item);
-        account.lastDate = july;
+        account.lastDate = july.AddDays(-daysAwayBefore);
 
+        BeforeLeap.Meet(save, july);
         BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = later);
         shop.lastPassProgressExpirationDate = later;
         shop.heroPass.ResetProgress(false);
@@ -156,6 +159,6 @@ public class ShopRecordTests
         Assert.Equal(350, progress.loyaltyData.loyaltyPointsGained.Value);
         Assert.Equal((13, 25), (progress.seasonalEventData.events[SeasonalEventType.Summer].attemptCountTotal, (int)progress.currencyData[CurrencyType.Seashell].Value));
         Assert.Equal(item.uniqueId, Assert.Single(progress.inventoryData).uniqueId);
-        Assert.Null(account.beforeLeap);
+        Assert.All(account.beforeLeaps, leap => Assert.Equal(july, leap.to));
     }
 }
