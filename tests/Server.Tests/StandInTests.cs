@@ -92,8 +92,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         string friend = (string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!;
         world.Enter(friend);
 
-        File.Delete(Path.Combine(world.Folder, "device.json"));
-        File.Delete(Path.Combine(world.Folder, "device.json.copy"));
+        LoseDeviceFile();
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
 
@@ -125,16 +124,36 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task A_second_player_of_a_machine_never_gets_the_firsts_hero(bool isLinked)
+    public async Task Two_players_of_a_machine_never_get_each_others_hero(bool isLinked)
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
-        world.Enter(accounts.PlayerId!);
+        string first = accounts.PlayerId!;
+        world.Enter(first);
 
         var services = Services("Bob");
-        await (isLinked ? services.Accounts.SignInWithGooglePlayGames(Credentials(services)) : services.Accounts.SignInAnonymously());
+        if (isLinked)
+        {
+            await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
+            services.Accounts.SignOut(clearCredentials: true);
+        }
+        await services.Accounts.SignInAnonymously();
+        if (isLinked)
+        {
+            services.Accounts.SignOut(clearCredentials: true);
+            await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
+        }
+        string second = services.Accounts.PlayerId!;
+        world.Enter(second);
+        Assert.NotEqual(first, second);
 
-        Assert.NotEqual(accounts.PlayerId, services.Accounts.PlayerId);
+        LoseDeviceFile();
+        foreach (var (name, player) in new[] { (null, first), ("Bob", second), ("Bob", second) })
+        {
+            accounts = Services(name).Accounts;
+            await accounts.SignInAnonymously();
+            Assert.Equal(player, accounts.PlayerId);
+        }
     }
 
     [Theory]
@@ -186,6 +205,28 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Contains("\"Google Play Games\"", refusal.Message);
 
         await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
+        Assert.Equal(player, services.Accounts.PlayerId);
+    }
+
+    /// <summary>The platforms know the device by its file: they take the one after it for another device.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Who_was_linked_when_the_devices_file_was_lost_still_is(bool comesByPlatform)
+    {
+        var services = Services();
+        await services.Accounts.SignInAnonymously();
+        string player = services.Accounts.PlayerId!;
+        await services.Accounts.LinkWithGooglePlayGames(Credentials(services));
+        await services.Accounts.LinkWithFacebook(FacebookToken(services));
+        world.Enter(player);
+        LoseDeviceFile();
+
+        services = Services();
+        await (comesByPlatform ? services.Accounts.SignInWithFacebook(FacebookToken(services)) : services.Accounts.SignInAnonymously());
+        services.Accounts.SignOut(clearCredentials: true);
+        await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
+
         Assert.Equal(player, services.Accounts.PlayerId);
     }
 
@@ -478,11 +519,23 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         return PurchaseProcessing.Complete;
     }
 
+    private void LoseDeviceFile()
+    {
+        foreach (string file in Directory.GetFiles(world.Folder, "device.json*"))
+            File.Delete(file);
+    }
+
     private static string Credentials(OutsideServices services)
     {
         string? code = null;
         services.GameServices.LoadServerCredentials((given, _) => code = given);
         return code!;
+    }
+
+    private static string FacebookToken(OutsideServices services)
+    {
+        services.SocialNetwork.LogIn([], _ => { });
+        return services.SocialNetwork.AccessToken!;
     }
 
     private void OpenStore(OutsideServices? services = null, FakeTimeProvider? time = null)

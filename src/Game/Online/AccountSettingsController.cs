@@ -110,6 +110,9 @@ public partial class AccountSettingsController : Window
             var linked = await authManager.GetLinkedAccountTypes();
             accountLinkTypes.Clear();
             accountLinkTypes.AddRange(linked);
+            // "Play" can find the hero of a lost device again: he is no guest.
+            if (authManager.AuthData.authType == AuthType.Guest && linked.Count > 0)
+                authManager.AuthData = new(Enum.Parse<AuthType>(linked[0].ToString()), "");
         }
         catch (Exception e)
         {

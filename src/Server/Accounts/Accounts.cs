@@ -47,6 +47,13 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public void Link(string player, AccountIdentity kind, string secret) => Set(player, ColumnOf(kind), Secrets.Hash(secret));
 
+    /// <summary>Changes only what is linked already.</summary>
+    public void LinkAnew(string player, string google, string facebook) => data.Run(
+        "UPDATE OR IGNORE account SET google = iif(google IS NULL, NULL, $2), facebook = iif(facebook IS NULL, NULL, $3) WHERE player = $1",
+        player,
+        Secrets.Hash(google),
+        Secrets.Hash(facebook));
+
     public void SetDisabled(string player, bool disabled) => Set(player, "disabled", disabled);
 
     public void SetTester(string player, bool tester) => Set(player, "tester", tester);

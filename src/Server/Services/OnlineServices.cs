@@ -64,12 +64,14 @@ internal sealed partial class OnlineServices
         string? secret = question.Text("secret");
         if (question.Text("name") is { Length: > 0 } name && question.InProcess)
         {
-            var called = server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
-            return Session(question, called ?? server.Accounts.Create(Usable(player), name), secret: null);
+            // Whoever has signed in by a platform since is that hero until he logs out.
+            var called = (secret is null ? null : server.Accounts.Find(player))
+                ?? server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
+            return Session(question, called ?? server.Accounts.Create(Usable(player), name), secret);
         }
         var account = server.Accounts.Find(player);
         // The device has lost its session, or another server's stood in its place: the hero of this machine is still his.
-        if (account is null && question.InProcess && (player is not null || question.Is("isNewDevice")) && server.Accounts.FindAtHome() is { } last)
+        if (account is null && question.InProcess && (player is not null || question.NewDevice is not null) && server.Accounts.FindAtHome() is { } last)
             return NewSecret(question, last);
         if (player is null)
         {
@@ -99,8 +101,7 @@ internal sealed partial class OnlineServices
         var account = server.Accounts.FindLinked(kind, code);
         if (account is null)
         {
-            // With the device's file its identity is lost, too: the hero of this machine gets the new one.
-            account = question.InProcess && question.Is("isNewDevice") ? server.Accounts.FindAtHome() : null;
+            account = question.NewDevice is null ? null : server.Accounts.FindAtHome();
             if (account is null)
             {
                 CountGuest(question.Peer);
@@ -192,12 +193,15 @@ internal sealed partial class OnlineServices
     {
         string secret = Secrets.Text(43);
         server.Accounts.SetSecret(account.Player, secret);
+        // With the device's file its identity is lost, too: the hero of this machine gets the new one wherever he had the old.
+        if (question.NewDevice is { } codes)
+            server.Accounts.LinkAnew(account.Player, (string)codes["google"]!, (string)codes["facebook"]!);
         return Session(question, account, secret);
     }
 
     private JObject Session(Question question, Account account, string? secret)
     {
-        if (question.InProcess && account.Name is null)
+        if (question.InProcess && question.Text("name") is null)
             server.Accounts.SignedInAtHome(account.Player);
         // No date: the player's clock need not agree with ours.
         return new JObject
@@ -224,7 +228,8 @@ internal sealed partial class OnlineServices
     {
         public bool InProcess => Peer is null;
 
-        public bool Is(string name) => Arguments[name] is JValue { Value: true };
+        /// <summary>What the platforms know this machine by if its file was made anew.</summary>
+        public JObject? NewDevice => InProcess ? Arguments["newDevice"] as JObject : null;
 
         public string? Text(string name) => Arguments[name] is JValue { Type: JTokenType.String } text ? (string?)text : null;
     }

@@ -109,6 +109,12 @@ internal sealed class DeviceContent
     /// <summary>What the platform sign-ins of this device prove themselves with; survives a sign-out.</summary>
     public string PlatformSecret { get; set; } = Secrets.Text(43);
 
+    [JsonIgnore]
+    public string GoogleCode => "play-" + PlatformSecret;
+
+    [JsonIgnore]
+    public string FacebookCode => "social-" + PlatformSecret;
+
     public NotificationPermission? NotificationPermission { get; set; }
 
     public List<LocalNotification> Notifications { get; set; } = [];

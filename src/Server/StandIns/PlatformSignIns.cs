@@ -17,7 +17,7 @@ internal sealed class PlatformGameServices(DeviceFile device, Faults faults) : I
             AuthenticationStatusChanged?.Invoke(GameServicesStatus.Authenticated, null);
     }
 
-    public void LoadServerCredentials(Action<string?, string?> answer) => answer("play-" + device.Content.PlatformSecret, null);
+    public void LoadServerCredentials(Action<string?, string?> answer) => answer(device.Content.GoogleCode, null);
 
     public void SignOut()
     {
@@ -55,7 +55,7 @@ internal sealed class SocialNetwork(DeviceFile device, Faults faults) : ISocialN
 
     public void LogIn(IReadOnlyList<string> permissions, Action<SocialLoginResult?> answer)
     {
-        AccessToken = faults.Has("sign-in", "social-without-token") ? null : "social-" + device.Content.PlatformSecret;
+        AccessToken = faults.Has("sign-in", "social-without-token") ? null : device.Content.FacebookCode;
         answer(Result());
     }
 

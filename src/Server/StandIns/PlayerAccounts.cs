@@ -31,6 +31,9 @@ internal sealed class PlayerAccounts(
 
     public string? AccessToken => session?.Token;
 
+    /// <summary>On a friend's server everybody is a guest like the others.</summary>
+    private string? Name => services.InProcess ? playerName : null;
+
     public Task Initialize()
     {
         if (faults.TextOf("sign-in", "initialization") is { } text)
@@ -105,9 +108,7 @@ internal sealed class PlayerAccounts(
 
     private async Task SignInLinked(string kind, string code)
     {
-        // Whoever plays under a name of his own is another player of this machine: its hero is not his.
-        bool isNewDevice = playerName is null && device.Content.IsNew;
-        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code, ["isNewDevice"] = isNewDevice }));
+        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code, ["name"] = Name, ["newDevice"] = NewDevice() }));
         SignedIn?.Invoke();
     }
 
@@ -130,10 +131,18 @@ internal sealed class PlayerAccounts(
         {
             ["player"] = cached?.Player,
             ["secret"] = cached?.Secret,
-            ["name"] = services.InProcess ? playerName : null,
-            ["isNewDevice"] = device.Content.IsNew,
+            ["name"] = Name,
+            ["newDevice"] = NewDevice(),
         };
     }
+
+    /// <summary>
+    /// What the platforms know a new device by, for the hero of this machine. Whoever plays under a name of his own is another player of it: the hero is
+    /// not his.
+    /// </summary>
+    private JObject? NewDevice() => services.InProcess && playerName is null && device.Content.IsNew
+        ? new JObject { ["google"] = device.Content.GoogleCode, ["facebook"] = device.Content.FacebookCode }
+        : null;
 
     private void Open(JObject answer)
     {

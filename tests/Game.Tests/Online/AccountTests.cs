@@ -134,6 +134,19 @@ public sealed class AccountTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_linked_hero_whom_play_has_found_is_no_guest()
+    {
+        Playing.Start();
+        world.LogIn();
+        Manager().AuthData = new(AuthType.Guest, "");
+        world.Services.SocialNetwork.LogIn([], _ => { });
+        world.Services.Accounts.LinkWithFacebook(world.Services.SocialNetwork.AccessToken!);
+        var manager = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<ZavikAuthManager>()!;
+
+        world.Until(() => manager.AuthData.authType == AuthType.Facebook);
+    }
+
     /// <summary>The server ends the line, and until the game ends the watchdog would connect and log in again.</summary>
     [Fact]
     public void A_deleted_account_leaves_no_new_one_behind()
