@@ -109,6 +109,8 @@ public sealed class PlayerRequestTests : IDisposable
     [InlineData("2000-01-01 2026-01-02", "2026-01-01 2026-01-02")]
     [InlineData("2026-02-10 2026-02-13 2026-01-02 2025-12-01", "2026-02-10 2026-02-13 2026-01-02 2026-01-02")]
     [InlineData("2025-12-30 2025-12-31", "2026-01-01 2025-12-31")]
+    [InlineData("2026-01-08 2026-01-15 2026-01-22 2026-01-12", "2026-01-08 2026-01-15 2026-01-22 2026-01-22")]
+    [InlineData("2026-03-01 2026-02-10 2026-03-02 2000-01-01 2026-03-03 2000-02-01", "2026-03-01 2026-03-01 2026-03-02 2026-03-02 2026-03-03 2026-03-03")]
     public void One_start_with_a_wrong_clock_ends_nothing(string machine, string server)
     {
         using var lasting = new TestWorld(onDisk: true);

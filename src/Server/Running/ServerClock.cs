@@ -9,7 +9,7 @@ namespace Server;
 internal sealed class ServerClock
 {
     private const string OffsetSetting = "clock_offset", DaySetting = "calendar_day", SureSetting = "sure_day", DoubtSetting = "doubt_ends";
-    private const int DaysOfDoubt = 30;
+    private const int DaysOfDoubt = 14;
 
     private readonly Database data;
     private readonly TimeProvider time;
@@ -27,11 +27,13 @@ internal sealed class ServerClock
         began = time.GetTimestamp();
         if (LastDay is not { } last)
             return;
-        uint sure = SureDay;
+        var (day, sure) = (Day, SureDay);
         // An empty battery sets a machine back by years: the last day goes on, and nothing ends. A clock that is still there tomorrow is right.
-        if (Day < sure)
+        // One that was far ahead returns to about where it had been; a date nearer to the last day is wrong, too.
+        if (day < last && (day < sure || day - sure > last - day))
         {
-            Keep(SureSetting, Day + 1);
+            Keep(SureSetting, day + 1);
+            Keep(DoubtSetting, 0);
             sure = last;
         }
         earliest = DateTime.UnixEpoch.AddDays(sure);
@@ -68,15 +70,16 @@ internal sealed class ServerClock
     public static DateTime StartOfWeek(uint week) => DateTime.UnixEpoch.AddDays(week * 7 - 3.0);
 
     /// <summary>
-    /// Notes that a day has begun. One that is far ahead can follow on a long absence or come from a wrong clock: for a month the clock may return
-    /// from there.
+    /// Notes that a day has begun. One that is more than two weeks ahead can follow on a long absence or come from a wrong clock: for two weeks the clock
+    /// may return from there.
     /// </summary>
     public void Begin(uint day)
     {
         long last = LastDay ?? day;
-        long doubtEnds = day > last + 1 ? day + DaysOfDoubt : day < last ? 0 : Kept(DoubtSetting) ?? 0;
+        bool isFarAhead = day > last + DaysOfDoubt;
+        long doubtEnds = isFarAhead ? day + DaysOfDoubt : day < last ? 0 : Kept(DoubtSetting) ?? 0;
         Keep(DoubtSetting, doubtEnds);
-        Keep(SureSetting, day < doubtEnds ? SureDay : day);
+        Keep(SureSetting, isFarAhead ? last : day < doubtEnds ? SureDay : day);
         Keep(DaySetting, day);
     }
 
