@@ -189,7 +189,9 @@ public partial class GuildController : Component
         // What the last game asked for, and did not get, is asked for anew.
         if (!IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
-        OpenBoosts.ForEach(AskForBoost);
+        // One a start: a refusal does not say which it means.
+        if (OpenBoosts is [var open, ..])
+            AskForBoost(open);
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();

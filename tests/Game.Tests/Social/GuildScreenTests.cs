@@ -109,6 +109,21 @@ public sealed class GuildScreenTests
         Assert.False(window.Alive());
     }
 
+    /// <summary>His last game has used both, and there is room for one more week.</summary>
+    [Fact]
+    public void A_refused_voucher_does_not_free_the_other()
+    {
+        using var stage = new GuildStage();
+        var owned = stage.Hub.player.inventory.GetConsumableInventory()!;
+        owned.AddRange([new(ConsumableItemType.ClanBoost, 2) { useId = "month" }, new(ConsumableItemType.ClanBoost, 1) { useId = "week" }]);
+        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "boost_end", stage.World.Server.Clock.UtcNow.AddDays(350).Stored()));
+
+        stage.Hub.Object.Add<GuildController>();
+        stage.World.Until(() => owned.Exists(voucher => voucher.useId is null));
+
+        Assert.Equal([null, "week"], owned.Select(voucher => voucher.useId));
+    }
+
     /// <summary>The newest message is in sight, when the page opens and when another one comes.</summary>
     [Fact]
     public void The_chat_shows_its_end()
