@@ -93,8 +93,8 @@ public partial class GameplayManager
             SetMainLight(true);
             loading.LoadingFinish();
             ST.CameraManager.SwitchCameraTo(CameraState.Default);
-            ST.QuestManager.UnHideQuestNpcs();
             SwitchGameMode(GameMode.OpenWorld);
+            ST.QuestManager.UnHideQuestNpcs();
             HoldHero(false);
             if (initiateStartGameAfterCustomization)
             {
@@ -201,9 +201,9 @@ public partial class GameplayManager
     private void Return(IGameMode mode, Action<bool>? exited) => GoHome(mode.Kind, mode.Assets, loading =>
     {
         loading.LoadingFinish();
-        ST.QuestManager.UnHideQuestNpcs();
         mode.Left();
         SwitchGameMode(GameMode.OpenWorld);
+        ST.QuestManager.UnHideQuestNpcs();
         mode.CameHome();
         // Whichever way out he took, also from a page on which the mode still held him.
         player.HoldBody(mode, false);

@@ -91,7 +91,12 @@ public partial class QuestManager
         Scene.FindFirst<QuestDialogue>()?.genericPopUp.Close();
     }
 
-    public void UnHideQuestNpcs() => ShowQuestNpcs(true);
+    /// <summary>In the open world again, whose map has forgotten them meanwhile.</summary>
+    public void UnHideQuestNpcs()
+    {
+        ShowQuestNpcs(true);
+        UpdateNpcs();
+    }
 
     private void ShowQuestNpcs(bool isShown)
     {

@@ -12,6 +12,7 @@ public class TurningBackTests
     {
         var hero = InMode.Hero();
         var hub = ST.GameplayManager;
+        var giver = ST.QuestManager.AddQuestNpcForQuest(ST.QuestManager.GetQuestById(3)!)!;
         Action enter = mode switch
         {
             GameMode.EternalRift => () => hub.StartEternalRift(1, false, false, false),
@@ -33,6 +34,7 @@ public class TurningBackTests
         TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
         Assert.Null(Scene.FindFirst<LeaveAtEntrance>());
         Assert.Null(Scene.FindFirst<AnimatedTitle>());
+        TestInput.WaitUntil(() => ST.MapManager.GetPois().ContainsKey(giver), 3, "who gives a quest is on the map again");
 
         static void Escape()
         {
