@@ -8,9 +8,23 @@ public partial class HealthGlobeController : Component
     private const float Healing = 20;
     private const float PickableAfter = 1;
 
+    /// <summary>Said once, to the first hero who is left with so many percent of his health and has one so near.</summary>
+    private const string Lesson = "HealthGlobeTutorial";
+    private const float Wounded = 70, InSight = 8;
+
     [NotAuthored] public bool canBePicked;
 
     protected override void Started() => this.CallAfter(() => canBePicked = true, PickableAfter);
+
+    protected override void Frame()
+    {
+        if (!canBePicked || ST.Hero is not { CanOperate: true, disabledByTutorial: false, notificationActive: false, CurrentHealthPercent: < Wounded } hero
+            || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) > InSight * InSight
+            || ST.TutorialManager.OrNull() is not { } lessons || lessons.IsTutorialCompleted(Lesson))
+            return;
+        lessons.MarkAsCompleteTutorial(Lesson);
+        hero.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_health_globe"));
+    }
 
     protected override void TriggerEntered(Collider other) => Touch(other);
 

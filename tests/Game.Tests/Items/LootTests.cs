@@ -161,6 +161,19 @@ public class LootTests
     }
 
     [Fact]
+    public void Who_is_wounded_beside_health_is_told_once_what_it_is()
+    {
+        Templates.Get("HealthGlobe")!.Instantiate(hero.Transform.Position + new Vector3(4, 0, 0));
+        Playing.Run(1.5);
+        Assert.False(hero.notificationActive);
+        hero.stats.SetStat(Stat.CurrentHp, 500);
+        Playing.Run(0.2);
+        Assert.True(hero.notificationActive);
+        Playing.Run(5);
+        Assert.False(hero.notificationActive);
+    }
+
+    [Fact]
     public void Health_of_the_land_grows_back()
     {
         Templates.Get("LyingHealth")!.Instantiate(new Vector3(30, 0, 0));
