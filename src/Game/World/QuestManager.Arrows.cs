@@ -191,7 +191,7 @@ public partial class QuestManager
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)
-            return new(WhereToHandIn(quest), 5, 12);
+            return ByRide(new(WhereToHandIn(quest), 5, 12), hero);
         ArrowTarget? target = null;
         for (int i = quest.objectives.Count - 1; i >= 0; i--)
         {
@@ -226,7 +226,7 @@ public partial class QuestManager
             case QuestObjectiveType.Kill:
                 return NearestFoe(objective.targetEnemyType, hero) is { } foe ? new(foe, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null;
             case QuestObjectiveType.Locate:
-                return new(objective.targetPosition, 7, 5);
+                return ByRide(new(objective.targetPosition, 7, 5), hero);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
                 // A run behind the other door would not count.
                 var doors = hub.eternalRiftController.activePortalsOnMap;
@@ -244,6 +244,19 @@ public partial class QuestManager
             default:
                 return null;
         }
+    }
+
+    /// <summary>First to the cart or rope that ends beside the place, if it begins so much nearer that it is worth the ride.</summary>
+    private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero)
+    {
+        const float beside = 16, worthIt = 0.7f;
+        var place = target.place;
+        float least = Vector3.Distance(hero, place) * worthIt;
+        foreach (var ride in RideStart.open)
+            if (ride.MayRide && Vector3.Distance(ride.End, place) < beside
+                && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < least)
+                (target, least) = (new(ride.Transform.Position, 7, 5), distance);
+        return target;
     }
 
     /// <summary>

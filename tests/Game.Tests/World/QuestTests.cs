@@ -455,6 +455,20 @@ public class QuestTests
         Assert.Equal(x, Quests.GetNextPlace(hero.Transform.Position)?.X);
     }
 
+    [Theory]
+    [InlineData(470, 440)]
+    [InlineData(250, 100)]
+    public void The_arrow_leads_to_the_cart_that_goes_there_unless_the_hero_is_almost_there(float stands, float led)
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 100), targetAmount = 1 }));
+        var line = SceneObject.Create("Line");
+        line.Active = false;
+        line.Add<Railway>().points = [new(500, 0, 440), new(560, 0, 260), new(508, 0, 104)];
+        line.Active = true;
+        Playing.Run(0.1);
+        Assert.Equal(led, Quests.GetNextPlace(new(500, 0, stands))?.Z);
+    }
+
     /// <summary>All quests have names, givers and people to hand them in to, and the hero's level never holds the story up.</summary>
     [Fact]
     public void The_authored_quests_fit_together()
