@@ -9,6 +9,9 @@ public partial class PlayerController
     private const float PuffSize = 1.25f;
     private const double PuffLife = 1.5;
 
+    /// <summary>On a rope or in a cart, until he stands beside its end.</summary>
+    public bool IsCarried => currentState == RopeSliding || currentState == RailCarting;
+
     /// <summary>Loads a mount and seats the hero on it, unless he rides already or does not own it.</summary>
     /// <returns>Whether he sits on it in the end.</returns>
     public async Task<bool> MountUp(MountType mountType)
@@ -132,7 +135,7 @@ public partial class PlayerController
         Sit(mount);
         animator.PlayAnim("MountSit", isForced: true);
         ApplyMountMovementSpeedBonus(true, speed);
-        if (currentState == Climbing || currentState == RopeSliding || currentState == RailCarting || isDead || heroicLanding)
+        if (currentState == Climbing || IsCarried || isDead || heroicLanding)
             HideMount(true);
         else if (currentState == Running)
             mount.SetRunning();

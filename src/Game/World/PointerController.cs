@@ -45,8 +45,8 @@ public partial class PointerController : Component
         if (pointerArrows.Count == 0 || ST.Hero is not { } player)
             return;
         var hero = player.Transform.Position;
-        // The arrows are hidden while a window covers the hero: the camera may then stand right before him.
-        bool isShown = !ST.UIManager.coveredByWindow.IsOn;
+        // The arrows are hidden while a window covers the hero: the camera may then stand right before him. Who is carried along has no way to choose.
+        bool isShown = !ST.UIManager.coveredByWindow.IsOn && !player.IsCarried;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {
             var pointer = pointerArrows[i];

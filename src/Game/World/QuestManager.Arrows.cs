@@ -90,7 +90,7 @@ public partial class QuestManager
         if (pointerArrows.Count == 0)
             return;
         var hub = ST.GameplayManager;
-        bool isHidden = hub.gameMode != GameMode.OpenWorld || arrowTrackTempDisabled || hub.IsInBossFight() || hub.player.IsDead;
+        bool isHidden = hub.gameMode != GameMode.OpenWorld || arrowTrackTempDisabled || hub.IsInBossFight() || hub.player is { IsDead: true } or { IsCarried: true };
         int world = hub.GetWorldLevel();
         var hero = hub.player.Transform.Position;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)

@@ -28,7 +28,7 @@ public class MovementTests
         { "along a deadly edge to its corner", new(67, 0, 17), new(0.6f, 1), 2, "Running", new(73.4f, 0, 19.4f) },
         { "through the pond", new(24, 0, -9), south, 5, "Running Swimming Running", new(24, 0, -40.5f) },
         { "down the rope", new(-3, 6, 27), new(-0.55f, 1), 2.5, "Running RopeSliding", new(-28, 2.3f, 35.6f) },
-        { "in the cart", new(0, 0, -12), new(-1, 0), 6.4, "Running RailCarting Running", new(-19, 0, 4) },
+        { "in the cart", new(0, 0, -12), new(-1, 0), 6.8, "Running RailCarting Running", new(-19.8f, 0, 2) },
     };
 
     [Theory]

@@ -467,6 +467,14 @@ public class QuestTests
         line.Active = true;
         Playing.Run(0.1);
         Assert.Equal(led, Quests.GetNextPlace(new(500, 0, stands))?.Z);
+
+        Playing.Run(0.1);
+        var arrow = Quests.GetPointerArrowForQuestId(Saved.activeQuests[0].id)!.Object;
+        Assert.True(arrow.ActiveInHierarchy);
+        hero.activeCartRail = Scene.FindFirst<CartPointerController>();
+        hero.SwitchState(hero.RailCarting);
+        Playing.Run(0.1);
+        Assert.False(arrow.ActiveInHierarchy);
     }
 
     /// <summary>All quests have names, givers and people to hand them in to, and the hero's level never holds the story up.</summary>

@@ -2,30 +2,46 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Ropes, rails and geysers of the first world bring the hero where they lead, and leave him there.</summary>
+/// <summary>Ropes, rails and geysers bring the hero where they lead, and leave him there.</summary>
 public class RideTests
 {
     private const double Frame = 1 / 25.0;
 
-    [Fact]
-    public void Every_ride_of_the_first_world_arrives()
+    [Theory]
+    [InlineData("World1", 37)]
+    [InlineData("World2", 52)]
+    [InlineData("World3", 66)]
+    [InlineData("World4", 98)]
+    public void Every_ride_arrives_and_he_gets_off_beside_its_end(string world, int questsDone)
     {
-        var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
+        const double longest = 70;
+        var ground = VillageTests.Open(questsDone, takesQuests: false, world);
         var hero = ground.player;
         hero.immunity.Set(this, true);
+        ST.GameplayManager.pointerController.AddPointer(null, new(0, 900, 0));
         var wrong = new List<string>();
         foreach (var (name, from, to) in Rides())
         {
+            if (!Physics.RayCast(from + Vector3.UnitY, -Vector3.UnitY, 2.7f, LayerMask.Of(Layer.Ground, Layer.Climbable), triggers: false))
+                wrong.Add($"{name} begins out of reach at {from}.");
             ComeFromElsewhere(ground);
             hero.rb.Position = from + new Vector3(0, 0.3f, 0);
+            GameLoop.Step(Frame);
+            GameLoop.Step(Frame);
             double since = Time.Now;
-            while (Time.Now - since < 70 && !(hero.isGrounded && (hero.Transform.Position - to).Flat().Length() < 6))
+            bool isLed = false;
+            while (Time.Now - since < longest && (hero.IsCarried || Vector3.Distance(hero.Transform.Position, to) > 6))
+            {
                 GameLoop.Step(Frame);
+                isLed |= hero.IsCarried && Scene.FindFirst<PointerArrowController>() is not null;
+            }
             var arrived = hero.Transform.Position;
-            for (int i = 0; i < 50; i++)
+            for (int i = 0; i < 75; i++)
                 GameLoop.Step(Frame);
-            if (Time.Now - since >= 70 || Vector3.Distance(arrived, hero.Transform.Position) > 4)
-                wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {hero.Transform.Position}");
+            var stands = hero.Transform.Position;
+            if (Time.Now - since >= longest || isLed || !hero.isGrounded || hero.IsCarried || Vector3.Distance(arrived, stands) > 0.3f
+                || (stands - to).Flat().Length() is < 1.9f or > 3)
+                wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {stands}{(isLed ? ", and an arrow" : "")}");
         }
         Check.None(wrong);
     }

@@ -27,7 +27,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         visual.TweenShakePosition(new(0.06f), LongestRattle, fadesOut: false);
         if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var ahead && ahead != Vector3.Zero)
             cart.Rotation = Rotations.Look(ahead);
-        RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.End(player));
+        RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.GetOff(player));
         player.OnRail?.Invoke();
     }
 

@@ -19,13 +19,12 @@ public sealed partial class PlayerRopeSlidingState : PlayerState
         RidingState.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
             .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
             .OnStep(_ => StayUpright(player))
-            .OnEnd(() => RidingState.End(player));
+            .OnEnd(() => RidingState.GetOff(player));
         player.OnZipline?.Invoke();
     }
 
     public override void ExitState(PlayerController player)
     {
-        Tweens.Stop(player.Transform);
         player.charTypeReferences.zipLineVfx.OrNull()?.StopEmitting();
         RidingState.Leave(player);
     }

@@ -10,6 +10,11 @@ internal static class RidingState
     /// <summary>Seconds after a ride in which no other one begins.</summary>
     private const float Rest = 2;
 
+    /// <summary>How far he steps aside, which is out of reach of the next ride, and how long that takes.</summary>
+    private const float Aside = 2, StepSeconds = 0.35f;
+
+    private static readonly LayerMask footing = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Water, Layer.FallToDeath);
+
     public static void Begin(PlayerController player, string animation)
     {
         if (player.isUsingMountAnimations)
@@ -36,14 +41,42 @@ internal static class RidingState
         (points.Count > 1 ? traveller.TweenPath(points[1..], speed, bySpeed: true, lookAhead: lookAhead) : traveller.TweenPosition(points[0], 0))
         .Delay(Delay).Ease(Ease.Linear);
 
-    public static void End(PlayerController player)
+    /// <summary>Beside the end, where there is firm ground.</summary>
+    public static void GetOff(PlayerController player)
     {
-        player.shouldBoostJump = true;
-        player.SwitchState(player.Standing);
+        var ahead = player.Transform.Forward.Flat().Unit();
+        player.Transform.Rotation = Rotations.Look(ahead);
+        player.animator.PlayAnim("Idle", isForced: true);
+        player.Transform.TweenJump(FindFooting(player.Transform.Position, ahead) ?? player.Transform.Position, 0.5f, StepSeconds).OnEnd(() =>
+        {
+            player.shouldBoostJump = true;
+            player.SwitchState(player.Standing);
+        });
+    }
+
+    private static Vector3? FindFooting(Vector3 end, Vector3 ahead)
+    {
+        const float body = 0.5f, highestStep = 0.6f;
+        var right = ahead.RotateVector(90);
+        foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(1, 0), (-1, 0), (0, 1), (1, 1), (-1, 1), (1, -1), (-1, -1), (0, -1)])
+        {
+            var aside = (right * x + ahead * z) * Aside;
+            if (GroundAt(end + aside) is { } place && !Physics.CheckSphere(place + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
+                && !Physics.RayCast(end + Vector3.UnitY, aside, Aside, ST.sightBlockMask, triggers: false)
+                && IsLevel(place, right) && IsLevel(place, -right) && IsLevel(place, ahead) && IsLevel(place, -ahead))
+                return place;
+        }
+        return null;
+
+        static bool IsLevel(Vector3 place, Vector3 way) => GroundAt(place + way * body) is { } beside && Math.Abs(beside.Y - place.Y) < highestStep;
+
+        static Vector3? GroundAt(Vector3 place) =>
+            Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var hit, 4, footing) && hit.Layer is Layer.Ground or Layer.Climbable ? hit.Point : null;
     }
 
     public static void Leave(PlayerController player)
     {
+        Tweens.Stop(player.Transform);
         player.HoldBody(nameof(RidingState), false);
         ShowRing(player, true);
         ST.CameraManager.SmoothCamera(false);
