@@ -70,6 +70,9 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     /// <summary>Keys pushed it last; a finger brings its picture back.</summary>
     private bool walksWithKeys;
 
+    /// <summary>The finger that is down. It takes over when the last key is let go.</summary>
+    private PointerEvent? pressed;
+
     /// <summary>Where the base belongs, while a finger has it elsewhere.</summary>
     private Vector2? home;
 
@@ -116,6 +119,9 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     public bool isFloatingJoystick => SaveManager.options.isFloatingJoystick;
 
+    /// <summary>Who runs by keys clicks on whatever he likes, and runs on.</summary>
+    private static bool RunsByKeys => Keys.Stick != Vector2.Zero;
+
     protected override void Created()
     {
         rotationRectImage = rotationRect.Object.Get<Image>()!;
@@ -137,12 +143,20 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         if (push == Vector2.Zero)
         {
             if (isPushedByKeys)
+            {
+                var press = pressed;
                 OnPointerUp();
+                if (press is not null)
+                    OnGroundDown(press);
+            }
             return;
         }
-        if (ignored || isTouching && !isPushedByKeys || !isTouching && !background.IsReachable)
+        // A finger that pushes keeps it, one that only rests on it does not.
+        bool begins = !isPushedByKeys;
+        if (ignored || begins && (input != Vector2.Zero || !background.IsReachable))
             return;
-        bool begins = !isTouching;
+        if (begins && isTouching)
+            LetGo();
         isPushedByKeys = walksWithKeys = true;
         input = push;
         Point(background.Size / 2);
@@ -153,7 +167,10 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     /// <summary>Free ground is pressed: the base comes there, unless something lies over the stick.</summary>
     internal void OnGroundDown(PointerEvent e)
     {
-        if (ignored || !background.IsReachable)
+        if (ignored)
+            return;
+        pressed = e;
+        if (RunsByKeys || !background.IsReachable)
             return;
         home ??= background.AnchoredPosition;
         background.AnchoredPosition = ScreenPointToAnchoredPosition(e.PressPosition);
@@ -163,6 +180,9 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     public virtual void OnPointerDown(PointerEvent e)
     {
         if (ignored)
+            return;
+        pressed = e;
+        if (RunsByKeys)
             return;
         home ??= background.AnchoredPosition;
         isPushedByKeys = walksWithKeys = false;
@@ -194,7 +214,8 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     /// <summary>The finger has left; others call it to let go of a held stick.</summary>
     public virtual void OnPointerUp(PointerEvent? e = null)
     {
-        if (!ignored)
+        pressed = null;
+        if (!ignored && (e is null || !isPushedByKeys))
             LetGo();
     }
 
@@ -249,21 +270,28 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         background.Object.Active = active;
         if (!active && isTouching)
-            LetGo();
+            OnPointerUp();
     }
 
     public void ShowJoystick() => Fade(walksWithKeys ? 0 : 1);
 
     public void SetInteractable(bool interactable)
     {
+        // Only when the stick is switched off: switched on again, it may already be pushed by a lesson that shows how.
+        if (!interactable)
+            OnPointerUp();
         ignored = !interactable;
         groupInteract.Interactable = groupInteract.BlocksTouches = interactable;
-        // Only when the stick is switched off: switched on again, it may already be pushed by a lesson that shows how.
-        if (ignored)
-            LetGo();
     }
 
-    void IPressHandler.Pressed(PointerEvent e) => OnPointerDown(e);
+    void IPressHandler.Pressed(PointerEvent e)
+    {
+        // Who does not see it has pressed the ground.
+        if (walksWithKeys)
+            OnGroundDown(e);
+        else
+            OnPointerDown(e);
+    }
 
     void IDragHandler.DragBegan(PointerEvent e) { }
 

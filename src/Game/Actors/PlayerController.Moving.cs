@@ -73,7 +73,7 @@ public partial class PlayerController
             rb.Velocity = Vector3.Zero;
             return;
         }
-        if (!joystick.isTouching && !isJoystickMoving)
+        if (!isSteered)
         {
             aimController.OrNull()?.centerTargeter.Position = AheadOf(Transform.Forward);
             // Whoever lets go in the air still flies on.
@@ -196,7 +196,7 @@ public partial class PlayerController
     /// <summary>Stops him as soon as the stick is let go. Not in a jump, in whose first moment `isGrounded` is still set.</summary>
     private void BrakeChar()
     {
-        if (!joystick.isTouching && !isJoystickMoving && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)
+        if (!isSteered && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)
             rb.Velocity = Vector3.Zero;
     }
 

@@ -88,7 +88,7 @@ public partial class PlayerController
     private void JumpDetection()
     {
         if (heroicLanding || currentState == Jumping || currentState == Climbing || currentState == Swimming || currentState == RopeSliding
-            || currentState == RailCarting || !joystick.isTouching && !isJoystickMoving)
+            || currentState == RailCarting || !isSteered)
             return;
         activeJumpDirection = InputDirection;
         if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, 0.6f, -Vector3.UnitY, out var landing, 500, fallMask))

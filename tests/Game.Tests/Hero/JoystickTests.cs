@@ -98,6 +98,37 @@ public class JoystickTests
     }
 
     [Fact]
+    public void Keys_keep_it_from_clicks_take_it_from_a_finger_that_rests_and_leave_it_to_one_that_pushes()
+    {
+        var ground = Screen.Size * new Vector2(0.3f, 0.6f);
+        TestInput.Press(ground);
+        TestInput.Step();
+        TestInput.HoldStick(new(1, 0));
+        TestInput.Step();
+        Assert.Equal((new(1, 0), middle), (stick.Direction, Middle));
+        TestInput.Release(ground);
+        TestInput.Step();
+        // Who walks with keys does not even see where it is.
+        Touch(new(0, 1));
+        Assert.Equal(new(1, 0), stick.Direction);
+
+        TestInput.HoldStick(default);
+        TestInput.Step();
+        Assert.Equal(new(0, 1), stick.Direction);
+
+        TestInput.HoldStick(new(1, 0));
+        TestInput.Release(middle);
+        TestInput.Step();
+        TestInput.HoldStick(default);
+        TestInput.Step();
+        Assert.Equal((Vector2.Zero, false), (stick.Direction, stick.isTouching));
+        // Beside the middle of the base, which he does not see.
+        TestInput.Press(middle + new Vector2(0.5f * radius, 0));
+        TestInput.Step();
+        Assert.Equal((Vector2.Zero, true), (stick.Direction, stick.isTouching));
+    }
+
+    [Fact]
     public void Switched_off_it_lets_go_and_takes_neither_thumb_nor_keys()
     {
         Touch(new(1, 0));

@@ -7,6 +7,8 @@ public class MovementTests
     private static readonly Vector2 north = new(0, 1);
     private static readonly Vector2 south = new(0, -1);
 
+    private static Vector2 freeGround => Screen.Size * new Vector2(0.3f, 0.6f);
+
     /// <summary>From where, where to, for how long; the ways to move that this takes, and where it ends.</summary>
     public static TheoryData<string, Vector3, Vector2, double, string, Vector3> Ways => new()
     {
@@ -80,6 +82,11 @@ public class MovementTests
         Assert.True(place.Z > 0.01f, "He has not begun to run after three frames.");
         for (int i = 0; i < 60; i++)
         {
+            // A click does not cost him a step.
+            if (i == 20)
+                TestInput.Press(freeGround);
+            else if (i == 40)
+                TestInput.Release(freeGround);
             TestInput.Step();
             var step = hero.Transform.Position - place;
             place = hero.Transform.Position;
@@ -93,6 +100,30 @@ public class MovementTests
         TestInput.Wait(0.5);
         Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.002f);
         Assert.Equal(hero.Standing, hero.currentState);
+    }
+
+    [Fact]
+    public void A_press_on_the_ground_neither_drops_nor_turns_him()
+    {
+        var hero = HeroGround.Enter(new(10, 2, 18));
+        // Over the corner of a terrace with his toes.
+        Vector3 corner = new(8.3f, 2, 19.7f);
+        hero.rb.Position = corner;
+        TestInput.Press(freeGround);
+        TestInput.Wait(0.5);
+        Assert.Equal(0, Vector3.Distance(corner, hero.Transform.Position), 0.1f);
+        TestInput.Release(freeGround);
+
+        // Over a gap.
+        hero.rb.Position = new(70, 0, 16);
+        HeroGround.Steer(south);
+        TestInput.WaitUntil(() => hero.currentState == hero.Jumping);
+        HeroGround.Steer(default);
+        TestInput.Step();
+        var flight = hero.rb.Velocity.Flat();
+        TestInput.Press(freeGround);
+        TestInput.Wait(0.3);
+        Assert.Equal(0, Vector3.Distance(flight, hero.rb.Velocity.Flat()), 0.1f);
     }
 
     [Fact]
