@@ -100,6 +100,16 @@ public partial class PlayerController
         return new(0, velocity.Y, 0);
     }
 
+    /// <summary>Who lets go, or is pushed, when he is already beyond the edge is not left hanging there: he steps back.</summary>
+    internal void StepBack()
+    {
+        const float reach = 1.5f;
+        var back = footing - Transform.Position;
+        if (CanOperate && back.Length() < reach && back.Flat() != Vector3.Zero && DeathAt(Transform.Position) == "tutorial_no_ground"
+            && DeathAt(footing) is null)
+            rb.Velocity = back.Unit() * MovementSpeed();
+    }
+
     /// <summary>What to say of the death to which the next steps lead, if they do.</summary>
     /// <param name="mayLeap">A gap that he can leap over is none.</param>
     private string? DeathAhead(Vector3 way, bool mayLeap, Vector3 berth = default)
@@ -114,7 +124,7 @@ public partial class PlayerController
     }
 
     /// <param name="isAhead">There he keeps out of water a little earlier than it takes him.</param>
-    private static string? DeathAt(Vector3 place, bool isAhead = false)
+    internal static string? DeathAt(Vector3 place, bool isAhead = false)
     {
         const float early = 0.2f;
         if (!Physics.SphereCast(place + Vector3.UnitY * Eyes, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))

@@ -91,6 +91,9 @@ public partial class PlayerController
             || currentState == RailCarting || !isSteered)
             return;
         activeJumpDirection = InputDirection;
+        // Who turns beyond a deadly edge still leaps the way he ran.
+        if (rb.Velocity.Flat() is var run && run.Length() > SlowestLeap && DeathAt(Transform.Position) is not null && !CanLeap(InputDirection, run.Length()))
+            activeJumpDirection = run.Unit();
         if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, 0.6f, -Vector3.UnitY, out var landing, 500, fallMask))
             return;
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
@@ -106,8 +109,6 @@ public partial class PlayerController
         if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f, -Vector3.UnitY, out var ground, 0.3f, groundMask))
         {
             isGrounded = hasFooting && IsOnFoot;
-            if (!isGrounded)
-                DropShadow();
             return;
         }
         groundNormal = ground.Normal;
@@ -117,7 +118,6 @@ public partial class PlayerController
             HolsterWeapons(false);
             HoldShadow(ShadowAlpha);
         }
-        LayMarks(Rotations.Between(Vector3.UnitY, ground.Normal));
         isGrounded = groundAngle <= SteepestFooting;
         if (!launchedInAirWaiting)
             launchedInAir = false;

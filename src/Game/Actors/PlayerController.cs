@@ -239,25 +239,40 @@ public partial class PlayerController : QVHumanoidActor
     protected override void Frame()
     {
         FallPrevention();
-        BrakeChar();
         HandleAttackDistance();
         if (!ST.GameplayManager.IsInGame() || !CanOperate)
             return;
         HpCheck();
-        if (!cantMoveByInput)
-            SwitchState(joystick.isTouching && isJoystickMoving ? Running : Standing);
-        CheckForParkour();
+        // His legs answer the keys in the same picture.
+        RunOrStand();
+        if (isGrounded)
+            LayMarks(Rotations.Between(Vector3.UnitY, groundNormal));
+        else
+            DropShadow();
         currentState.UpdateState(this);
         base.Frame();
     }
 
+    /// <summary>Looks where he is going at each step: from one picture to the next he may run a long way beyond an edge.</summary>
     protected override void FixedFrame()
     {
+        BrakeChar();
         if (!ST.GameplayManager.IsInGame())
             return;
         GoOnAfterScreens();
+        if (CanOperate)
+        {
+            RunOrStand();
+            CheckForParkour();
+        }
         currentState.FixedUpdateState(this);
         StickToGround();
+    }
+
+    private void RunOrStand()
+    {
+        if (!cantMoveByInput)
+            SwitchState(isSteered ? Running : Standing);
     }
 
     private void SetDefaultStats()

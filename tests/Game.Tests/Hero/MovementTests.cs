@@ -240,6 +240,56 @@ public class MovementTests
     }
 
     [Fact]
+    public void Who_climbs_aslant_beside_a_corner_comes_out_on_the_wall()
+    {
+        var hero = HeroGround.Enter(new(70.8f, 0, 2));
+        HeroGround.Steer(new(-0.8f, -1));
+        TestInput.WaitUntil(() => hero.Transform.Position.Y > 4.4f && hero.currentState != hero.Climbing, 4);
+        HeroGround.Steer(default);
+        TestInput.Wait(1.2);
+        Assert.Equal(5, hero.Transform.Position.Y, 0.1f);
+    }
+
+    /// <summary>Wherever he is at that moment: before the edge, on it, or in his leap.</summary>
+    [Theory]
+    [InlineData(60, 0)]
+    [InlineData(15, 0)]
+    [InlineData(60, 1)]
+    [InlineData(15, 1)]
+    public void Who_lets_go_or_turns_at_a_deadly_edge_does_not_fall_at_any_frame_rate(int frames, float aside)
+    {
+        var hero = HeroGround.Enter();
+        TestInput.FrameLength = 1.0 / frames;
+        try
+        {
+            for (float start = 2; start < 3; start += 0.1f)
+            {
+                hero.rb.Position = new(70, 0, start);
+                HeroGround.Steer(south);
+                TestInput.Wait(0.4);
+                HeroGround.Steer(new(aside, 0));
+                TestInput.Wait(2.5);
+                Assert.False(hero.isDead, $"He fell who began to run {start:0.0} before it.");
+            }
+        }
+        finally
+        {
+            TestInput.FrameLength = 1.0 / 60;
+        }
+    }
+
+    [Fact]
+    public void Who_stands_on_boards_that_give_way_falls_with_them()
+    {
+        var hero = HeroGround.Enter(new(71, 0, 4));
+        Templates.Get("LooseBoards")!.Instantiate(new Vector3(75.25f, 0, 4));
+        HeroGround.Steer(new(1, 0));
+        TestInput.Wait(0.5);
+        HeroGround.Steer(default);
+        TestInput.WaitUntil(() => hero.isDead, 4);
+    }
+
+    [Fact]
     public void Locked_skills_are_told_or_deadly()
     {
         var hero = HeroGround.Enter(new(-3, 0, 15.5f));

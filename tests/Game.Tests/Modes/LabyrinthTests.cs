@@ -213,9 +213,11 @@ public class LabyrinthTests
     }
 
     [Theory]
-    [InlineData(false, 120)]
-    [InlineData(true, 60)]
-    public void Hardly_anybody_falls_into_the_deep_by_running_about(bool fights, int runs)
+    [InlineData(false, 60, 60)]
+    [InlineData(false, 15, 60)]
+    [InlineData(true, 60, 30)]
+    [InlineData(true, 15, 60)]
+    public void Hardly_anybody_falls_into_the_deep_by_running_about(bool fights, int frames, int runs)
     {
         var hero = Enter();
         Labyrinth.EnableSpeedBoost();
@@ -232,6 +234,7 @@ public class LabyrinthTests
         var cells = level.columns.Keys.ToArray();
         hero.immunity.Set(this, fights);
         int falls = 0;
+        TestInput.FrameLength = 1.0 / frames;
         for (int run = 0; run < runs; run++)
         {
             hero.rb.Position = level.OnTop(level.PointOf(cells[chance.Next(cells.Length)], 0)) + Vector3.UnitY * 0.1f;
@@ -254,6 +257,7 @@ public class LabyrinthTests
             }
             falls += hero.Transform.Position.Y > -3 ? 0 : 1;
         }
+        TestInput.FrameLength = 1.0 / 60;
         Assert.True(falls <= runs / 25, $"{falls} of {runs} fell.");
     }
 

@@ -36,7 +36,7 @@ public sealed partial class PlayerClimbingState : PlayerState
             default:
                 Tweens.Stop(player.rb);
                 Play(player, AnimationType.ClimbLong, "Climbing Up Wall", true);
-                Move(player, target - ahead * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target + player.Transform.Forward * 0.5f));
+                Move(player, target - ahead * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target));
                 break;
         }
         player.OnClimb?.Invoke();
@@ -60,9 +60,12 @@ public sealed partial class PlayerClimbingState : PlayerState
 
     public override void FixedUpdateState(PlayerController player) { }
 
-    /// <summary>Pulls the hero up over the top of a wall.</summary>
+    /// <summary>Pulls the hero up over the top of a wall, and a little further unless that is beyond the next edge.</summary>
     private static void PullUp(PlayerController player, Vector3 top)
     {
+        var further = top + player.Transform.Forward * 0.5f;
+        if (PlayerController.DeathAt(further) is null)
+            top = further;
         if (!player.isUsingMountAnimations)
             player.oldAnimator.SetAnimation(AnimationType.Climb_2mt);
         Move(player, top, Ease.InQuad).OnEnd(() => End(player));

@@ -82,10 +82,17 @@ public sealed partial class PlayerJumpingState : PlayerState
         player.activeJumpStyle = JumpStyle.None;
     }
 
-    public override void UpdateState(PlayerController player)
+    public override void UpdateState(PlayerController player) { }
+
+    public override void FixedUpdateState(PlayerController player)
     {
-        if (justJumped || !isJumping || !player.isGrounded)
-            return;
+        if (player.CanOperate && player.isGrounded && isJumping && !justJumped)
+            Land(player);
+        player.CanMove();
+    }
+
+    private void Land(PlayerController player)
+    {
         player.landVfx.OrNull()?.Play();
         ST.AudioManager.PlaySound("JumpEnd", 1.65f, Rng.Between(0.8f, 1));
         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
@@ -97,8 +104,6 @@ public sealed partial class PlayerJumpingState : PlayerState
         else
             player.SwitchState(player.Rolling);
     }
-
-    public override void FixedUpdateState(PlayerController player) => player.CanMove();
 
     private static bool MeetsWater(Vector3 from, Vector3 down) =>
         Physics.RayCast(from, down, out var hit, 10, groundAndWater) && hit.Layer == Layer.Water;

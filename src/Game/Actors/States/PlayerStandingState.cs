@@ -21,5 +21,5 @@ public sealed partial class PlayerStandingState : PlayerState
 
     public override void UpdateState(PlayerController player) { }
 
-    public override void FixedUpdateState(PlayerController player) { }
+    public override void FixedUpdateState(PlayerController player) => player.StepBack();
 }
