@@ -75,10 +75,12 @@ public sealed class GameServer : IDisposable
         Sessions = new Sessions(this);
         Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);
         Profiles = new Profiles(this);
+        Purses = new Purses(Data);
         Saves = new Saves(Data, (player, save) =>
         {
             Profiles.Keep(player, save);
             Mailbox!.Keep(player, save);
+            Purses.Close(player, save);
         });
         Guilds = new Guilds(this);
         Requests = new RequestTable(this);
@@ -129,6 +131,8 @@ public sealed class GameServer : IDisposable
     internal Accounts Accounts { get; }
 
     internal Saves Saves { get; }
+
+    internal Purses Purses { get; }
 
     internal Sessions Sessions { get; }
 

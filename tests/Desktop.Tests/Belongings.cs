@@ -1,16 +1,14 @@
-using System.Text.RegularExpressions;
-
 namespace Desktop.Tests;
 
 /// <summary>
 /// What the victim must own if nothing was lost and nothing came twice. Two lists beside his save remember, whatever becomes of the game,
-/// which letters came and what was paid. For the rest two things that one save holds must agree: what he has done, and what he got for it.
+/// which letters came and on which dates he got play money. For the rest two things must agree: what he has done or paid, and what he got for it.
 /// </summary>
 /// <remarks>
 /// Others see to what he can't do, or what is done in one step: lessons of the first minutes (PlayTests), the story's last page (QuestTests), a raid's day
 /// (the server's RaidTests), a worn item that moves to the stash (HeroTabTests), the second voucher of a mount (StablesTests).
 /// </remarks>
-internal sealed partial class Belongings
+internal sealed class Belongings
 {
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
@@ -35,10 +33,11 @@ internal sealed partial class Belongings
     private const Statistics Due = Statistics.JewelCarvings;
 
     private readonly string folder;
+    private readonly Server.GameServer server;
 
-    public Belongings(string folder)
+    public Belongings(string folder, Server.GameServer server)
     {
-        this.folder = folder;
+        (this.folder, this.server) = (folder, server);
         var hub = ST.GameplayManager;
         hub.bossTowerController.OnBossTowerComplete += static () => Victim.Step("victory in the tower");
         hub.labyrinthController.OnLabyrinthCompleted += static () => Victim.Step("victory in the labyrinth");
@@ -94,7 +93,10 @@ internal sealed partial class Belongings
 
         Player.Until("the store is open", () => ZavikIAPManager.IsInitialized);
         Player.Wait(1);
-        Compare("payments", NotePayments(), Owned(Paid));
+        string player = Protocol.OutsideServices.Current.Accounts.PlayerId!;
+        var purse = server.Queue.Ask(() => server.Purses.Of(player)).GetAwaiter().GetResult();
+        Compare("payments", purse.Spent / ZavikIAPManager.GetProduct(Product)!.LocalizedPrice, Owned(Paid));
+        Compare("days of play money", Remember(folder, "days", purse.Days.Select(static day => $"{day:O}")), purse.Days.Count);
 
         List<Protocol.InboxMessageData>? letters = null;
         ST.GameServerManager!.OnInboxMenu += Read;
@@ -138,16 +140,6 @@ internal sealed partial class Belongings
         void Read(Protocol.GuildContributionsData data) => today = data;
     }
 
-    /// <summary>The store remembers them for some seconds only, and a start may take longer: they are noted before it, too.</summary>
-    public static int NotePayments(string folder)
-    {
-        string device = Path.Combine(folder, "device.json");
-        var paid = Transaction().Matches(File.Exists(device) ? File.ReadAllText(device) : "");
-        return Remember(folder, "paid", paid.Select(static found => found.Groups[1].Value));
-    }
-
-    public int NotePayments() => NotePayments(folder);
-
     private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
     private static long Lying(CurrencyType currency) =>
@@ -167,7 +159,4 @@ internal sealed partial class Belongings
         File.AppendAllLines(path, added);
         return known.Count;
     }
-
-    [GeneratedRegex("transaction\\\\\":\\\\\"([0-9a-f]+)")]
-    private static partial Regex Transaction();
 }

@@ -56,11 +56,10 @@ internal static partial class Victim
         Log.Written += (level, text) => Console.WriteLine(level == LogLevel.Error ? $"Error {text}" : text);
         var server = GameSession.StartServer(folder);
         using var player = new Player(folder, server);
-        Belongings.NotePayments(folder);
         console = new(server.Result);
         string born = Path.Combine(folder, "born");
         Player.SignIn();
-        belongings = new(folder);
+        belongings = new(folder, server.Result);
         if (File.Exists(born))
             Player.GoOn();
         else
@@ -137,9 +136,9 @@ internal static partial class Victim
         ZavikIAPManager.PerformPurchase(Belongings.Product, null);
         Player.Wait(0.5);
         TestInput.Click(Scene.FindFirst<TestPurchaseWindow>()!.buy.Object);
+        Step("payment");
         Player.Until("the store is content", static () => Scene.FindFirst<TestPurchaseWindow>() is null, 5);
         Player.Wait(0.5);
-        belongings.NotePayments();
     }
 
     /// <summary>One alone rises to a better kind.</summary>

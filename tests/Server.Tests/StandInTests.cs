@@ -387,13 +387,72 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     public void Each_day_of_play_brings_play_money_once(string expected, params int[] days)
     {
         savings = 0;
+        var began = world.Time.GetUtcNow();
         foreach (int day in days)
         {
-            var clock = new FakeTimeProvider(world.Time.GetUtcNow().AddDays(day));
-            OpenStore(Services(time: clock), clock);
+            world.Restart(() => world.Time.AdjustTime(began.AddDays(day)));
+            OpenStore();
         }
         _ = store!.StartPurchase("pet_pingu");
         Assert.Equal(expected, $"{money!.Owned}, {money.DaysToPlay} to go: {string.Join(", ", heard)}");
+    }
+
+    /// <summary>It once lay in the device's file, and a copy still does.</summary>
+    [Fact]
+    public async Task Play_money_outlives_the_device_and_the_world()
+    {
+        savings = 0;
+        var services = Services();
+        await services.Accounts.SignInAnonymously();
+        string player = services.Accounts.PlayerId!;
+        world.Enter(player);
+        string file = Path.Combine(world.Folder, "device.json");
+        var device = JObject.Parse(File.ReadAllText(file));
+        device["Purses"] = new JObject { [player] = new JObject { ["Days"] = new JArray("2025-12-30", "2025-12-31", "2026-01-01"), ["Spent"] = 1.99 } };
+        File.WriteAllText(file, device.ToString());
+
+        foreach (var lose in new Action[] { () => { }, LoseDeviceFile, () => File.Delete(Path.Combine(world.Folder, "world.db")) })
+        {
+            world.Restart(lose);
+            for (int start = 0; start < 2; start++)
+                OpenStore();
+            await store!.StartPurchase("pet_pingu");
+            Assert.Equal(("$4.01", "PaymentDeclined pet_pingu"), (money!.Owned, heard[^1]));
+            world.Enter(player);
+        }
+        await store!.StartPurchase("gempack_1500");
+        LoseDeviceFile();
+        OpenStore();
+        await store!.StartPurchase("gempack_1500");
+        Assert.Equal("$2.02", money!.Owned);
+    }
+
+    [Fact]
+    public async Task A_payment_that_is_asked_for_twice_is_paid_once()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        foreach (string transaction in new[] { "1", "1", "2" })
+        {
+            var payment = new JObject { ["token"] = accounts.AccessToken, ["product"] = "gempack_1500", ["transaction"] = transaction, ["savings"] = 5 };
+            Assert.NotNull((string?)(await world.Server.AskService("store/payment", payment, peer: null))["receipt"]);
+            // Only a game at home has savings for tests.
+            payment["transaction"] = "3";
+            Assert.Null((string?)(await world.Server.AskService("store/payment", payment, peer: "10.0.0.1"))["receipt"]);
+        }
+        Assert.Equal((3.98m, 2), (world.Server.Purses.Of(accounts.PlayerId!).Spent, world.Server.Purses.Open(accounts.PlayerId!).Count));
+    }
+
+    [Fact]
+    public async Task A_guest_brings_no_more_days_than_he_can_have_played()
+    {
+        var guest = await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1");
+        world.Pass(TimeSpan.FromDays(3));
+        var copy = new Purse { Days = [.. Enumerable.Range(1, 100).Select(day => new DateOnly(2025, 1, 1).AddDays(day))], Spent = 1 };
+        var question = new JObject { ["token"] = world.TokenOf((string)guest["player"]!), ["copy"] = JObject.FromObject(copy) };
+
+        for (int i = 0; i < 2; i++)
+            Assert.Equal(9, (await world.Server.AskService("store/purse", question, peer: "10.0.0.1"))["purse"]!.ToObject<Purse>()!.Money);
     }
 
     [Fact]
@@ -404,10 +463,21 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         _ = store!.StartPurchase("gempack_1500");
         Assert.Empty(heard);
 
-        OpenStore();
-        Assert.Equal(["bought gempack_1500"], heard);
+        world.Kill();
+        for (int start = 0; start < 2; start++)
+            OpenStore();
+        Assert.Equal(["bought gempack_1500", "bought gempack_1500"], heard);
 
-        world.Time.Advance(TimeSpan.FromMinutes(1));
+        // Until a save holds it.
+        var services = Services();
+        _ = services.Accounts.SignInAnonymously();
+        string player = services.Accounts.PlayerId!;
+        string transaction = (string)JObject.Parse(Assert.Single(world.Server.Purses.Open(player)))["transaction"]!;
+        world.Enter(
+            player,
+            $$$"""
+            {"playerProgressData":{},"playerWorldData":{},"playerAccountData":{"shopData":{"history":{"transactions":["{{{transaction}}}"]} } } }
+            """);
         heard.Clear();
         OpenStore();
         Assert.Empty(heard);
@@ -538,17 +608,20 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         return services.SocialNetwork.AccessToken!;
     }
 
-    private void OpenStore(OutsideServices? services = null, FakeTimeProvider? time = null)
+    private void OpenStore(OutsideServices? services = null)
     {
         store = null;
-        _ = (services ?? Services()).Store.Initialize(
+        services ??= Services();
+        if (!services.Accounts.IsSignedIn)
+            _ = services.Accounts.SignInAnonymously();
+        _ = services.Store.Initialize(
             [("pet_pingu", StoreProductType.NonConsumable), ("gempack_1500", StoreProductType.Consumable), ("no such thing", StoreProductType.Consumable)],
             this);
-        (time ?? world.Time).Advance(TimeSpan.FromSeconds(0.1));
+        world.Time.Advance(TimeSpan.FromSeconds(0.1));
     }
 
     /// <summary>As a new start of the game on the same device.</summary>
-    private OutsideServices Services(string? playerName = null, FakeTimeProvider? time = null) => StandIns.For(
+    private OutsideServices Services(string? playerName = null) => StandIns.For(
         world.Server,
-        new StandInOptions { Dialogs = this, DataFolder = world.Folder, PlayerName = playerName, Time = time ?? world.Time, Savings = savings });
+        new StandInOptions { Dialogs = this, DataFolder = world.Folder, PlayerName = playerName, Time = world.Time, Savings = savings });
 }

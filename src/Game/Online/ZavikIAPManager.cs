@@ -99,9 +99,10 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => Log.Error($"The store did not start: {reason} {message}");
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => EndFailedPurchase(product.Id);
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) =>
+        EndFailedPurchase(product.Id, description.Reason);
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => EndFailedPurchase(product.Id);
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => EndFailedPurchase(product.Id, reason);
 
     public PurchaseProcessing ProcessPurchase(StoreProduct? purchased)
     {
@@ -127,9 +128,11 @@ public partial class ZavikIAPManager : Component, IStoreListener
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private void EndFailedPurchase(string productId)
+    private void EndFailedPurchase(string productId, PurchaseFailureReason reason)
     {
-        History.orders.Remove(productId);
+        // Without an answer it may be paid all the same, and comes with the next start.
+        if (reason != PurchaseFailureReason.Unknown)
+            History.orders.Remove(productId);
         Answer(productId, false);
         HideBlocker();
     }

@@ -286,5 +286,19 @@ internal static class Schema
             PRIMARY KEY (player, period)
         ) STRICT;
         """,
+        """
+        CREATE TABLE purse (
+            player TEXT PRIMARY KEY REFERENCES account ON DELETE CASCADE,
+            record TEXT NOT NULL
+        ) STRICT;
+
+        -- What is paid, until a save holds it.
+        CREATE TABLE payment (
+            player TEXT NOT NULL REFERENCES account ON DELETE CASCADE,
+            id TEXT NOT NULL,
+            receipt TEXT NOT NULL,
+            PRIMARY KEY (player, id)
+        ) STRICT;
+        """,
     ];
 }

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>
-/// Sign-in, cloud functions, items and remote configuration: the server's side. A game in the same process asks directly, a guest over
+/// Sign-in, cloud functions, items, remote configuration and payments: the server's side. A game in the same process asks directly, a guest over
 /// the network; both with the same operations. Runs on the rule queue.
 /// </summary>
 internal sealed partial class OnlineServices
@@ -30,6 +30,8 @@ internal sealed partial class OnlineServices
             ["cloud/function"] = CallFunction,
             ["cloud/items"] = LoadItems,
             ["configuration"] = _ => Configuration(),
+            ["store/purse"] = OpenPurse,
+            ["store/payment"] = Pay,
         };
     }
 
@@ -178,6 +180,45 @@ internal sealed partial class OnlineServices
                 if (server.Content.GiftCodes.Value.TryGetValue(key, out var code))
                     found[key] = code.GetRawText();
         return found;
+    }
+
+    /// <summary>With today's money, and what the device has noted: older games kept the money there, and a world can be damaged.</summary>
+    private JObject OpenPurse(Question question)
+    {
+        var account = Asking(question);
+        var purse = server.Purses.Of(account.Player);
+        // The machine's own date: the server's clock may stay on the last day for a while.
+        purse.Days.Add(DateOnly.FromDateTime(server.Time.GetUtcNow().UtcDateTime));
+        if (question.Arguments["copy"] is JObject copy)
+            purse.TakeIn(copy.ToObject<Purse>()!, question.InProcess ? int.MaxValue : (server.Clock.UtcNow - account.Created).Days + 2);
+        server.Purses.Set(account.Player, purse);
+        return new JObject { ["purse"] = JObject.FromObject(purse), ["receipts"] = new JArray(server.Purses.Open(account.Player)) };
+    }
+
+    /// <summary>Money and receipt are one change. Asked for again under the same number, it is paid once.</summary>
+    private JObject Pay(Question question)
+    {
+        string player = Asking(question).Player;
+        if (question.Text("transaction") is not { Length: > 0 and <= 40 } transaction
+            || question.Text("product") is not { } product || !server.Content.Products.Value.TryGetValue(product, out var offer))
+            throw new RequestFailedException("The store does not offer this.");
+        var purse = server.Purses.Of(player);
+        decimal savings = question.InProcess ? (decimal?)question.Arguments["savings"] ?? 0 : 0;
+        string? receipt = server.Purses.Receipt(player, transaction);
+        if (receipt is null && purse.Money + savings >= offer.Price)
+        {
+            receipt = new JObject
+            {
+                ["product"] = product,
+                ["player"] = player,
+                ["transaction"] = transaction,
+                ["date"] = server.Time.GetUtcNow().UtcDateTime,
+            }.ToString(Newtonsoft.Json.Formatting.None);
+            purse.Spent += offer.Price;
+            server.Purses.Set(player, purse);
+            server.Purses.Keep(player, transaction, receipt);
+        }
+        return new JObject { ["purse"] = JObject.FromObject(purse), ["receipt"] = receipt };
     }
 
     private JObject Configuration() =>

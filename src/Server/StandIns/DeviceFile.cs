@@ -122,19 +122,11 @@ internal sealed class DeviceContent
     /// <summary>By player and product.</summary>
     public Dictionary<string, string> Receipts { get; set; } = [];
 
-    /// <summary>Receipts of what was paid a moment ago: the game may not have saved it yet.</summary>
+    /// <summary>Receipts of what was paid a moment ago, from the time when the money lay here: the game may not have saved it yet.</summary>
     public List<string> Unsettled { get; set; } = [];
 
-    /// <summary>By player.</summary>
+    /// <summary>By player: copies, in case the world is damaged.</summary>
     public Dictionary<string, Purse> Purses { get; set; } = [];
-}
-
-/// <summary>Play money: each date on which he has played brings the same sum, once, so that a clock which is wrong for a while neither gives nor takes.</summary>
-internal sealed class Purse
-{
-    public HashSet<DateOnly> Days { get; set; } = [];
-
-    public decimal Spent { get; set; }
 }
 
 internal sealed record CachedSession(string Player, string? Secret);

@@ -92,6 +92,7 @@ internal sealed class PlayerAccounts(
                 Keep(deleted);
             throw;
         }
+        device.Content.Purses.Remove(deleted?.Player ?? "");
         Forget();
     }
 

@@ -11,7 +11,7 @@ public sealed record StandInOptions
     /// <summary>Picks or makes a named account, so that two players can share a machine.</summary>
     public string? PlayerName { get; init; }
 
-    /// <summary>What everybody has besides the play money of each day: for those who test purchases.</summary>
+    /// <summary>What everybody has at home besides the play money of each day: for those who test purchases.</summary>
     public decimal Savings { get; init; }
 
     /// <summary>Null finds the authored files beside the program.</summary>
@@ -62,7 +62,7 @@ public static class StandIns
             SocialNetwork = new SocialNetwork(device, faults),
             Cloud = new CloudServices(services, accounts, faults),
             Configuration = new RemoteConfiguration(services, faults),
-            Store = new TestStore(content, device, accounts, options.Dialogs, faults, options.Time, options.Savings),
+            Store = new TestStore(content, services, device, accounts, options.Dialogs, faults, options.Time, options.Savings),
             Videos = new TestVideos(options.Dialogs, faults),
             Notifications = new Notifications(device, faults),
         };

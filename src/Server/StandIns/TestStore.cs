@@ -4,19 +4,21 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>
-/// A store that takes play money: it asks, answers with a receipt, and keeps what is bought once or subscribed to. Several
-/// players may share a device: each has his own money, and what he bought himself.
+/// A store that takes play money: it asks, answers with a receipt, and keeps what is bought once or subscribed to. The server keeps the money, and
+/// what is paid until a save holds it. Several players may share a device: each has what he bought himself.
 /// </summary>
 internal sealed class TestStore(
-    ServerContent content, DeviceFile device, IPlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time, decimal savings)
+    ServerContent content, ServiceClient services, DeviceFile device, PlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time,
+    decimal savings)
     : IStore, IStoreController
 {
-    /// <summary>For each day on which he plays. It buys about as many gems as he finds on such a day.</summary>
-    private const decimal Allowance = 2;
+    /// <summary>How often a payment is asked for that gets no answer.</summary>
+    private const int MostTries = 10;
 
     private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
     private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan settledAfter = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan askAgainAfter = TimeSpan.FromSeconds(2);
 
     private readonly Dictionary<string, StoreProduct> products = [];
     private readonly HashSet<string> asking = [];
@@ -43,10 +45,13 @@ internal sealed class TestStore(
                     LocalizedPrice = offer.Price,
                     Receipt = device.Content.Receipts.GetValueOrDefault(KeyOf(id)),
                 };
-        CountDay();
+        var purse = await OpenPurse();
         listener.OnInitialized(this);
+        // A friend's server can be out of reach.
+        for (; purse is null; purse = await OpenPurse())
+            await Task.Delay(lateBy, time);
         // The game ended before it had them.
-        foreach (string receipt in device.Content.Unsettled.ToList())
+        foreach (string receipt in (string[])[.. device.Content.Unsettled, .. purse["receipts"]!.Values<string>()!])
             if (Find((string?)JObject.Parse(receipt)["product"] ?? "") is { } product)
                 Deliver(product, receipt);
     }
@@ -83,25 +88,25 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, new PurchaseFailureDescription(product.Id, PurchaseFailureReason.PaymentDeclined, text));
             return;
         }
-        var purse = CountDay();
-        int daysToPlay = (int)Math.Ceiling(Math.Max(0, product.LocalizedPrice - MoneyIn(purse)) / Allowance);
-        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, new(Written(MoneyIn(purse)), Written(Allowance), daysToPlay)))
+        if (await OpenPurse() is not { } opened)
+        {
+            buyer.OnPurchaseFailed(product, PurchaseFailureReason.PurchasingUnavailable);
+            return;
+        }
+        decimal money = savings + opened["purse"]!.ToObject<Purse>()!.Money;
+        int daysToPlay = (int)Math.Ceiling(Math.Max(0, product.LocalizedPrice - money) / Purse.Allowance);
+        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, new(Written(money), Written(Purse.Allowance), daysToPlay)))
         {
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;
         }
-        if (MoneyIn(purse) < product.LocalizedPrice)
+        var paid = await Pay(product);
+        if ((string?)paid?["receipt"] is not { } receipt)
         {
-            buyer.OnPurchaseFailed(product, PurchaseFailureReason.PaymentDeclined);
+            buyer.OnPurchaseFailed(product, paid is null ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PaymentDeclined);
             return;
         }
-        // It is paid: whatever happens to the game now, the next start hears of it.
-        string receipt = ReceiptFor(product);
-        device.Change(content =>
-        {
-            content.Unsettled.Add(receipt);
-            purse.Spent += product.LocalizedPrice;
-        });
+        // Whatever happens to the game now, the next start hears of it.
         if (faults.Has("store", "late"))
             await Task.Delay(lateBy, time);
         Deliver(product, receipt);
@@ -123,7 +128,8 @@ internal sealed class TestStore(
             buyer.ProcessPurchase(product);
         if (product.Type == StoreProductType.Consumable)
             product.Receipt = null;
-        _ = Settle(receipt);
+        if (device.Content.Unsettled.Contains(receipt))
+            _ = Settle(receipt);
     }
 
     /// <summary>By then the game has saved what it got.</summary>
@@ -133,27 +139,43 @@ internal sealed class TestStore(
         device.Change(content => content.Unsettled.Remove(receipt));
     }
 
-    /// <summary>The player's purse, with today's money in it.</summary>
-    private Purse CountDay()
+    /// <summary>With today's money in it; null without an answer.</summary>
+    private Task<JObject?> OpenPurse() => Ask("store/purse", new JObject
     {
-        string player = accounts.PlayerId ?? "";
-        var purse = device.Content.Purses.GetValueOrDefault(player) ?? new();
-        if (purse.Days.Add(DateOnly.FromDateTime(time.GetUtcNow().UtcDateTime)))
-            device.Change(content => content.Purses[player] = purse);
-        return purse;
+        ["copy"] = device.Content.Purses.GetValueOrDefault(accounts.PlayerId ?? "") is { } copy ? JObject.FromObject(copy) : null,
+    });
+
+    /// <summary>Only the server knows whether a payment without an answer was made. Under the same number it takes the money once.</summary>
+    private async Task<JObject?> Pay(StoreProduct product)
+    {
+        string transaction = Guid.NewGuid().ToString("N");
+        for (int tries = 1; ; tries++)
+        {
+            var answer = await Ask("store/payment", new JObject { ["product"] = product.Id, ["transaction"] = transaction, ["savings"] = savings });
+            if (answer is not null || tries == MostTries)
+                return answer;
+            await Task.Delay(askAgainAfter, time);
+        }
     }
 
-    private decimal MoneyIn(Purse purse) => savings + purse.Days.Count * Allowance - purse.Spent;
+    private async Task<JObject?> Ask(string operation, JObject arguments)
+    {
+        string player = accounts.PlayerId ?? "";
+        try
+        {
+            var answer = await services.Ask(operation, accounts.Signed(arguments));
+            var purse = answer["purse"]!.ToObject<Purse>()!;
+            if (device.Content.Purses.GetValueOrDefault(player) is not { } copy || (copy.Days.Count, copy.Spent) != (purse.Days.Count, purse.Spent))
+                device.Change(content => content.Purses[player] = purse);
+            return answer;
+        }
+        catch (ServiceException)
+        {
+            return null;
+        }
+    }
 
     private static string Written(decimal sum) => string.Create(CultureInfo.InvariantCulture, $"${sum:0.00}");
 
     private string KeyOf(string product) => $"{accounts.PlayerId}/{product}";
-
-    private string ReceiptFor(StoreProduct product) => new JObject
-    {
-        ["product"] = product.Id,
-        ["player"] = accounts.PlayerId,
-        ["transaction"] = Guid.NewGuid().ToString("N"),
-        ["date"] = time.GetUtcNow().UtcDateTime,
-    }.ToString(Newtonsoft.Json.Formatting.None);
 }

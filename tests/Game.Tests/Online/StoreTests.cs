@@ -54,6 +54,8 @@ public sealed class StoreTests : IDisposable
     public void However_many_purchases_the_store_repeats_none_is_granted_twice()
     {
         Open();
+        // The store repeats all that no save on the server holds.
+        world.Say("fail server error SaveGame Later.");
         for (int i = 0; i < 25; i++)
             Assert.True(Buy("gempack_1500"));
         // One that the store has closed since is forgotten.
