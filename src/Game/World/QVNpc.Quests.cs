@@ -20,12 +20,43 @@ public partial class QVNpc
     [NotAuthored] public bool ignorePoiRegistration;
 
     private MapPoiType? shownOnMapAs;
+    private bool isUnseen;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
 
     Transform IMapPoi.transform => Transform;
 
     public string GetPoiUid() => "";
+
+    /// <summary>Who sells, or has another quest, at the same place is one person: one sees him who has the most to say.</summary>
+    private QVNpc Seen
+    {
+        get
+        {
+            const float here = 8;
+            var seen = this;
+            foreach (var other in ST.QuestManager.activeQuestNpcs)
+                if (other.Alive() && other.npcId == npcId && Vector3.DistanceSquared(other.Transform.Position, Transform.Position) < here * here
+                    && other.Concern.CompareTo(seen.Concern) > 0)
+                    seen = other;
+            return seen;
+        }
+    }
+
+    private (int, int) Concern => holdingQuest is not { } quest ? default
+        : (quest.state switch { QuestState.ReadyToTurn => 3, QuestState.NotStarted => 2, _ => 1 }, quest.id);
+
+    private void BeSeenOnce()
+    {
+        if (!isWorldVendor && !ST.QuestManager.activeQuestNpcs.Contains(this))
+            return;
+        bool wasUnseen = isUnseen;
+        isUnseen = Seen != this;
+        if (!isUnseen && !wasUnseen)
+            return;
+        body.Object.Active = nameText.Object.Active = !isUnseen;
+        ShowMark(!isUnseen);
+    }
 
     public void SetUpQuest(Quest quest)
     {

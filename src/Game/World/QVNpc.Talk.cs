@@ -108,7 +108,7 @@ public partial class QVNpc
 
     private void Greet()
     {
-        Speak(GetRandomVendorWelcomeMessage());
+        Seen.Speak(GetRandomVendorWelcomeMessage());
         if (ST.ContentManager.GetNpcData(npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);
         var prompt = ST.UIManager.ShowBottomPopUp(

@@ -85,6 +85,7 @@ public partial class QVNpc : Component, IMapPoi
             return;
         if (holdingQuest is not null && Keys.WasPressed(Key.Digit6))
             RegisterQuestPoi(isForced: true);
+        BeSeenOnce();
         var hero = hub.player.Transform.Position;
         if (Vector3.Distance(hero, Transform.Position) >= NoticeDistance)
             return;

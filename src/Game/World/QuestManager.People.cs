@@ -54,14 +54,14 @@ public partial class QuestManager
     /// <summary>Somebody says the last word about his quest: nothing should cover it.</summary>
     internal bool IsGoodbyeBeingSaid => Time.Now < goodbyeEnds;
 
-    /// <summary>Nobody is in two places: who has the next quest nearby runs over there.</summary>
+    /// <summary>Nobody is in two places: who has the next quest nearby runs over there, and who sells here from now on stays.</summary>
     private void SeeOff(QVNpc giver, Quest quest)
     {
-        const float nearby = 20;
+        const float nearby = 20, staying = 3;
         var place = giver.Transform.Position;
         if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } himself)
             himself.RunOverFrom(place);
-        else
+        else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId && Vector3.Distance(npc.cachedPosition, place) < staying))
         {
             untilNextCalls = giver.SayGoodbye(TextOf(quest, "Done"));
             goodbyeEnds = Time.Now + untilNextCalls;

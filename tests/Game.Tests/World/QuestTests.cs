@@ -139,20 +139,43 @@ public class QuestTests
         Assert.True(Quests.IsQuestCompleted(3));
     }
 
-    /// <summary>The miner waits twice, a few steps apart.</summary>
-    [Fact]
-    public void An_open_task_does_not_hold_up_a_finished_one_beside_it()
+    /// <summary>The miner has two quests and sells; older saves may have taken the second one first.</summary>
+    [Theory]
+    [InlineData(QuestState.NotStarted, QuestState.InProgress)]
+    [InlineData(QuestState.NotStarted, QuestState.ReadyToTurn)]
+    [InlineData(QuestState.InProgress, QuestState.InProgress)]
+    [InlineData(QuestState.InProgress, QuestState.ReadyToTurn)]
+    [InlineData(QuestState.ReadyToTurn, QuestState.ReadyToTurn)]
+    [InlineData(QuestState.Finished, QuestState.NotStarted)]
+    [InlineData(QuestState.Finished, QuestState.InProgress)]
+    [InlineData(QuestState.Finished, QuestState.Finished)]
+    public void Who_has_several_quests_at_one_place_stands_there_once_and_none_holds_up_another(QuestState first, QuestState second)
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 40)] });
-        var (open, done) = (Quests.GetQuestById(100)!, Quests.GetQuestById(103)!);
-        (open.state, done.state) = (QuestState.InProgress, QuestState.ReadyToTurn);
-        Saved.activeQuests.AddRange([open, done]);
-        var (here, there) = (Quests.GetQuestEndPosition(103), Quests.GetQuestEndPosition(100));
-        GoTo(here + Vector3.Normalize(here - there) * 3.5f);
-        Assert.False(Quests.IsQuestCompleted(103));
-        GoTo((here + there) / 2);
-        Assert.True(Quests.IsQuestCompleted(103));
-        Assert.False(Quests.IsQuestCompleted(100));
+        (int Id, QuestState State)[] his = [(100, first), (103, second)];
+        var saved = new PlayerQuestSaveData { completedQuestIds = [.. Enumerable.Range(0, 100)] };
+        saved.completedQuestIds.AddRange(his.Where(quest => quest.State == QuestState.Finished).Select(quest => quest.Id));
+        Begin(saved);
+        var place = Quests.GetQuestStartPosition(100);
+        var seller = Templates.Get("RockyDigsmorePerson")!.Instantiate(place).Get<QVNpc>()!;
+        (seller.isWorldVendor, seller.vendorType) = (true, VendorType.MiningVendor);
+        foreach (var (id, state) in his.Where(quest => quest.State is QuestState.InProgress or QuestState.ReadyToTurn))
+        {
+            var quest = Quests.GetQuestById(id)!;
+            quest.state = state;
+            Saved.activeQuests.Add(quest);
+        }
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
+        Playing.Run(0.2);
+        Assert.Single(Seen());
+
+        GoTo(place + new Vector3(3, 0, 0));
+        // One after the other.
+        Playing.Run(0.8);
+        Assert.All(his, quest => Assert.Equal(quest.State is QuestState.ReadyToTurn or QuestState.Finished, Quests.IsQuestCompleted(quest.Id)));
+        Assert.Single(Seen());
+
+        List<QVNpc> Seen() => Scene.FindAll<QVNpc>().FindAll(npc =>
+            npc.npcId == WorldNpcType.RockyDigsmore && npc.body.Object.ActiveInHierarchy && Vector3.Distance(npc.Transform.Position, place) < 50);
     }
 
     [Fact]
