@@ -120,9 +120,11 @@ public class PictureTests
     }
 
     [PictureFact]
-    public void What_is_large_fades_as_a_whole_before_the_hero()
+    public void What_is_large_fades_as_a_whole_before_the_hero_and_stays_whole_beside_him()
     {
+        Write("models/RedHouse.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 2.5 0" size="6 5 6" color="#a00000"/></Bone></Model>""");
         Write("models/RedTower.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 5 0" size="6 10 6" color="#a00000"/></Bone></Model>""");
+        Write("models/GreenPost.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 4.5 0" size="0.4 9 0.4" color="#00a000"/></Bone></Model>""");
         Write("models/BlueFloor.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="60 0.2 60" color="#0000ff"/></Bone></Model>""");
         Write("scenes/Tower.xml", """
             <Scene>
@@ -131,13 +133,19 @@ public class PictureTests
               <Object name="Start"><TestGround withLanding="false"/></Object>
               <Terrain name="Land" size="60 60" hills="0"/>
               <Object name="Floor"><MeshRenderer model="BlueFloor"/></Object>
-              <Object name="Tower" position="5 0 -5"><MeshRenderer model="RedTower"/></Object>
+              <Object name="Tower" position="7 0 -7"><MeshRenderer model="RedTower"/></Object>
+              <Object name="House" position="0.35 0 -7.4"><MeshRenderer model="RedHouse"/></Object>
+              <Object name="Post" position="1.5 0 -1.5"><MeshRenderer model="GreenPost"/></Object>
             </Scene>
             """);
 
         // A side of it, far from where the hero stands.
         using var bitmap = View("Tower", after: "2");
         Assert.Equal("blue", Strongest(bitmap.GetPixel(270, 270)));
+        // The corner next to him.
+        Assert.Equal("red", Strongest(bitmap.GetPixel(165, 212)));
+        // Slim, and before the middle of him.
+        Assert.NotEqual("green", Strongest(bitmap.GetPixel(198, 80)));
     }
 
     /// <summary>Rings, bars and signs hang on one canvas, and the world is wide; the camera may almost touch one.</summary>

@@ -3,13 +3,14 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-// Buildings and other large things between the eye and the hero fade as a whole: through a hole one would look into them.
+// Buildings and other large things that cover the hero fade as a whole, and those beside him stay whole: through a hole one would look into them.
 public static unsafe partial class WorldRenderer
 {
     /// <summary>What is left of them.</summary>
     private const float FadedShare = 0.32f;
 
-    private const float FadeSeconds = 0.3f;
+    /// <summary>They go fast, before he is quite behind them.</summary>
+    private const float FadeSeconds = 0.15f, ReturnSeconds = 0.3f;
 
     /// <summary>Seconds for which they stay faded: along a wall nothing flickers.</summary>
     private const double Lingering = 0.4;
@@ -24,7 +25,7 @@ public static unsafe partial class WorldRenderer
     private const float NearEye = 4;
 
     private static readonly Dictionary<MeshRenderer, Fade> fades = [];
-    private static readonly List<(float Distance, GpuMesh Mesh, int Place)> faded = [];
+    private static readonly List<(float Distance, GpuMesh Mesh, int Place, bool Opens)> faded = [];
     private static readonly List<MeshRenderer> found = [];
     private static double lastLook;
 
@@ -33,12 +34,15 @@ public static unsafe partial class WorldRenderer
     {
         public readonly MeshRenderer Thing = thing;
         public float Share = 1;
-        public double LastInTheWay = Time.RealNow;
+        public double LastNear = Time.RealNow, LastInTheWay = double.NegativeInfinity, LastUnderfoot = double.NegativeInfinity;
+
+        /// <summary>What he stands on does not fade: like small things it opens around him.</summary>
+        public bool Opens => Time.RealNow - LastUnderfoot < Lingering;
     }
 
     private static bool IsLarge(in Bounds bounds) => bounds.Size is { Y: > 4.9f } size && (size.X + size.Z > 10 || size.Y > 8.5f);
 
-    /// <summary>Looks for what has come between the eye and the hero, and lets it fade or come back.</summary>
+    /// <summary>Looks for what has come near the line from the eye to the hero, and lets it fade or come back.</summary>
     private static void FadeWhatHides()
     {
         // A new game begins at 0 again.
@@ -48,30 +52,38 @@ public static unsafe partial class WorldRenderer
         if (looksNow && hero is not null)
         {
             for (int i = 0; i < Renderer.Awake; i++)
-                if (Renderer.Active[i] is MeshRenderer thing && !fades.ContainsKey(thing) && IsInTheWay(thing))
+                if (Renderer.Active[i] is MeshRenderer thing && !fades.ContainsKey(thing) && IsNear(thing))
                     found.Add(thing);
             foreach (var cell in scenery.Cells)
                 if (cell.CastsShadow && HidesHero(cell.Bounds, NearEye))
                     foreach (var thing in cell.Members)
-                        if (IsInTheWay(thing))
+                        if (IsNear(thing))
                             found.Add(thing);
-            found.ForEach(BeginToFade);
+            found.ForEach(TakeOut);
             found.Clear();
         }
         foreach (var (thing, fade) in fades)
         {
-            if (thing == fade.Thing && looksNow && thing.Alive() && IsInTheWay(thing, 1.25f))
-                fade.LastInTheWay = Time.RealNow;
-            double since = Time.RealNow - fade.LastInTheWay;
+            if (looksNow && thing.Alive() && IsNear(thing))
+            {
+                fade.LastNear = Time.RealNow;
+                if (Covers(thing, fade.Share < 1) is not { } covers)
+                    fade.LastUnderfoot = Time.RealNow;
+                else if (covers)
+                    fade.LastInTheWay = Time.RealNow;
+            }
             if (thing == fade.Thing)
-                fade.Share = Maths.MoveTowards(fade.Share, since < Lingering ? FadedShare : 1, Time.RealStep / FadeSeconds);
-            if (since > Patience || !thing.Alive())
+            {
+                var (wanted, seconds) = Time.RealNow - fade.LastInTheWay < Lingering ? (FadedShare, FadeSeconds) : (1, ReturnSeconds);
+                fade.Share = Maths.MoveTowards(fade.Share, wanted, Time.RealStep / seconds);
+            }
+            if (Time.RealNow - fade.LastNear > Patience || !thing.Alive())
                 fades.Remove(thing);
         }
     }
 
     /// <summary>With its doors, sails and lamps.</summary>
-    private static void BeginToFade(MeshRenderer thing)
+    private static void TakeOut(MeshRenderer thing)
     {
         var whole = thing.Transform;
         while (whole.Parent is { } parent && parent.Get<MeshRenderer>() is not null)
@@ -82,13 +94,12 @@ public static unsafe partial class WorldRenderer
                 scenery.CutOut(part);
     }
 
-    /// <param name="room">How much wider than usual the view must be.</param>
-    private static bool IsInTheWay(MeshRenderer thing, float room = 1)
+    /// <summary>Large, and so near the line to the hero that the window would cut into it.</summary>
+    private static bool IsNear(MeshRenderer thing)
     {
         var bounds = thing.Bounds;
-        return IsLarge(bounds) && HidesHero(bounds, NearEye) && hero is { } feet && thing.Mesh is { Count: > 0 } mesh
-            && thing.Material is { Surface: Surface.Thing, Blend: Blend.Opaque } && !BelongsToFoe(thing.Transform)
-            && Covers(mesh.Positions, thing.Transform.WorldMatrix, feet, room);
+        return IsLarge(bounds) && HidesHero(bounds, NearEye) && thing.Mesh is { Count: > 0 }
+            && thing.Material is { Surface: Surface.Thing, Blend: Blend.Opaque } && !BelongsToFoe(thing.Transform);
     }
 
     /// <summary>Whoever fights stays seen.</summary>
@@ -100,30 +111,39 @@ public static unsafe partial class WorldRenderer
         return false;
     }
 
-    /// <summary>Whether faces lie before the hero or close around him; what he stands on never does.</summary>
-    private static bool Covers(Vector3[] corners, in Matrix4x4 place, Vector3 feet, float room)
+    /// <summary>
+    /// Whether faces lie before the hero, or fill the picture right before the eye; null for what he stands on.
+    /// Where he only brushes an edge nothing flickers: it begins with his middle or two parts of his body, and ends with the last.
+    /// </summary>
+    private static bool? Covers(MeshRenderer thing, bool isFaded = false)
     {
-        const float chest = 0.9f, above = 0.7f, before = 0.6f, filling = 9, step = 0.6f;
-        // In a fight one has to see his foes, too.
-        float around = (1 + CameraRig.HeroAhead) * OpenWidth * room;
-        Vector3 middle = feet + new Vector3(0, chest, 0), way = middle - eye;
-        float far = way.Length();
+        const float chest = 0.9f, halfWidth = 0.4f, halfHeight = 0.7f, above = 0.7f, before = 0.6f, filling = 9, step = 0.6f;
+        var (corners, place, feet) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, hero!.Value);
+        float reach = isFaded ? NearEye * 1.25f : NearEye;
+        Vector3 middle = feet + new Vector3(0, chest, 0), way = middle - eye, side = right * halfWidth, head = new(0, halfHeight, 0);
+        float far = way.Length(), upToHim = 1 - before / far;
+        ReadOnlySpan<Vector3> body = [way, way - side - head, way + side - head, way - side + head, way + side + head];
         way /= far;
-        bool covers = false;
+        // On a root or a doorstep he still stands on the land. Without a terrain its height is the asked one.
+        bool isOnLand = Terrain.HeightAt(feet - new Vector3(0, step, 0)) > feet.Y - step, fills = false;
+        int covered = 0;
         for (int i = 0; i < corners.Length; i += 3)
         {
             Vector3 a = Vector3.Transform(corners[i], place), b = Vector3.Transform(corners[i + 1], place), c = Vector3.Transform(corners[i + 2], place);
-            if (Meets(middle, -Vector3.UnitY, a, b, c) is > 0 and < chest + step)
-                return false;
-            covers = covers || IsBefore(a) || IsBefore((a + b + c) / 3) || Meets(eye, way, a, b, c) is > 0 and var ahead && ahead < far - before;
+            if (!isOnLand && Meets(middle, -Vector3.UnitY, a, b, c) is > 0 and < chest + step)
+                return null;
+            fills = fills || FillsPicture(a) || FillsPicture((a + b + c) / 3);
+            for (int part = 0; part < body.Length && !fills; part++)
+                if (Meets(eye, body[part], a, b, c) is > 0 and var share && share < upToHim)
+                    covered |= 1 << part;
         }
-        return covers;
+        return fills || (covered & 1) != 0 || BitOperations.PopCount((uint)covered) > (isFaded ? 0 : 1);
 
-        bool IsBefore(Vector3 at)
+        bool FillsPicture(Vector3 at)
         {
             float ahead = Vector3.Dot(at - eye, way);
-            float reach = ahead < filling ? NearEye * room : around;
-            return ahead > 0 && ahead < far - before && at.Y > feet.Y + above && (at - eye - way * ahead).LengthSquared() < reach * reach;
+            return ahead > 0 && ahead < MathF.Min(filling, far - before) && at.Y > feet.Y + above
+                && (at - eye - way * ahead).LengthSquared() < reach * reach;
         }
     }
 
@@ -153,25 +173,25 @@ public static unsafe partial class WorldRenderer
             program.Use();
             program.Set("opaque", 0f);
         }
-        foreach (var (_, mesh, place) in faded)
+        foreach (var (_, mesh, place, opens) in faded)
         {
             // In this order: a change of blending lets go of the shader.
             UseBlend(SourceAlpha, OneMinusSourceAlpha);
             Rlgl.EnableDepthMask();
             Rlgl.ColorMask(false, false, false, false);
-            DrawParts(mesh, place);
+            DrawParts(mesh, place, opens);
             Rlgl.DisableDepthMask();
             Rlgl.ColorMask(true, true, true, true);
-            DrawParts(mesh, place);
+            DrawParts(mesh, place, opens);
         }
 
-        static void DrawParts(GpuMesh mesh, int place)
+        static void DrawParts(GpuMesh mesh, int place, bool opens)
         {
-            lit.Things.Use();
+            lit.For(MeshPart.Solid, opens).Use();
             Draw(mesh, place, 1, MeshPart.Solid);
             if (!mesh.HasLeaves)
                 return;
-            lit.Leaves.Use();
+            lit.For(MeshPart.Leaves, opens).Use();
             Draw(mesh, place, 1, MeshPart.Leaves);
         }
     }

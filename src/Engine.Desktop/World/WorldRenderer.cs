@@ -158,7 +158,7 @@ public static unsafe partial class WorldRenderer
             float distance = Vector3.DistanceSquared(bounds.Center, eye);
             if (renderer is MeshRenderer { Mesh: { } mesh })
             {
-                bool isGiant = isWorld && fade is null && (renderer.MakesWay || bounds.Size.Y > GiantHeight);
+                bool isGiant = isWorld && fade is not { Opens: false } && (renderer.MakesWay || bounds.Size.Y > GiantHeight);
                 Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, isGiant, distance, pixelScale, fade?.Share ?? 1);
             }
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
@@ -246,7 +246,7 @@ public static unsafe partial class WorldRenderer
             return;
         }
         if (isSeen && share < 1)
-            faded.Add((distance, gpu, Instances.Add(item with { Base = item.Base with { W = share } })));
+            faded.Add((distance, gpu, Instances.Add(item with { Base = item.Base with { W = share } }), isGiant));
         else if (isSeen)
             Instances.Add(Camera, gpu, item, isGiant);
         if (isInSun)
