@@ -169,6 +169,27 @@ public class PictureTests
         Assert.NotEqual("red", Strongest(bitmap.GetPixel(250, 200)));
     }
 
+    [PictureFact]
+    public void A_fire_fades_with_its_tower()
+    {
+        Write("models/GreenTower.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 5 0" size="6 10 6" color="#00a000"/></Bone></Model>""");
+        Write("scenes/Beacon.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Sun" rotation="52 20 0"><Sun shadows="false"/></Object>
+              <Object name="Start"><TestGround withLanding="false"/></Object>
+              <Terrain name="Land" size="60 60" hills="0"/>
+              <Object name="Tower" position="7 0 -7">
+                <MeshRenderer model="GreenTower"/>
+                <Object name="Fire" position="0 5 0"><ParticleSystem rate="2" life="1" size="9" speed="0" picture="Solid" color="#ff0000"/></Object>
+              </Object>
+            </Scene>
+            """);
+
+        using var bitmap = View("Beacon", after: "2");
+        Assert.NotEqual("red", Strongest(bitmap.GetPixel(270, 270)));
+    }
+
     /// <summary>The dark behind a window reaches to both sides of the widest displays: it is painted small and shown large.</summary>
     [PictureFact]
     public void A_panel_of_many_screens_covers_them()

@@ -137,7 +137,7 @@ internal static class EffectPainter
     {
         var uv = ParticlePictures.Uv(system.Picture);
         var transform = system.Transform;
-        float scale = system.IsLocal ? transform.Scale.X : 1;
+        float scale = system.IsLocal ? transform.Scale.X : 1, shareLeft = WorldRenderer.ShareLeftOf(system);
         bool isInside = share < 1;
         for (int i = 0; i < system.Count; i++)
         {
@@ -146,7 +146,7 @@ internal static class EffectPainter
             var color = own ?? p.Color;
             if (system.ColorOverLife is { } colors)
                 color *= colors[part];
-            uint packed = EffectBatch.Pack(color, system.Additive);
+            uint packed = EffectBatch.Pack(color.WithAlpha(color.A * shareLeft), system.Additive);
             float size = p.Size * scale * (system.SizeOverLife?[part] ?? 1);
             if (packed == 0 || size <= 0.001f)
                 continue;

@@ -159,6 +159,16 @@ public static unsafe partial class WorldRenderer
         return u >= 0 && v >= 0 && u + v <= 1 ? Vector3.Dot(toC, turned) / area : -1;
     }
 
+    /// <summary>A fire fades with the thing it burns on, and more: its flames lie over one another.</summary>
+    internal static float ShareLeftOf(Component effect)
+    {
+        if (faded.Count > 0)
+            for (var owner = effect.Transform; owner is not null; owner = owner.Parent)
+                if (owner.Get<MeshRenderer>() is { } thing && fades.TryGetValue(thing, out var fade))
+                    return fade.Share * fade.Share;
+        return 1;
+    }
+
     /// <summary>Each in one piece: first only its depth, then whatever of it lies in front. Last of all, for they hide nothing.</summary>
     private static void DrawFaded()
     {
