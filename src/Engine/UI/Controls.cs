@@ -20,6 +20,9 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
     /// <summary>For one that has only a picture: the key of its name, which is told while the mouse rests on it.</summary>
     public string Hint { get; set; } = "";
 
+    /// <summary>Above it stands what one looks at while using it.</summary>
+    public bool HintIsBelow { get; set; }
+
     /// <summary>Interactable, and so are all groups above.</summary>
     public bool Reacts => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Transform);
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Tells the name of a button or switch that has only a picture, while the mouse rests on it.</summary>
@@ -15,7 +17,8 @@ public sealed partial class MouseHint : Component
         // Not by `!=`, for which a destroyed button equals none.
         if (!ReferenceEquals(MouseLight.Over, over) || Pointer.WasPressed)
         {
-            (over, since) = (MouseLight.Over, Time.RealNow);
+            // Who has pressed it knows it, and looks at what it has opened.
+            (over, since) = (MouseLight.Over, Pointer.WasPressed ? double.MaxValue : Time.RealNow);
             sign.Object.Active = false;
         }
         if (sign.Object.Active || over is not { Hint.Length: > 0 } control || Time.RealNow < since + Delay)
@@ -25,7 +28,10 @@ public sealed partial class MouseHint : Component
         sign.Width = words.PreferredWidth + Margins;
         var area = control.Rect.ScreenArea;
         var canvas = (RectTransform)Transform;
-        sign.AnchoredPosition = canvas.FromScreen(new(area.Center.X, area.Y + area.Height)) + new System.Numerics.Vector2(0, Gap);
+        var place = canvas.FromScreen(new(area.Center.X, area.Y + area.Height)) + new Vector2(0, Gap);
+        if (control.HintIsBelow || place.Y + sign.Height > canvas.Size.Y / 2)
+            place.Y = canvas.FromScreen(new(area.Center.X, area.Y)).Y - Gap - sign.Height;
+        sign.AnchoredPosition = place;
         UIManager.KeepWithin(canvas.Size, sign, Gap, allowance: 0);
     }
 }

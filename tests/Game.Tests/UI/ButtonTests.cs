@@ -32,6 +32,21 @@ public class ButtonTests
         Assert.False(sign.Active);
     }
 
+    [Fact]
+    public void The_name_of_a_button_at_the_upper_edge_is_whole_and_leaves_it_free_until_it_is_pressed()
+    {
+        var menu = Scene.Find("BreadCrumbButtonMenu")!.Get<Button>()!;
+        TestInput.Move(TestInput.PointOn(menu.Object));
+        TestInput.Wait(1);
+        var sign = Scene.FindFirst<MouseHint>()!.sign;
+        Assert.True(sign.Object.Active);
+        var area = sign.ScreenArea;
+        Assert.True(area.Y > 0 && area.X + area.Width <= Screen.Width && area.Y + area.Height <= menu.Rect.ScreenArea.Y, area.ToString());
+        TestInput.Click(menu.Object);
+        TestInput.Wait(1);
+        Assert.False(sign.Object.Active);
+    }
+
     [Theory]
     [InlineData("", false, false, false, "[gold] 500")]
     [InlineData("Upgrade", false, false, false, "Upgrade\n [gold] 500")]
