@@ -104,6 +104,17 @@ public class MasteryTabTests
     }
 
     [Fact]
+    public void In_a_wide_window_all_masteries_are_seen_at_once()
+    {
+        TestInput.Click("AllMasteriesTab");
+        Screen.Resize(1366, 768);
+        TestInput.Wait(0.5);
+        Rect cards = tab.masteryCardsContainer.ScreenArea, seen = tab.masteryCardsContainer.GetInParents<ScrollView>()!.Viewport.ScreenArea;
+        Screen.Resize(1080, 1920);
+        Assert.True(cards.Height <= seen.Height + 0.5f, $"{cards} {seen}");
+    }
+
+    [Fact]
     public void The_tooltip_goes_with_its_slot_and_hides_when_that_is_out_of_sight()
     {
         Touch(28);
