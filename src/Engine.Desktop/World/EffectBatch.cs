@@ -111,6 +111,9 @@ internal static unsafe class EffectBatch
         fixed (Corner* data = corners)
             Rlgl.UpdateVertexBuffer(buffer, data, used * 4 * sizeof(Corner), 0);
         Rlgl.ActiveTextureSlot(0);
+        // What lies there for the first time is still being painted.
+        if (texture == PictureAtlas.Texture)
+            PictureAtlas.Finish();
         Rlgl.EnableTexture(texture);
         Rlgl.EnableVertexArray(array);
         Rlgl.DrawVertexArrayElements(0, used * 6, null);
