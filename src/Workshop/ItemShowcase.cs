@@ -135,7 +135,8 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        ST.UIManager.ItemPopUp(ST.GameplayManager.player.inventory.GetInventory().Find(which));
+        // What the hero has just put on counts a moment later, and texts name his damage.
+        this.CallAfter(() => ST.UIManager.ItemPopUp(ST.GameplayManager.player.inventory.GetInventory().Find(which)), 0.1f);
     }
 
     private void OpenIn(HeroTab.ViewState view)
