@@ -14,7 +14,8 @@ public sealed class PopulationTests : IDisposable
     [Fact]
     public void Who_looks_for_members_finds_some_first()
     {
-        var found = world.Enter("Ann", 10).Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = "e" }).Players;
+        // By any name: how many have a certain letter in theirs is another number in each world.
+        var found = world.Enter("Ann", 10).Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = "" }).Players;
         Assert.Equal((Profiles.MostFound, true), (found.Count, found.Take(Profiles.MostFound / 2).All(player => player.Guild is null)));
         Assert.Contains(found, player => player.Guild is not null);
         Assert.Distinct(found.Select(player => player.PlayerId));
