@@ -99,6 +99,18 @@ internal static class Playing
             GameLoop.Step(1 / 60.0);
     }
 
+    /// <summary>A worker is on its way: frames without length go by until it has come back.</summary>
+    public static void WaitForWorker(Func<bool> isBack)
+    {
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        while (!isBack())
+        {
+            Assert.True(patience.Elapsed.TotalSeconds < 30, "Nothing came back.");
+            GameLoop.Step(0);
+            Thread.Yield();
+        }
+    }
+
     /// <summary>Plays on until something has come true, and tells how long it took.</summary>
     public static double RunUntil(Func<bool> condition, double most = 30)
     {

@@ -81,7 +81,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         var saves = Start();
         saves.playerAccountData.playerName = "Zoë";
         saves.SaveAll_Local(false);
-        StepUntil(() => Preferences.Has(Key));
+        Playing.WaitForWorker(() => Preferences.Has(Key));
 
         Assert.Equal("Zoë", Copy()!.playerAccountData.playerName);
         Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, "somebody else"));
@@ -125,7 +125,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         saves.SetDevicePrefs(Key, '"' + new string('x', 30_000_000) + '"', key, iv);
         saves.SetDevicePrefs(Key, "\"new\"", key, iv);
         saves.SetDevicePrefs(Key + 2, '"' + new string('x', 60_000_000) + '"', key, iv);
-        StepUntil(() => Preferences.Has(Key + 2));
+        Playing.WaitForWorker(() => Preferences.Has(Key + 2));
 
         Assert.Equal("new", SaveManager.GetDevicePrefs<string>(Key, PlayerId));
     }
@@ -210,16 +210,4 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     }
 
     private static SaveManager.CombinedPlayerSaveData? Copy() => SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, PlayerId);
-
-    /// <summary>A worker is on its way: frames without length go by until it has come back.</summary>
-    private static void StepUntil(Func<bool> condition)
-    {
-        var patience = System.Diagnostics.Stopwatch.StartNew();
-        while (!condition())
-        {
-            Assert.True(patience.Elapsed.TotalSeconds < 30, "Nothing came back.");
-            GameLoop.Step(0);
-            Thread.Yield();
-        }
-    }
 }

@@ -11,7 +11,8 @@ public class MapTests
     {
         var map = SceneObject.Create("Map").Add<MapBaker>();
         (map.boundsSize, map.textureSize, map.walkBlurRadius, map.obstacleBlurRadius) = (new(size), pixels, 0, 0);
-        ST.MapManager.UpdateMapBaker(map);
+        // Another core draws it. Once that is done it counts as a new map, and what was seen before is read anew.
+        Playing.WaitForWorker(() => ST.MapManager.activeMapBaker == map);
         return map;
     }
 
@@ -64,8 +65,8 @@ public class MapTests
         Assert.True(Seen(0) > 0.9f);
         Assert.Equal(0, Seen(100));
         hero.Transform.Position = new(100, 0, 0);
-        // A worker paints it, in his own time: on a busy machine much of the game's passes meanwhile.
-        Playing.RunUntil(() => Seen(100) > 0.9f && Seen(0) > 0.9f, most: 3000);
+        Playing.Run(0.7);
+        Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
         fog.SaveExplored();
 
         ST.GameplayManager.activeWorldLevel = 2;
