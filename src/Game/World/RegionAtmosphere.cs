@@ -31,8 +31,8 @@ public sealed class RegionAtmosphere : Component
     /// <summary>Seconds from one to the next.</summary>
     public Spread pause = new(5, 11);
 
-    /// <summary>What is only heard and seen leaves the game's own chances alone.</summary>
-    private readonly Random luck = new();
+    /// <summary>Always the same: a sound draws from the game's own chances, and whoever plays the same way shall find the same.</summary>
+    private readonly Random luck = new(1);
 
     private double nextLook, nextSound;
     private bool isHere;
