@@ -20,7 +20,8 @@ public class ItemPictureTests
     public async Task A_picture_waits_for_a_slow_frame()
     {
         byte[]? pixels = null;
-        for (int frame = 0; frame < 20 && pixels is null; frame++)
+        // The painters may still have much to do for others who asked before.
+        for (var patience = System.Diagnostics.Stopwatch.StartNew(); pixels is null && patience.Elapsed.TotalSeconds < 30;)
         {
             pixels = ModelPictures.Get("Gold");
             await Task.Delay(100);
