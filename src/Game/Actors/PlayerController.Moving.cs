@@ -76,8 +76,8 @@ public partial class PlayerController
         if (!isSteered)
         {
             aimController.OrNull()?.centerTargeter.Position = AheadOf(Transform.Forward);
-            // Whoever lets go in the air still flies on.
-            if (currentState == Jumping)
+            // Whoever lets go in the air still flies on, and rolls.
+            if (currentState == Jumping || currentState == Rolling)
                 rb.Velocity = HeedBrinks(rb.Velocity);
             return;
         }

@@ -278,6 +278,26 @@ public class MovementTests
         }
     }
 
+    /// <summary>The land behind the gap is five steps long, and he rolls four.</summary>
+    [Theory]
+    [InlineData(6)]
+    [InlineData(60)]
+    public void Who_lets_go_in_a_leap_does_not_roll_off_the_other_side(int speed)
+    {
+        var hero = HeroGround.Enter();
+        hero.stats.SetStat(Stat.MovementSpeed, speed);
+        for (double held = 0.9; held < 1.7; held += 0.2)
+        {
+            hero.rb.Position = new(70, 0, 4);
+            HeroGround.Steer(north);
+            TestInput.Wait(held);
+            HeroGround.Steer(default);
+            TestInput.Wait(2.5);
+            Assert.False(hero.isDead, $"He fell who let go after {held:0.0} seconds.");
+            Assert.True(hero.Transform.Position.Z > 15, "He has not leapt.");
+        }
+    }
+
     [Fact]
     public void Who_stands_on_boards_that_give_way_falls_with_them()
     {
