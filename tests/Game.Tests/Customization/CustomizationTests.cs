@@ -91,7 +91,7 @@ public class CustomizationTests
     [Fact]
     public void Enter_says_that_he_is_done()
     {
-        Touch("DoneButton");
+        TestInput.Tap(Key.Enter);
         TestInput.Wait(0.5);
         Assert.True(editor.confirmPopUp.Interactable);
         TestInput.Tap(Key.Enter);

@@ -25,6 +25,18 @@ public sealed class FirstStartTests
         Check.NoErrors();
     }
 
+    [Fact]
+    public void Enter_is_play_on_the_title()
+    {
+        Workbench.Open();
+        Preferences.Delete("QVAuthData");
+        using var world = new OnlineWorld();
+        Scene.AddNow("Boot");
+        world.Pass(2);
+        TestInput.Tap(Key.Enter);
+        world.Until(() => world.Services.Accounts.IsSignedIn);
+    }
+
     [Theory]
     [InlineData("server", "hang")]
     [InlineData("server", "refuse")]
