@@ -44,6 +44,23 @@ public partial class TutorialManager
         return true;
     }
 
+    /// <summary>Enter does what the present step asks for: it turns the page, or presses the target's button.</summary>
+    public void Obey()
+    {
+        if (!tutorialCanvas.Visible || completeStepDelay || delayBeforeNextStep || activeTutorialSequence is not [var step, ..])
+            return;
+        if (step.clickOnOutsideSkips)
+        {
+            OnCompleteTutorialStep(step);
+            return;
+        }
+        if (step.FindTarget()?.Object.GetAllInChildren<Button>(false).Find(button => button.Reacts && Below(() => button.Rect.IsReachable)) is not { } asked)
+            return;
+        if (step.clickOnFocusSkips)
+            OnCompleteTutorialStep(step);
+        asked.Press();
+    }
+
     /// <summary>The oldest waiting lesson whose page is there. Those of closed pages are gone with them.</summary>
     private void StartWaiting()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// The Escape key, and Enter for questions.
+// The Escape key, and Enter for questions and lessons.
 public partial class UIManager
 {
     /// <summary>
@@ -54,8 +54,14 @@ public partial class UIManager
     /// <summary>Nothing else would lead out of it.</summary>
     private bool IsPageWithoutBar(FooterController bar) => !IsOnWorldTab && (uiHidden || !bar.Object.Active);
 
-    /// <summary>Presses the green button of the question on top, unless that costs something.</summary>
-    private static void SayYes() => Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable)?.Press();
+    /// <summary>Presses the green button of the question on top, unless that costs something; without a question it follows the lesson.</summary>
+    private static void SayYes()
+    {
+        if (Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable) is { } yes)
+            yes.Press();
+        else
+            ST.TutorialManager.OrNull()?.Obey();
+    }
 
     private static bool IsReachableCross(Button button) =>
         (button.IsWayOut || button.Object.Name is "Cancel" or "CancelButton" or "DoneButton"

@@ -227,6 +227,22 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Enter_does_what_each_step_asks_for()
+    {
+        target.Click.Add(Tutorials.OnExternalActionTriggered);
+        Tutorials.QueueTutorial([Step("read", outside: true, block: true), Step("touch", focus: true), Step("do", external: true)], "Lesson");
+        foreach (var (step, presses) in new[] { ("read", 0), ("touch", 1), ("do", 2) })
+        {
+            TestInput.Wait(0.6);
+            TestInput.Tap(Key.Enter);
+            Assert.Equal("-" + step, told.FindLast(static word => word[0] == '-'));
+            Assert.Equal(presses, pressed);
+        }
+        TestInput.Wait(0.6);
+        Assert.False(hero.disabledByTutorial);
+    }
+
+    [Fact]
     public void Things_of_the_world_follow_tutorials_quests_and_sessions()
     {
         var gate = SceneObject.Create("Gate");
