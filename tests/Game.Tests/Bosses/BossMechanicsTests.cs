@@ -313,6 +313,21 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Empty(cage.activeBeams);
     }
 
+    /// <summary>Out of reach of everybody it would keep him in the rift for ever.</summary>
+    [Fact]
+    public void No_wall_throws_the_Cage_out_of_its_arena()
+    {
+        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        var wall = cage.startPos + cage.Transform.Forward * 10;
+        Templates.Get("RiftEdge")!.Instantiate(wall, cage.Transform.Rotation);
+        Place(wall - cage.Transform.Forward * 2);
+        float farthest = 0;
+        // Whole rolls, and nothing beside them.
+        cage.OnRollComplete += () => farthest = MathF.Max(farthest, MathF.Abs(MathF.IEEERemainder(Vector3.Distance(cage.Transform.Position, cage.startPos), 5)));
+        Playing.RunUntil(() => cage.rollCounter == 4, 5);
+        Assert.Equal(0, farthest, 0.1f);
+    }
+
     /// <summary>Whatever the signs have in common, one rock alone differs in it.</summary>
     [Fact]
     public void Every_riddle_of_Thornvyr_has_one_answer()

@@ -212,6 +212,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         float seconds = Math.Clamp(baseDuration / Math.Max(pace, 0.05f), 0.1f, baseDuration) * (ActiveGameMode == GameMode.OpenWorld ? 1 : 1.25f);
         StopTweens();
         rollInProgress = isTipping = true;
+        HoldBody(nameof(Land), false);
         var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
         ShowDangerZoneCircle(place, seconds, CrushRadius * 2, CrushRadius * 2);
         // Its lenses flare up before they shoot.
@@ -239,6 +240,8 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         isTipping = false;
         Transform.Position = place;
+        // Where it has rolled into a wall, that would throw it far out of the arena.
+        HoldBody(nameof(Land), true);
         smashVfx.Play();
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
@@ -429,6 +432,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         cubeParent.LocalPosition = startPosCubeParent;
         rollCounter = 0;
         rollInProgress = isTipping = false;
+        HoldBody(nameof(Land), false);
         KillAllBeams();
         ClearArena();
     }
