@@ -87,8 +87,7 @@ public partial class PlayerController
     /// <summary>Jumps where the ground ahead ends.</summary>
     private void JumpDetection()
     {
-        if (heroicLanding || currentState == Jumping || currentState == Climbing || currentState == Swimming || currentState == RopeSliding
-            || currentState == RailCarting || !isSteered)
+        if (heroicLanding || currentState == Jumping || currentState == Climbing || currentState == Swimming || IsCarried || !isSteered)
             return;
         activeJumpDirection = InputDirection;
         // Who turns beyond a deadly edge still leaps the way he ran.
