@@ -13,7 +13,7 @@ public partial class UIManager
     private const float IdleTime = 6;
     private const float checkRedBadgeInterval = 1;
 
-    /// <summary>The player has asked for the menu, maybe in the middle of a fight: only a step takes it away.</summary>
+    /// <summary>The player has asked for the menu, maybe in the middle of a fight: it stays until he takes a step or closes it.</summary>
     private bool wantsMenu;
 
     /// <summary>True in play mode.</summary>
@@ -93,6 +93,7 @@ public partial class UIManager
             return;
         headerController.OrNull()?.SwitchToGameView();
         uiHidden = true;
+        wantsMenu = false;
         ShowMenuButton();
         footer.OrNull()?.Hide();
         FadeQuestPanel(1);
@@ -192,9 +193,7 @@ public partial class UIManager
     private bool IsPlaying()
     {
         var game = ST.GameplayManager;
-        bool isMoving = CheckIfPlayerIsMoving();
-        wantsMenu &= !isMoving;
-        return isMoving
+        return CheckIfPlayerIsMoving()
             || IsOnWorldTab && ((game.player.IsAttacking() || IsHunted || game.professionController.OrNull()?.PerformingAction == true) && !wantsMenu
                 || game.player.IsDead || game.gameMode != GameMode.OpenWorld)
             || game.IsInBossFight()

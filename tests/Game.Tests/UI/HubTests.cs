@@ -225,7 +225,7 @@ public class HubTests
     }
 
     [Fact]
-    public void In_a_fight_the_menu_stays_that_was_asked_for_until_the_hero_moves()
+    public void In_a_fight_the_menu_stays_that_was_asked_for_until_it_is_closed_or_the_hero_moves()
     {
         var hero = Playing.AddHero(hub);
         var body = hero.Object.GetOrAdd<Body>();
@@ -240,6 +240,11 @@ public class HubTests
         GameLoop.Step(0.1);
         Assert.Equal(UiMode.Menu, UI.currentUiMode);
 
+        UI.UIPlayMode();
+        TestInput.Wait(7);
+        Assert.Equal(UiMode.Game, UI.currentUiMode);
+
+        UI.OnShowMenuButtonPressed();
         (body.IsKinematic, body.Velocity) = (false, new(4, 0, 0));
         GameLoop.Step(0.1);
         Assert.Equal(UiMode.Game, UI.currentUiMode);
