@@ -74,7 +74,7 @@ public partial class ItemForgedPromotion : PlainWindow
             impactDustVfx.Object.Active = rotatingGlowBehindVfx.Object.Active = true;
             Transform.TweenScale(1, 0.2).From(new Vector3(1.05f));
             Play("SwordCling");
-            this.CallAfter(() => tapToClose.Active = true, 0.4f);
+            this.CallAfter(() => tapToClose.Active = bg.IsYes = true, 0.4f);
         }, 0.4f);
     }
 

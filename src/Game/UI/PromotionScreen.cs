@@ -50,7 +50,7 @@ public abstract partial class PromotionScreen : PlainWindow
         Play("FireMagicHit");
         Transform.TweenScale(1, 0.2).From(new Vector3(1.05f));
         Play("SwordCling");
-        newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = true;
+        newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = bg.IsYes = true;
     }
 
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// The Escape key, and Enter for questions and lessons.
+// The Escape key, and Enter for questions, lessons and whatever a click continues.
 public partial class UIManager
 {
     /// <summary>
@@ -54,7 +54,10 @@ public partial class UIManager
     /// <summary>Nothing else would lead out of it.</summary>
     private bool IsPageWithoutBar(FooterController bar) => !IsOnWorldTab && (uiHidden || !bar.Object.Active);
 
-    /// <summary>Presses the green button of the question on top, unless that costs something; without a question it follows the lesson.</summary>
+    /// <summary>
+    /// Presses the green button of the question on top, unless that costs something, or goes on from a page that a click continues;
+    /// without them it follows the lesson.
+    /// </summary>
     private static void SayYes()
     {
         if (Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable) is { } yes)

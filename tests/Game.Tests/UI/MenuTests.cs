@@ -149,6 +149,30 @@ public class MenuTests
     }
 
     [Fact]
+    public void Enter_goes_on_wherever_a_click_does()
+    {
+        OpenMenu();
+        foreach (var open in new Action[]
+        {
+            () => UI.RewardsClaimed(new()),
+            () => UI.PrestigePromotion("Gem", "", null),
+            () => UI.ShowItemForgedPromotion(new() { itemId = 38, itemGrade = ItemRank.Epic }),
+            () => UI.ShowJewelPromotion(ItemRank.Epic, JewelFamily.Ruby, 0, JewelPromotion.JewelPromotionType.NewJewel, null),
+        })
+        {
+            open();
+            TestInput.Wait(0.2);
+            // Too early: nothing has been seen yet.
+            TestInput.Tap(Key.Enter);
+            TestInput.Wait(2);
+            Assert.NotNull(Scene.FindFirst<Window>());
+            TestInput.Tap(Key.Enter);
+            TestInput.Wait(1);
+            Assert.Null(Scene.FindFirst<Window>());
+        }
+    }
+
+    [Fact]
     public void What_leads_out_of_the_guilds_window_closes_it()
     {
         Hub.playerLevelController.playerLevel = 60;
