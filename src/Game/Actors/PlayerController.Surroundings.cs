@@ -90,10 +90,17 @@ public partial class PlayerController
         if (heroicLanding || currentState == Jumping || currentState == Climbing || currentState == Swimming || IsCarried || !isSteered)
             return;
         activeJumpDirection = InputDirection;
-        // Who turns beyond a deadly edge still leaps the way he ran.
-        if (rb.Velocity.Flat() is var run && run.Length() > SlowestLeap && DeathAt(Transform.Position) is not null && !CanLeap(InputDirection, run.Length()))
-            activeJumpDirection = run.Unit();
-        if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, 0.6f, -Vector3.UnitY, out var landing, 500, fallMask))
+        float breadth = 0.6f;
+        if (DeathAt(Transform.Position) is { } death)
+        {
+            // Who turns beyond a deadly edge still leaps the way he ran.
+            if (rb.Velocity.Flat() is var run && run.Length() > SlowestLeap && !CanLeap(InputDirection, run.Length()))
+                activeJumpDirection = run.Unit();
+            // The land beside an abyss does not carry him.
+            if (death == "tutorial_no_ground")
+                breadth = 0.1f;
+        }
+        if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, breadth, -Vector3.UnitY, out var landing, 500, fallMask))
             return;
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
         // The cast begins inside of a steep slope and does not see it; but then the ground goes on.

@@ -299,6 +299,18 @@ public class MovementTests
     }
 
     [Fact]
+    public void Over_a_deadly_gap_he_leaps_also_where_there_is_land_beside_him()
+    {
+        var hero = HeroGround.Enter(new(70, 0, 4));
+        AddStone(new(71.5f, -4, 10), 2);
+        HeroGround.Steer(north);
+        TestInput.Wait(1.9);
+        Assert.Equal(18, hero.Transform.Position.Z, 1f);
+    }
+
+    private static void AddStone(Vector3 place, float width) => Templates.Get("TestStone")!.Instantiate(place).Transform.LocalScale = new(width, 4, 4);
+
+    [Fact]
     public void Who_stands_on_boards_that_give_way_falls_with_them()
     {
         var hero = HeroGround.Enter(new(71, 0, 4));
