@@ -41,16 +41,15 @@ public partial class PlayerController
         var way = velocity.Flat();
         if (way.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
-        if (DeathAt(Transform.Position) is { } death)
+        var death = DeathAt(Transform.Position);
+        var back = (footing - Transform.Position).Flat();
+        // With his feet still on the edge he looks ahead as before it: foes have crowded him there, or he crosses a corner.
+        bool isOnEdge = death == "tutorial_no_ground" && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
+        if (death is not null && !isOnEdge)
         {
             // Out of water and lava he walks wherever he likes.
-            bool isOverAbyss = death == "tutorial_no_ground";
             var flight = rb.Velocity.Flat();
-            bool getsAcross = !isOverAbyss && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length());
-            // Foes have crowded him to the very edge: he steps back.
-            if (isOverAbyss && isGrounded && currentState != Jumping && insisted <= InsistingSeconds && !getsAcross
-                && (footing - Transform.Position).Flat() is var back && back.Length() is > 0.01f and < 1)
-                return (back.Unit() * way.Length()).WithY(velocity.Y);
+            bool getsAcross = death != "tutorial_no_ground" && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length());
             // In the middle of a leap nobody turns back into the deep.
             if (getsAcross)
             {
@@ -63,7 +62,7 @@ public partial class PlayerController
             activeJumpDirection = flight.Unit();
             return flight.WithY(velocity.Y);
         }
-        if (isGrounded)
+        if (isGrounded && !isOnEdge)
             footing = Transform.Position;
         if (DeathAhead(way, true) is not { } danger)
         {
@@ -97,7 +96,7 @@ public partial class PlayerController
             lastTold = Time.Now;
             NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
         }
-        return new(0, velocity.Y, 0);
+        return (isOnEdge ? back.Unit() * way.Length() : Vector3.Zero).WithY(velocity.Y);
     }
 
     /// <summary>Who lets go, or is pushed, when he is already beyond the edge is not left hanging there: he steps back.</summary>
@@ -143,11 +142,13 @@ public partial class PlayerController
     /// <summary>A leap would carry him onto ground, or to a wall to hold on to.</summary>
     private bool CanLeap(Vector3 direction, float speed)
     {
-        const float step = 0.08f, body = 0.1f, longest = 3, spare = 0.25f;
+        const float step = 0.08f, body = 0.1f, longest = 3, spare = 0.25f, farthest = 1;
         if (speed < SlowestLeap)
             return false;
-        // On the ground he first runs on to the very edge.
-        var place = Transform.Position + Vector3.UnitY * (body + 0.05f) + (isGrounded ? direction * 0.5f : -Vector3.UnitY * spare);
+        var place = Transform.Position + Vector3.UnitY * (body + 0.05f) - (isGrounded ? direction : Vector3.UnitY) * spare;
+        // On the ground he first runs on to where he takes off: the same place, from whichever step he looks.
+        for (float run = 0; isGrounded && run < farthest && HasGroundAhead(Transform.Position + direction * run, direction); run += speed * Time.FixedStep)
+            place += direction * (speed * Time.FixedStep);
         var velocity = (direction * speed * 0.95f).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);
         for (float seconds = 0; seconds < longest; seconds += step)
         {

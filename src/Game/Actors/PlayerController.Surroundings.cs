@@ -105,9 +105,12 @@ public partial class PlayerController
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
         // The cast begins inside of a steep slope and does not see it; but then the ground goes on.
         if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding)
-            && FindGround(Transform.Position + activeJumpDirection * 0.15f) is null)
+            && !HasGroundAhead(Transform.Position, activeJumpDirection))
             SwitchState(Jumping);
     }
+
+    /// <summary>Where there is none any more he takes off.</summary>
+    private bool HasGroundAhead(Vector3 place, Vector3 direction) => FindGround(place + direction * 0.15f) is not null;
 
     private void GroundDetection()
     {

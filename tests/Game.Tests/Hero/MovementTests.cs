@@ -308,6 +308,28 @@ public class MovementTests
         Assert.Equal(18, hero.Transform.Position.Z, 1f);
     }
 
+    [Fact]
+    public void Who_is_steered_over_a_corner_between_two_abysses_does_not_shake()
+    {
+        var hero = HeroGround.Enter();
+        AddStone(new(64, -4, 10), 4);
+        for (float start = 67; start < 69; start += 0.2f)
+        {
+            hero.rb.Position = new(start, 0, 6.2f);
+            HeroGround.Steer(new(-1, 1));
+            int stepsBack = 0;
+            for (int i = 0; i < 60; i++)
+            {
+                var place = hero.Transform.Position;
+                TestInput.Step();
+                stepsBack += hero.Transform.Position.Z < place.Z - 0.02f ? 1 : 0;
+            }
+            Assert.True(stepsBack < 3, $"From {start:0.0} he stepped back {stepsBack} times.");
+            HeroGround.Steer(default);
+            TestInput.Wait(0.1);
+        }
+    }
+
     private static void AddStone(Vector3 place, float width) => Templates.Get("TestStone")!.Instantiate(place).Transform.LocalScale = new(width, 4, 4);
 
     [Fact]
