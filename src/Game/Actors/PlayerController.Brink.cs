@@ -64,7 +64,8 @@ public partial class PlayerController
         }
         if (isGrounded && !isOnEdge)
             footing = Transform.Position;
-        if (DeathAhead(way, true) is not { } danger)
+        // Nobody takes off from a roll whom nobody steers.
+        if (DeathAhead(way, mayLeap: isSteered || currentState == Jumping) is not { } danger)
         {
             insisted = 0;
             return velocity;

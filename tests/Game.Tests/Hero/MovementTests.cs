@@ -299,6 +299,22 @@ public class MovementTests
     }
 
     [Fact]
+    public void Who_lets_go_in_a_roll_does_not_roll_into_a_gap_that_he_could_leap_over()
+    {
+        var hero = HeroGround.Enter();
+        AddStone(new(70, -4, 28), 8);
+        hero.stats.SetStat(Stat.MovementSpeed, 30);
+        hero.rb.Position = new(70, 0, 4);
+        HeroGround.Steer(north);
+        TestInput.WaitUntil(() => hero.currentState == hero.Rolling, 3);
+        TestInput.Wait(0.2);
+        HeroGround.Steer(default);
+        TestInput.Wait(2);
+        Assert.False(hero.isDead);
+        Assert.InRange(hero.Transform.Position.Z, 15, 20);
+    }
+
+    [Fact]
     public void Over_a_deadly_gap_he_leaps_also_where_there_is_land_beside_him()
     {
         var hero = HeroGround.Enter(new(70, 0, 4));
