@@ -37,7 +37,7 @@ public partial class PlayerController
     /// <summary>He stands beside them, but had no hand free yet: he has just landed there or begun to play, or opens the one next to it.</summary>
     private readonly List<Collider> waitingChests = [];
 
-    private bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
+    public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
     public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < (activeWaterType == WaterType.Water ? WadingDepth : WetSoles);

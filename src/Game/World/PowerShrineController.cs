@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A shrine that strengthens the hero for good, once.</summary>
-public partial class PowerShrineController : Component, IMapPoi
+public partial class PowerShrineController : ProximityRing, IMapPoi
 {
     private const float ChannelSeconds = 3;
     private const float Reach = 10;
@@ -26,8 +26,6 @@ public partial class PowerShrineController : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    private static bool canBeInteracted => ST.GameplayManager.IsInGame() && ST.GameplayManager.player.CanOperate;
-
     private static OrderedDictionary<string, ShrineType> CollectedShrines => ST.SaveManager.playerWorldData.CollectedShrines;
 
     protected override void Started()
@@ -49,18 +47,18 @@ public partial class PowerShrineController : Component, IMapPoi
         StopEffect();
     }
 
-    protected override void TriggerEntered(Collider other)
+    protected override bool Invites() => isInteractable;
+
+    protected override void Begin(Collider hero)
     {
-        if (other.Object.Tag != "Player" || !isInteractable || !canBeInteracted)
-            return;
-        ST.UIManager.RadialProgress(
-            ChannelSeconds, 0, Transform.Position, Collect, other.Transform, Transform, -3, iconKey: null, distanceCheck: Reach * Reach);
+        Fill(hero, ChannelSeconds, Collect, Reach * Reach);
         StopEffect();
         activeShrineTakingEffect = collectedVfxShrine.Instantiate(Transform.Position, Quaternion.Identity);
     }
 
     protected override void TriggerLeft(Collider other)
     {
+        base.TriggerLeft(other);
         if (other.Object.Tag == "Player" && isInteractable)
             StopEffect();
     }

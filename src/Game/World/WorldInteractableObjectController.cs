@@ -64,7 +64,7 @@ public sealed class InteractControllingObjectAnimationData
 }
 
 /// <summary>A lever, or anything else that the hero turns on and off. The world remembers how he left it.</summary>
-public partial class WorldInteractableObjectController : Component, IMapPoi
+public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
 {
     private const float Settling = 0.15f;
     private static readonly Vector3 leverOn = new(0, 90, -89);
@@ -186,11 +186,10 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
     /// <summary>Leaves it in sight.</summary>
     public void SetInteractable(bool active) => isInteractable = active;
 
-    protected override void TriggerEntered(Collider other)
-    {
-        if (isInteractable && other.Object.Tag == "Player")
-            ST.UIManager.RadialProgress(1, 0, Transform.Position, () => OnInteract(true), other.Transform, Transform, -3, iconKey: null);
-    }
+    /// <summary>Who finds himself beside it, as after a restart, does not turn it back.</summary>
+    protected override bool Invites() => isInteractable && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
+
+    protected override void Begin(Collider hero) => Fill(hero, 1, () => OnInteract(true));
 
     /// <summary>Turns it the other way.</summary>
     /// <param name="isPlayerInteract">Else the save is restored, in silence.</param>

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A puzzle behind a lock: a secret key opens it, and who solves it gets a chest. What has to be solved, its children say.</summary>
-public partial class WorldPuzzleController : Component
+public partial class WorldPuzzleController : ProximityRing
 {
     private const float UnlockSeconds = 2;
     private static readonly Color locked = new(1, 0.2f, 0.2f), unlocked = new(0, 0.7f, 1), completed = new(0.4f, 1, 0);
@@ -83,16 +83,17 @@ public partial class WorldPuzzleController : Component
             .Link(this);
     }
 
-    protected override void TriggerEntered(Collider other)
+    protected override bool Invites()
     {
-        if (other.Object.Tag != "Player" || puzzleState != PuzzleState.Locked)
-            return;
+        if (puzzleState != PuzzleState.Locked)
+            return false;
         if (Saved.collectedSecretKeys.ContainsKey(requiredKeyUniqueId))
-            ST.UIManager.RadialProgress(
-                UnlockSeconds, 0, Transform.Position, () => SetState(PuzzleState.Unlocked, true), other.Transform, Transform, -3, iconKey: null);
-        else
-            ST.GameplayManager.player.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "you_dont_have_the_required_key"));
+            return true;
+        ST.GameplayManager.player.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "you_dont_have_the_required_key"));
+        return false;
     }
+
+    protected override void Begin(Collider hero) => Fill(hero, UnlockSeconds, () => SetState(PuzzleState.Unlocked, true));
 
     private void DropRewards()
     {

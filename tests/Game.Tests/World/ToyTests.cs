@@ -82,6 +82,32 @@ public class ToyTests
     }
 
     [Fact]
+    public void Who_is_interrupted_at_a_lever_begins_anew_but_never_turns_it_back_unasked()
+    {
+        var lever = Lever();
+        Go(new(20, 0, 0));
+        hero.isDisabled = true;
+        Playing.Run(1.5);
+        Assert.False(lever.toggleState);
+        hero.isDisabled = false;
+        Playing.Run(1.2);
+        Assert.True(lever.toggleState);
+        Playing.Run(4);
+        Assert.True(lever.toggleState);
+
+        // He begins to play where he has turned it.
+        lever.Object.DestroyNow();
+        hero.isDisabled = true;
+        lever = Lever();
+        hero.isDisabled = false;
+        Playing.Run(4);
+        Assert.True(lever.toggleState);
+
+        WorldInteractableObjectController Lever() =>
+            Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_003");
+    }
+
+    [Fact]
     public void A_lever_can_wait_for_its_quest()
     {
         var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>

@@ -1,0 +1,40 @@
+namespace Game;
+
+/// <summary>Takes the hero a moment: a ring fills while he stands there. Whoever is kept from it or interrupted begins as soon as he can.</summary>
+public abstract partial class ProximityRing : Component
+{
+    /// <summary>He has come for it and not finished.</summary>
+    private bool isAwaited;
+
+    protected static bool canBeInteracted => ST.Hero is { CanOperate: true };
+
+    /// <summary>Whether it is for him who comes now.</summary>
+    protected abstract bool Invites();
+
+    protected abstract void Begin(Collider hero);
+
+    /// <param name="reach">The largest distance, squared.</param>
+    protected void Fill(Collider hero, float seconds, Action onFull, float reach = 6.5f) => ST.UIManager.RadialProgress(
+        seconds, 0, Transform.Position, () =>
+        {
+            isAwaited = false;
+            onFull();
+        }, hero.Transform, Transform, -3, iconKey: null, distanceCheck: reach);
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag != "Player")
+            return;
+        isAwaited = Invites();
+        if (isAwaited && canBeInteracted)
+            Begin(other);
+    }
+
+    protected override void TriggerStayed(Collider other)
+    {
+        if (isAwaited && other.Object.Tag == "Player" && ST.Hero is { HasFreeHands: true })
+            Begin(other);
+    }
+
+    protected override void TriggerLeft(Collider other) => isAwaited &= other.Object.Tag != "Player";
+}
