@@ -243,7 +243,8 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         poof.OrNull()?.Play();
         Tweens.Stop(Transform);
         Transform.LocalScale = initialInteractObjectScale;
-        Transform.TweenPunchScale(initialInteractObjectScale * 0.125f, Settling, 10, 0.5f);
+        // Its zone grows with it. If it shrank, too, whoever stands at the edge would leave, come again and turn it back.
+        Transform.TweenPunchScale(initialInteractObjectScale * 0.125f, Settling, 10, elasticity: 0);
         this.CallAfter(() => isAnimating = false, longest + Settling + animatingPart_animationDuration, isTimeScaleDependent: false);
     }
 

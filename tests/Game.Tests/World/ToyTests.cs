@@ -108,6 +108,16 @@ public class ToyTests
     }
 
     [Fact]
+    public void A_lever_stays_turned_for_who_stands_at_the_edge_of_its_zone()
+    {
+        hero.Object.Get<CapsuleCollider>()!.Radius = 0.32f;
+        var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_004");
+        Go(new(22.46f, 0, 0));
+        Playing.Run(3);
+        Assert.True(lever.toggleState);
+    }
+
+    [Fact]
     public void A_lever_can_wait_for_its_quest()
     {
         var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
