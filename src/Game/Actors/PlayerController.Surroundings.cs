@@ -34,8 +34,8 @@ public partial class PlayerController
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
 
-    /// <summary>He stands beside them, but had no hand free yet: he has just landed there or begun to play, or opens the one next to it.</summary>
-    private readonly List<Collider> waitingChests = [];
+    /// <summary>He stands beside them and has not opened them yet: he had no hand free, or was interrupted.</summary>
+    private readonly HashSet<Collider> waitingChests = [];
 
     public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
 
@@ -189,8 +189,12 @@ public partial class PlayerController
             if (!isWading)
                 SwimDetected();
         }
-        if (tag is Chest or Income && !HasFreeHands)
+        if (tag is Chest or Income)
+        {
+            // A chest that goes with its world says no farewell.
+            waitingChests.RemoveWhere(static chest => !chest.Alive());
             waitingChests.Add(other);
+        }
         if (!CanOperate)
             return;
         OnTriggerEnterEvent?.Invoke(other);
@@ -213,9 +217,6 @@ public partial class PlayerController
             case "CheckPoint" when ST.GameplayManager.gameMode == GameMode.OpenWorld:
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;
-            case Chest or Income when !waitingChests.Contains(other):
-                OpenChest(other);
-                break;
         }
     }
 
@@ -227,7 +228,7 @@ public partial class PlayerController
             SwimDetected();
         else if (other.Object.Tag == "ProfessionInteractable")
             OnTriggerStayEvent?.Invoke(other);
-        else if (waitingChests.Count > 0 && HasFreeHands && waitingChests.Remove(other))
+        else if (waitingChests.Contains(other) && HasFreeHands)
             OpenChest(other);
     }
 
@@ -237,24 +238,30 @@ public partial class PlayerController
     {
         if (found.Get<IncomeCollectController>() is { } income)
         {
-            PickUpSlowly(found.Transform, () => income.OrNull()?.PickedUp(), 7, null);
+            PickUpSlowly(found, () => income.OrNull()?.PickedUp(), 7, null);
             return;
         }
         if (found.Get<TreasureChestGroundPickUpController>() is not { onCooldown: false, cantBePickedUp: false } chest)
             return;
         float reach = 2 * chest.coll.Radius * chest.Transform.LocalScale.X;
-        PickUpSlowly(chest.Transform, () => chest.OrNull()?.PickedUp(), reach * reach, chest.coll.Transform.Point(chest.coll.Center));
+        PickUpSlowly(found, () => chest.OrNull()?.PickedUp(), reach * reach, chest.coll.Transform.Point(chest.coll.Center));
     }
 
     /// <summary>Takes a second in which he must stay near; quick hands need none.</summary>
     /// <param name="reach">The largest distance, squared.</param>
-    private void PickUpSlowly(Transform thing, Action pickUp, float reach, Vector3? middle)
+    private void PickUpSlowly(Collider found, Action pickUp, float reach, Vector3? middle)
     {
         if (IsAuraExists(QuickHands))
-            pickUp();
+            Finish();
         else
             ST.UIManager.RadialProgress(
-                1, 0, Transform.Position, pickUp, thing, Transform, iconKey: null, distanceCheck: reach, distanceCheckTargetOverride: middle);
+                1, 0, Transform.Position, Finish, found.Transform, Transform, iconKey: null, distanceCheck: reach, distanceCheckTargetOverride: middle);
+
+        void Finish()
+        {
+            waitingChests.Remove(found);
+            pickUp();
+        }
     }
 
     private bool MayRide =>

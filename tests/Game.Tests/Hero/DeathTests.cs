@@ -158,6 +158,18 @@ public class DeathTests
     }
 
     [Fact]
+    public void A_chest_at_which_he_is_interrupted_opens()
+    {
+        var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(6, 0, 6)).Get<TreasureChestGroundPickUpController>()!;
+        chest.summonedChest = chest.lootDropDisabled = true;
+        hero.Transform.Position = new(6, 0, 6);
+        TestInput.Wait(0.5);
+        hero.coreAbilities.Freeze(1);
+        TestInput.Wait(2.2);
+        Assert.True(chest.pickedUp);
+    }
+
+    [Fact]
     public void Chests_side_by_side_open_one_after_the_other()
     {
         var chests = new[] { 5, 6 }.Select(x => Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(x, 0, 6))
