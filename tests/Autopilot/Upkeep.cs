@@ -37,7 +37,7 @@ internal static class Upkeep
         {
             if (found.itemCacheContent is not { } cache)
                 continue;
-            int chosen = cache.itemIds.Find(IsOwnKind) is > 0 and var id ? id : cache.itemIds[0];
+            int chosen = cache.itemIds.Find(IsOwnKind) is > 0 and var id ? id : cache.itemIds.MaxBy(Strengthens);
             if (ContentDatabase.CreateItemData(chosen, cache.cacheRank, cache.cacheItemLevel, cache.cacheQuality, 0, cache.cacheRankPower) is { } item)
                 Bag.AddItemToInventory(item, false);
             Bag.ConsumableUsed(found);
@@ -65,6 +65,16 @@ internal static class Upkeep
         + (ST.ContentManager.GetItemData(item.itemId)!.isSpecificEnemyDrop ? 2 : 0);
 
     private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>()?.data.masteryType == Mastery;
+
+    private static Stat OwnDamage =>
+        Mastery is WeaponMasteryType.TwoHanded or WeaponMasteryType.DoubleBlade or WeaponMasteryType.SwordAndShield or WeaponMasteryType.Scythe
+            ? Stat.MeleeDamage
+            : Stat.RangedDamage;
+
+    /// <summary>What it adds to his blows: a warrior's necklace does nothing for a bow.</summary>
+    private static float Strengthens(int item) =>
+        ST.ContentManager.GetItemPrefab(item)!.Get<QVItem>()!.GetBonusStats(ItemRank.Basic, ItemRefinementQuality.Normal, 1)
+            .Where(static bonus => bonus.stat == Stat.AllDamage || bonus.stat == OwnDamage).Sum(static bonus => bonus.amount);
 
     /// <summary>All but one thing: somebody may ask for it.</summary>
     private static void SalvageRest()
