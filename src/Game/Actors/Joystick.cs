@@ -65,9 +65,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     /// <summary>The stick does not react.</summary>
     [NotAuthored] public bool ignored;
 
-    private bool isPushedByKeys;
-
-    /// <summary>Keys pushed it last; a finger brings its picture back.</summary>
+    /// <summary>Keys hold it, or did so last; a finger brings its picture back.</summary>
     private bool walksWithKeys;
 
     /// <summary>The finger that is down. It takes over when the last key is let go.</summary>
@@ -140,27 +138,26 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     protected override void Frame()
     {
         var push = Keys.Stick;
+        bool isPushed = isTouching && walksWithKeys;
         if (push == Vector2.Zero)
         {
-            if (isPushedByKeys)
+            if (isPushed)
             {
-                var press = pressed;
-                OnPointerUp();
-                if (press is not null)
-                    OnGroundDown(press);
+                LetGo();
+                if (pressed is not null)
+                    OnGroundDown(pressed);
             }
             return;
         }
         // A finger that pushes keeps it, one that only rests on it does not.
-        bool begins = !isPushedByKeys;
-        if (ignored || begins && (input != Vector2.Zero || !background.IsReachable))
+        if (ignored || !isPushed && (input != Vector2.Zero || !background.IsReachable))
             return;
-        if (begins && isTouching)
+        if (!isPushed && isTouching)
             LetGo();
-        isPushedByKeys = walksWithKeys = true;
+        walksWithKeys = true;
         input = push;
         Point(background.Size / 2);
-        if (begins)
+        if (!isPushed)
             Light();
     }
 
@@ -185,7 +182,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         if (RunsByKeys)
             return;
         home ??= background.AnchoredPosition;
-        isPushedByKeys = walksWithKeys = false;
+        walksWithKeys = false;
         OnDrag(e);
         Light();
     }
@@ -211,11 +208,11 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         Point(radius);
     }
 
-    /// <summary>The finger has left; others call it to let go of a held stick.</summary>
+    /// <summary>Lets go of the stick. A finger that leaves takes no keys along.</summary>
     public virtual void OnPointerUp(PointerEvent? e = null)
     {
         pressed = null;
-        if (!ignored && (e is null || !isPushedByKeys))
+        if (!ignored && (e is null || !walksWithKeys))
             LetGo();
     }
 
@@ -298,7 +295,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     // After the stick was taken from him the player has to press it again.
     void IDragHandler.Dragged(PointerEvent e)
     {
-        if (isTouching && !isPushedByKeys)
+        if (isTouching && !walksWithKeys)
             OnDrag(e);
     }
 
@@ -331,7 +328,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         input = Vector2.Zero;
         Fade(walksWithKeys ? 0 : Dim);
-        isTouching = isPushedByKeys = false;
+        isTouching = false;
         if (home is { } place && background.AnchoredPosition != place)
         {
             // It does not fly there: it appears.
