@@ -191,13 +191,13 @@ public partial class QuestManager
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)
-            return ByRide(new(WhereToHandIn(quest), 5, 12), hero);
+            return ByRide(new(WhereToHandIn(quest), 5, 12), hero, quest, isPlace: true);
         ArrowTarget? target = null;
         for (int i = quest.objectives.Count - 1; i >= 0; i--)
         {
             var objective = quest.objectives[i];
             if (objective.activeAmount < objective.targetAmount && !IsWithoutRule(objective))
-                target = FindTarget(objective, hero);
+                target = FindTarget(objective, hero) is { } found ? ByRide(found, hero, quest, objective.type == QuestObjectiveType.Locate) : null;
         }
         return target;
     }
@@ -226,7 +226,7 @@ public partial class QuestManager
             case QuestObjectiveType.Kill:
                 return NearestFoe(objective.targetEnemyType, hero) is { } foe ? new(foe, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null;
             case QuestObjectiveType.Locate:
-                return ByRide(new(objective.targetPosition, 7, 5), hero);
+                return new(objective.targetPosition, 7, 5);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
                 // A run behind the other door would not count.
                 var doors = hub.eternalRiftController.activePortalsOnMap;
@@ -246,14 +246,14 @@ public partial class QuestManager
         }
     }
 
-    /// <summary>First to the cart or rope that ends beside the place, if it begins so much nearer that it is worth the ride.</summary>
-    private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero)
+    /// <summary>First to the ride that the quest speaks of or that ends beside the place, if it begins so much nearer that it is worth it.</summary>
+    private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest, bool isPlace)
     {
         const float beside = 16, worthIt = 0.7f;
         var place = target.place;
-        float least = Vector3.Distance(hero, place) * worthIt;
+        float nearer = Vector3.Distance(hero, place) * worthIt, least = nearer;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && Vector3.Distance(ride.End, place) < beside
+            if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? nearer : isPlace ? beside : 0)
                 && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < least)
                 (target, least) = (new(ride.Transform.Position, 7, 5), distance);
         return target;

@@ -25,6 +25,9 @@ public sealed class Railway : Component
     /// <summary>From its start on the carts carry a flame in their lanterns, which lights the way; 0 is never.</summary>
     public int flameOfQuest;
 
+    /// <inheritdoc cref="RideStart.quests"/>
+    public int[] quests = [];
+
     private readonly List<SceneObject> flames = [];
 
     protected override void Created()
@@ -110,6 +113,6 @@ public sealed class Railway : Component
         var mark = stop.Add<GroundShape>();
         (mark.Kind, mark.Radius, mark.Thickness, mark.Dashes, mark.Color) = (GroundShapeKind.Ring, 1.7f, 0.12f, 10, Color.Parse("#ffb347").WithAlpha(0.85f));
         var pointer = stop.Add<CartPointerController>();
-        (pointer.cartRailController, pointer.isBackwards) = (rail, isBackwards);
+        (pointer.cartRailController, pointer.isBackwards, pointer.quests) = (rail, isBackwards, quests);
     }
 }

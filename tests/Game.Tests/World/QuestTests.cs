@@ -479,14 +479,18 @@ public class QuestTests
     }
 
     [Theory]
-    [InlineData(470, 440)]
-    [InlineData(250, 100)]
-    public void The_arrow_leads_to_the_cart_that_goes_there_unless_the_hero_is_almost_there(float stands, float led)
+    [InlineData(470, 104, 0, 440)]
+    [InlineData(250, 104, 0, 100)]
+    [InlineData(470, 220, 10, 440)]
+    [InlineData(220, 220, 10, 100)]
+    [InlineData(470, 220, 11, 100)]
+    public void The_arrow_leads_to_the_cart_that_goes_there_or_is_spoken_of_unless_the_hero_is_almost_there(float stands, float ends, int spokenOfIn, float led)
     {
         Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 100), targetAmount = 1 }));
         var line = SceneObject.Create("Line");
         line.Active = false;
-        line.Add<Railway>().points = [new(500, 0, 440), new(560, 0, 260), new(508, 0, 104)];
+        var rails = line.Add<Railway>();
+        (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, ends)], [spokenOfIn]);
         line.Active = true;
         Playing.Run(0.1);
         Assert.Equal(led, Quests.GetNextPlace(new(500, 0, stands))?.Z);
