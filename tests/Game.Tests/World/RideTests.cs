@@ -29,19 +29,22 @@ public class RideTests
             GameLoop.Step(Frame);
             GameLoop.Step(Frame);
             double since = Time.Now;
-            bool isLed = false;
+            bool isLed = false, isBuried = false;
             while (Time.Now - since < longest && (hero.IsCarried || Vector3.Distance(hero.Transform.Position, to) > 6))
             {
                 GameLoop.Step(Frame);
                 isLed |= hero.IsCarried && Scene.FindFirst<PointerArrowController>() is not null;
+                isBuried |= hero.IsCarried && (name == "Rail" ? hero.Transform.Parent! : hero.Transform).Position is var lowest
+                    && lowest.Y < Terrain.HeightAt(lowest) - 0.2f;
             }
             var arrived = hero.Transform.Position;
             for (int i = 0; i < 75; i++)
                 GameLoop.Step(Frame);
             var stands = hero.Transform.Position;
-            if (Time.Now - since >= longest || isLed || !hero.isGrounded || hero.IsCarried || Vector3.Distance(arrived, stands) > 0.3f
+            if (Time.Now - since >= longest || isLed || isBuried || !hero.isGrounded || hero.IsCarried || Vector3.Distance(arrived, stands) > 0.3f
                 || (stands - to).Flat().Length() is < 1.9f or > 3)
-                wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {stands}{(isLed ? ", and an arrow" : "")}");
+                wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {stands}{(isLed ? ", and an arrow" : "")}"
+                    + (isBuried ? ", through the ground" : ""));
         }
         Check.None(wrong);
     }
