@@ -59,7 +59,7 @@ public partial class PointerArrowController : Component
         if (Vector3.Distance(Transform.Position, hero) > leftBehind)
             Transform.Position = hero;
         var ways = ST.GameplayManager.OrNull()?.ActiveMode is { } mode ? mode.Ways : ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
-        var way = (IsBelowWays(hero, target) ? target : ways?.Toward(hero, target) ?? target) - hero;
+        var way = (ways?.Toward(hero, target) ?? target) - hero;
         // A corner on the way may lie before his feet: the arrow would cover him there.
         Transform.Position = Vector3.Lerp(
             Transform.Position, hero + way.Unit() * MathF.Min(ahead, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
@@ -67,15 +67,6 @@ public partial class PointerArrowController : Component
         Raise(AboveHeads, share);
         if (GameCamera.World.OrNull() is { } camera)
             textComp.Transform.Position = arrowRenderer.Transform.Position + camera.Transform.Up * (PointsAtEye(way, camera) ? -TextAbove : TextAbove);
-    }
-
-    /// <summary>The map knows the ways on top only: who has come down beside a bridge would be sent back onto it for what lies under it.</summary>
-    private static bool IsBelowWays(Vector3 hero, Vector3 target)
-    {
-        const float sky = 200, storey = 3, around = 90;
-        return Vector3.Distance(hero, target) < around
-            && Physics.RayCast(target + Vector3.UnitY * sky, -Vector3.UnitY, out var top, sky, LayerMask.Of(Layer.Ground), triggers: false)
-            && top.Point.Y > MathF.Max(hero.Y, target.Y) + storey;
     }
 
     /// <summary>Then the hero stands behind the arrow, just where the text would be.</summary>

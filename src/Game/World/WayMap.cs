@@ -31,7 +31,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Where to head for a place: the place itself if nothing stands between, or nobody knows a way.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 place)
     {
-        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || IndexOf(place) is not { } goal || IsStraight(from, goal))
+        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || IndexOf(place) is not { } goal || IsStraight(from, goal)
+            || IsBelow(hero, place))
             return place;
         int known = goal, off = Farthest * Straight, begun = off;
         foreach (var (other, counted) in distances)
@@ -54,6 +55,15 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         if (last.From != from || last.Goal != known)
             last = (from, known, FindCorner(counting.Result, from, known));
         return last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
+    }
+
+    /// <summary>Only the ways on top are known: who has come down beside a bridge would be sent back onto it for what lies under it.</summary>
+    private static bool IsBelow(Vector3 hero, Vector3 place)
+    {
+        const float sky = 200, storey = 3, around = 90;
+        float above = MathF.Max(hero.Y, place.Y) + storey;
+        return Vector3.Distance(hero, place) < around
+            && Physics.RayCast(place.WithY(above + sky), -Vector3.UnitY, sky, LayerMask.Of(Layer.Ground), triggers: false);
     }
 
     /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
