@@ -3,8 +3,8 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>
-/// What a date far ahead can take from him, as it was before: passes, missions and events that are over, and items whose time is up. It may follow on a
-/// long absence, or come from a wrong clock. Then the clock returns one day, and whatever would still go on does.
+/// What a leap of the date, ahead or back, can take from him, as it was before: passes, missions and events that are over, and items whose time is up. It
+/// may follow on a long absence, or come from a wrong clock. Then the clock returns one day, and whatever would still go on does.
 /// </summary>
 public class BeforeLeap
 {
@@ -36,13 +36,17 @@ public class BeforeLeap
         // Older saves have no date of their own, but labor comes all the time.
         var (seen, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
-        // By days: the server's clock may have to begin the last one anew. The first, for he may also have been away while the clock was wrong.
-        kept.Find(leap => now.Date < leap.to.Date)?.GiveBack(save, now);
+        var before = now.Date < seen.Date || now - seen > TimeSpan.FromDays(1) ? Of(save, seen, now) : null;
+        // The first, for he may also have been away while the clock was wrong.
+        kept.Find(leap => leap.from.Date <= now.Date && leap.IsUndone(seen, now))?.GiveBack(save, now);
         // A longer one takes the place of those before it: whoever plays every other evening would keep a dozen.
-        kept.RemoveAll(leap => now.Date < leap.to.Date || now > leap.to.AddDays(DaysKept) || now - seen >= leap.to - leap.from);
-        if (now - seen > TimeSpan.FromDays(1))
-            kept.Add(Of(save, seen, now));
+        kept.RemoveAll(leap => leap.IsUndone(seen, now) || now > leap.to.AddDays(DaysKept) || now - seen >= (leap.to - leap.from).Duration());
+        if (before is not null)
+            kept.Add(before);
     }
+
+    /// <summary>The clock is back where it was. By days: the server's may have to begin the last one anew.</summary>
+    private bool IsUndone(DateTime seen, DateTime now) => from < to ? now.Date < to.Date : seen < from && now - seen >= from - to;
 
     private static BeforeLeap Of(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
     {
@@ -67,8 +71,10 @@ public class BeforeLeap
         return JsonConvert.DeserializeObject<BeforeLeap>(JsonConvert.SerializeObject(now, SaveManager.jsonSettings), SaveManager.jsonSettings)!;
     }
 
-    private static CurrencyType[] CurrenciesOf(SeasonalEventType type) =>
-        Data.All<SeasonalEventDefinition>().FirstOrDefault(definition => definition.type == type)?.eventRelatedCurrencies ?? [];
+    private static SeasonalEventDefinition? DefinitionOf(SeasonalEventType type) =>
+        Data.All<SeasonalEventDefinition>().FirstOrDefault(definition => definition.type == type);
+
+    private static CurrencyType[] CurrenciesOf(SeasonalEventType type) => DefinitionOf(type)?.eventRelatedCurrencies ?? [];
 
     /// <summary>Only what has begun anew since then.</summary>
     private void GiveBack(SaveManager.CombinedPlayerSaveData save, DateTime now)
@@ -92,7 +98,7 @@ public class BeforeLeap
                 progress.loyaltyData.loyaltyTypes[key] = missions;
                 if (key == PlayerLoyaltyData.LoyaltyDataKey_Weekly)
                     (progress.loyaltyData.loyaltyPointsGained, progress.loyaltyData.rewardsAvailable) =
-                        (loyaltyData.loyaltyPointsGained, loyaltyData.rewardsAvailable);
+                        (Math.Max(progress.loyaltyData.loyaltyPointsGained.Value, loyaltyData.loyaltyPointsGained.Value), loyaltyData.rewardsAvailable);
             }
         foreach (var (key, limit) in limitedUsageData)
             if (progress.limitedUsageData.GetValueOrDefault(key)?.NextResetDate != limit.NextResetDate && !limit.ShouldReset())
@@ -102,11 +108,13 @@ public class BeforeLeap
 
         foreach (var (type, run) in events)
         {
-            if (progress.seasonalEventData.events.GetValueOrDefault(type)?.playerDataCreationDate == run.playerDataCreationDate)
+            if (progress.seasonalEventData.events.GetValueOrDefault(type) is { } current && current.attemptCountTotal >= run.attemptCountTotal
+                && DefinitionOf(type)?.IsInThisRun(current.playerDataCreationDate) == true)
                 continue;
             progress.seasonalEventData.events[type] = run;
             foreach (var currency in CurrenciesOf(type))
-                progress.currencyData[currency] = progress.currencyData.GetValueOrDefault(currency) + eventCurrencies.GetValueOrDefault(currency);
+                progress.currencyData[currency] =
+                    Math.Max(progress.currencyData.GetValueOrDefault(currency).Value, eventCurrencies.GetValueOrDefault(currency).Value);
         }
         progress.inventoryData.AddRange(items.Where(item => item.expirationDate > now && !progress.inventoryData.Exists(one => one.uniqueId == item.uniqueId)));
     }

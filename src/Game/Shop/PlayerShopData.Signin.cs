@@ -43,16 +43,22 @@ public partial class PlayerShopData
                 List<DateTime> FirstDayOf(List<DateTime> days) => days.Contains(periodStartDate) ? [Today] : [];
             }
 
-            /// <summary>Goes on with a period if one that began later has ended it too early; a day that was claimed meanwhile is today.</summary>
-            public SigninTrackerData GoOnFrom(SigninTrackerData later, DateTime today)
+            /// <summary>
+            /// Goes on with a period if another has ended it too early, unless that one has come further; a day that was claimed meanwhile is today.
+            /// </summary>
+            public SigninTrackerData GoOnFrom(SigninTrackerData other, DateTime today)
             {
-                if (later.periodStartDate == periodStartDate || (today - periodStartDate).Days >= intervalDays)
-                    return later;
-                isPremium |= later.isPremium;
-                if (later.claimedDaysFree.Count > 0)
-                    ClaimDay(today, later.claimedDaysPremium.Count > 0);
+                if (other.periodStartDate == periodStartDate || !IsRunning(today))
+                    return other;
+                isPremium = other.isPremium |= isPremium;
+                if (other.IsRunning(today) && other.claimedDaysFree.Count > claimedDaysFree.Count)
+                    return other;
+                if (other.claimedDaysFree.Exists(day => day >= today))
+                    ClaimDay(today, other.claimedDaysPremium.Count > 0);
                 return this;
             }
+
+            private bool IsRunning(DateTime today) => periodStartDate <= today && (today - periodStartDate).Days < intervalDays;
 
             /// <summary>Claims the free reward of a day too when the bought one is claimed.</summary>
             public void ClaimDay(DateTime day, bool premium)

@@ -121,12 +121,13 @@ public class ShopRecordTests
 
     /// <summary>Whatever he does on the wrong day begins anew, and ends, by that day's date.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(60)]
-    public void What_a_clock_ahead_has_ended_goes_on_when_it_is_right_again(int daysAwayBefore)
+    [InlineData(28, 0)]
+    [InlineData(28, 60)]
+    [InlineData(-40, 0)]
+    public void What_a_wrong_clock_has_ended_goes_on_when_it_is_right_again(int daysAhead, int daysAwayBefore)
     {
         var july = new DateTime(2026, 7, 6, 10, 0, 0, DateTimeKind.Utc);
-        var (later, item) = (july.AddDays(28), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
+        var (wrong, item) = (july.AddDays(daysAhead), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
         ZavikTimeManager.ServerTime = july;
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (progress, account, shop) = (save.playerProgressData, save.playerAccountData, save.playerAccountData.shopData);
@@ -141,24 +142,59 @@ public class ShopRecordTests
         account.lastDate = july.AddDays(-daysAwayBefore);
 
         BeforeLeap.Meet(save, july);
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = later);
-        shop.lastPassProgressExpirationDate = later;
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = wrong);
+        SaveManager.ShortenRunawayWaits(save, wrong);
+        shop.lastPassProgressExpirationDate = wrong;
         shop.heroPass.ResetProgress(false);
         shop.signinTrackers.ShouldResetAnyTracker();
         progress.loyaltyData.GetLoyaltyData("Weekly");
         progress.seasonalEventData.events.Clear();
         progress.currencyData[CurrencyType.Seashell] = 0;
-        progress.inventoryData.Clear();
+        progress.inventoryData.RemoveAll(one => one.expirationDate < wrong);
         // He tries again, then puts the clock right.
-        BeforeLeap.Meet(save, later.AddDays(2));
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = july.AddDays(1));
+        BeforeLeap.Meet(save, wrong.AddDays(2));
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = july.AddDays(3));
 
         Assert.Equal((july, 50), (shop.lastPassProgressExpirationDate, (int)shop.heroPass.passXp));
-        Assert.Equal([july.Date], shop.signinTrackers.monthly.claimedDaysFree);
+        Assert.Equal(july.Date, shop.signinTrackers.monthly.claimedDaysFree[0]);
         Assert.Equal(1, (int)progress.loyaltyData.GetLoyaltyData("Weekly")!.loyaltyMilestoneRewardsClaimed);
         Assert.Equal(350, progress.loyaltyData.loyaltyPointsGained.Value);
         Assert.Equal((13, 25), (progress.seasonalEventData.events[SeasonalEventType.Summer].attemptCountTotal, (int)progress.currencyData[CurrencyType.Seashell].Value));
         Assert.Equal(item.uniqueId, Assert.Single(progress.inventoryData).uniqueId);
-        Assert.All(account.beforeLeaps, leap => Assert.Equal(july, leap.to));
+        Assert.DoesNotContain(account.beforeLeaps, leap => leap.to == wrong);
+    }
+
+    /// <summary>For the save, an absence looks as if the wrong date had come back.</summary>
+    [Fact]
+    public void What_he_does_after_a_clock_was_ahead_outlives_an_absence()
+    {
+        var june = new DateTime(2026, 6, 8, 10, 0, 0, DateTimeKind.Utc);
+        var save = SaveManager.DefaultCombinedPlayerSaveData();
+        var (trackers, runs) = (save.playerAccountData.shopData.signinTrackers, save.playerProgressData.seasonalEventData.events);
+        save.playerAccountData.lastDate = june;
+        Begin(8);
+        runs[SeasonalEventType.Summer] = new() { playerDataCreationDate = june.AddDays(8), attemptCountTotal = 1 };
+        trackers.monthly.periodStartDate = june.Date.AddDays(8);
+        trackers.monthly.ClaimDay(june.Date.AddDays(8), premium: true);
+        trackers.monthly.isPremium = true;
+
+        Begin(1);
+        Begin(7);
+        var (run, month) = (new PlayerSeasonalEventData { playerDataCreationDate = june.AddDays(7), attemptCountTotal = 40 }, trackers.monthly);
+        runs[SeasonalEventType.Summer] = run;
+        month.periodStartDate = june.Date.AddDays(1);
+        month.isPremium = false;
+        month.claimedDaysFree = [june.Date.AddDays(1), june.Date.AddDays(7)];
+        Begin(15);
+
+        Assert.Same(run, runs[SeasonalEventType.Summer]);
+        Assert.Same(month, trackers.monthly);
+        Assert.True(month.isPremium);
+
+        void Begin(int day)
+        {
+            BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = june.AddDays(day));
+            SaveManager.ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
+        }
     }
 }
