@@ -9,7 +9,7 @@ namespace Server;
 internal sealed class ServerClock
 {
     private const string OffsetSetting = "clock_offset", DaySetting = "calendar_day", SureSetting = "sure_day", DoubtSetting = "doubt_ends";
-    private const int DaysOfDoubt = 14;
+    private const int MostDaysOfDoubt = 14;
 
     private readonly Database data;
     private readonly TimeProvider time;
@@ -70,16 +70,17 @@ internal sealed class ServerClock
     public static DateTime StartOfWeek(uint week) => DateTime.UnixEpoch.AddDays(week * 7 - 3.0);
 
     /// <summary>
-    /// Notes that a day has begun. One that is more than two weeks ahead can follow on a long absence or come from a wrong clock: for two weeks the clock
-    /// may return from there.
+    /// Notes that a day has begun. Days that it skips may be an absence or come from a wrong clock: for as many more, two weeks at most, the clock may
+    /// return from there.
     /// </summary>
     public void Begin(uint day)
     {
-        long last = LastDay ?? day;
-        bool isFarAhead = day > last + DaysOfDoubt;
-        long doubtEnds = isFarAhead ? day + DaysOfDoubt : day < last ? 0 : Kept(DoubtSetting) ?? 0;
-        Keep(DoubtSetting, doubtEnds);
-        Keep(SureSetting, isFarAhead ? last : day < doubtEnds ? SureDay : day);
+        long last = LastDay ?? day, doubtEnds = day + Math.Min(day - last, MostDaysOfDoubt);
+        if (day < last || doubtEnds > (Kept(DoubtSetting) ?? 0))
+        {
+            Keep(DoubtSetting, doubtEnds);
+            Keep(SureSetting, day > last + 1 ? last : day);
+        }
         Keep(DaySetting, day);
     }
 
