@@ -365,10 +365,10 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     {
         OpenStore();
         Assert.Equal("$1.99", store!.Find("gempack_1500")!.LocalizedPriceText);
-        _ = store.StartPurchase("pet_pingu");
-        _ = store.StartPurchase("gempack_1500");
+        _ = Buy("pet_pingu");
+        _ = Buy("gempack_1500");
         agrees = false;
-        _ = store.StartPurchase("gempack_1500");
+        _ = Buy("gempack_1500");
         Assert.Equal(["bought pet_pingu", "bought gempack_1500", "UserCancelled gempack_1500"], heard);
 
         OpenStore();
@@ -393,7 +393,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
             world.Restart(() => world.Time.AdjustTime(began.AddDays(day)));
             OpenStore();
         }
-        _ = store!.StartPurchase("pet_pingu");
+        _ = Buy("pet_pingu");
         Assert.Equal(expected, $"{money!.Owned}, {money.DaysToPlay} to go: {string.Join(", ", heard)}");
     }
 
@@ -416,14 +416,14 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
             world.Restart(lose);
             for (int start = 0; start < 2; start++)
                 OpenStore();
-            await store!.StartPurchase("pet_pingu");
+            await Buy("pet_pingu");
             Assert.Equal(("$4.01", "PaymentDeclined pet_pingu"), (money!.Owned, heard[^1]));
             world.Enter(player);
         }
-        await store!.StartPurchase("gempack_1500");
+        await Buy("gempack_1500");
         LoseDeviceFile();
         OpenStore();
-        await store!.StartPurchase("gempack_1500");
+        await Buy("gempack_1500");
         Assert.Equal("$2.02", money!.Owned);
     }
 
@@ -460,7 +460,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     {
         OpenStore();
         world.Say("fail store late");
-        _ = store!.StartPurchase("gempack_1500");
+        _ = Buy("gempack_1500");
         Assert.Empty(heard);
 
         world.Kill();
@@ -490,16 +490,16 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         string code = Credentials(services);
         await services.Accounts.SignInWithGooglePlayGames(code);
         OpenStore(services);
-        _ = store!.StartPurchase("pet_pingu");
+        _ = Buy("pet_pingu");
         world.Say("fail store late");
-        _ = store.StartPurchase("gempack_1500");
+        _ = Buy("gempack_1500");
         services.Accounts.SignOut(clearCredentials: true);
         heard.Clear();
 
         services = Services();
         await services.Accounts.SignInAnonymously();
         OpenStore(services);
-        Assert.False(store.Find("pet_pingu")!.HasReceipt);
+        Assert.False(store!.Find("pet_pingu")!.HasReceipt);
         Assert.Empty(heard);
 
         services = Services();
@@ -619,6 +619,8 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
             this);
         world.Time.Advance(TimeSpan.FromSeconds(0.1));
     }
+
+    private Task Buy(string product) => store!.StartPurchase(product, Guid.NewGuid().ToString("N"));
 
     /// <summary>As a new start of the game on the same device.</summary>
     private OutsideServices Services(string? playerName = null) => StandIns.For(

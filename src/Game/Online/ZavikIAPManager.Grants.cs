@@ -10,7 +10,7 @@ public partial class ZavikIAPManager
     private static PlayerShopData ShopData => ST.SaveManager.playerAccountData.shopData;
 
     /// <summary>False when the player owns it already: nothing is granted then.</summary>
-    private bool Grant(string id)
+    private bool Grant(string id, PackOrder? order)
     {
         if (GemPacks.TryGetValue(id, out var gems))
             GrantGems(gems);
@@ -46,7 +46,7 @@ public partial class ZavikIAPManager
                 return false;
             GrantMount(mount.mount);
         }
-        else if (History.orders.Remove(id, out var order))
+        else if (order is not null)
             GrantPack(order);
         else
             GrantPremium(id);

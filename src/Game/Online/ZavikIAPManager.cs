@@ -59,13 +59,11 @@ public partial class ZavikIAPManager : Component, IStoreListener
         }
         ST.IAPManager.ShowBlocker(ST.Text("processing_purchase"));
         ST.IAPManager.purchaseCallbacks[productId] = result;
+        string transaction = History.GetPaymentNumber(productId, order);
+        // Whoever pays and loses the game at once would get nothing: the store knows only the price.
         if (order is not null)
-        {
-            History.orders[productId] = order;
-            // Whoever pays and loses the game at once would get nothing: the store knows only the price.
             ST.SaveManager.SaveNow();
-        }
-        store.StartPurchase(productId).Forget();
+        store.StartPurchase(productId, transaction).Forget();
     }
 
     public static void PerformSubscription(HeroPassType passType, Action<bool>? result) => PerformPurchase(ProductOf(passType), result);
@@ -99,10 +97,9 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => Log.Error($"The store did not start: {reason} {message}");
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) =>
-        EndFailedPurchase(product.Id, description.Reason);
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => EndFailedPurchase(product.Id);
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => EndFailedPurchase(product.Id, reason);
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => EndFailedPurchase(product.Id);
 
     public PurchaseProcessing ProcessPurchase(StoreProduct? purchased)
     {
@@ -110,7 +107,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
             toldTransactions.Add(id);
         if (purchased is null)
             Log.Warning("IAPManager: The store reports a purchase without a product.");
-        else if (!History.AddTransaction(purchased.TransactionId) || !Grant(purchased.Id))
+        else if (!History.AddTransaction(purchased.TransactionId) || !Grant(purchased.Id, History.TakeOrder(purchased.TransactionId, purchased.Id)))
             HideBlocker();
         else
             CompletePurchase(purchased);
@@ -128,11 +125,8 @@ public partial class ZavikIAPManager : Component, IStoreListener
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private void EndFailedPurchase(string productId, PurchaseFailureReason reason)
+    private void EndFailedPurchase(string productId)
     {
-        // Without an answer it may be paid all the same, and comes with the next start.
-        if (reason != PurchaseFailureReason.Unknown)
-            History.orders.Remove(productId);
         Answer(productId, false);
         HideBlocker();
     }

@@ -9,7 +9,10 @@ public partial class ShopPurchaseHistory
     /// <summary>Purchases that were granted and that the store may tell of again, by its numbers; the latest come last.</summary>
     public List<string> transactions = [];
 
-    /// <summary>What is being paid for at the price points of the store, by product. Kept, since the game may end before the answer comes.</summary>
+    /// <summary>What he wanted to buy and has not got. It may be paid all the same: the game can end before the answer, and the answer can be lost.</summary>
+    public List<ShopPayment> payments = [];
+
+    /// <summary>How older saves kept packs that were being paid for: by their price point, which several share.</summary>
     public OrderedDictionary<string, PackOrder> orders = [];
 
     /// <summary>How older saves kept it; loading moves them.</summary>
@@ -28,6 +31,24 @@ public partial class ShopPurchaseHistory
         return true;
     }
 
+    /// <summary>What he has not got yet keeps its number: whoever tries again after a payment without an answer pays once.</summary>
+    public string GetPaymentNumber(string productId, PackOrder? order)
+    {
+        var payment = payments.Find(payment => payment.product == productId && payment.order == order);
+        if (payment is null)
+            payments.Add(payment = new(Guid.NewGuid().ToString("N"), productId, order));
+        return payment.number;
+    }
+
+    /// <summary>Ends a payment, and tells which pack it was for.</summary>
+    public PackOrder? TakeOrder(string? number, string productId)
+    {
+        if (payments.Find(payment => payment.number == number) is not { } payment)
+            return orders.Remove(productId, out var order) ? order : null;
+        payments.Remove(payment);
+        return payment.order;
+    }
+
     /// <summary>Forgets purchases that the store has closed, but not the latest: it is silent about those paid on another device, and tells of them there.</summary>
     /// <param name="open">Those that it told of when it opened.</param>
     public void KeepTransactions(ICollection<string> open)
@@ -42,6 +63,9 @@ public partial class ShopPurchaseHistory
 
 /// <summary>A pack of an extra shop or of an event, by its place or number there.</summary>
 public sealed record PackOrder(ExtraShopType? shop, SeasonalEventType? season, int pack);
+
+/// <param name="order">What a price point pays for.</param>
+public sealed record ShopPayment(string number, string product, PackOrder? order);
 
 /// <summary>A purchase of an older save.</summary>
 public class ShopPurchaseRecord(SecureString productId, DateTime boughtDate)

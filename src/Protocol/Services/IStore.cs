@@ -69,7 +69,8 @@ public interface IStoreController
 {
     StoreProduct? Find(string productId);
 
-    Task StartPurchase(string productId);
+    /// <param name="transaction">The payment's number. However often it is asked for, it is made once.</param>
+    Task StartPurchase(string productId, string transaction);
 }
 
 public interface IStoreListener

@@ -58,7 +58,7 @@ internal sealed class TestStore(
 
     public StoreProduct? Find(string productId) => products.GetValueOrDefault(productId);
 
-    public async Task StartPurchase(string productId)
+    public async Task StartPurchase(string productId, string transaction)
     {
         if (Find(productId) is not { } product)
         {
@@ -72,7 +72,7 @@ internal sealed class TestStore(
         }
         try
         {
-            await Sell(product);
+            await Sell(product, transaction);
         }
         finally
         {
@@ -80,7 +80,7 @@ internal sealed class TestStore(
         }
     }
 
-    private async Task Sell(StoreProduct product)
+    private async Task Sell(StoreProduct product, string transaction)
     {
         var buyer = listener!;
         if (faults.TextOf("store", "failed") is { } text)
@@ -93,6 +93,12 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.PurchasingUnavailable);
             return;
         }
+        // Paid before, and only the answer was lost.
+        if (opened["receipts"]!.Values<string>().FirstOrDefault(paid => (string?)JObject.Parse(paid!)["transaction"] == transaction) is { } earlier)
+        {
+            Deliver(product, earlier);
+            return;
+        }
         decimal money = savings + opened["purse"]!.ToObject<Purse>()!.Money;
         int daysToPlay = (int)Math.Ceiling(Math.Max(0, product.LocalizedPrice - money) / Purse.Allowance);
         if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, new(Written(money), Written(Purse.Allowance), daysToPlay)))
@@ -100,7 +106,7 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;
         }
-        var paid = await Pay(product);
+        var paid = await Pay(product, transaction);
         if ((string?)paid?["receipt"] is not { } receipt)
         {
             buyer.OnPurchaseFailed(product, paid is null ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PaymentDeclined);
@@ -146,9 +152,8 @@ internal sealed class TestStore(
     });
 
     /// <summary>Only the server knows whether a payment without an answer was made. Under the same number it takes the money once.</summary>
-    private async Task<JObject?> Pay(StoreProduct product)
+    private async Task<JObject?> Pay(StoreProduct product, string transaction)
     {
-        string transaction = Guid.NewGuid().ToString("N");
         for (int tries = 1; ; tries++)
         {
             var answer = await Ask("store/payment", new JObject { ["product"] = product.Id, ["transaction"] = transaction, ["savings"] = savings });

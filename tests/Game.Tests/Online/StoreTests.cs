@@ -92,7 +92,7 @@ public sealed class StoreTests : IDisposable
         ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, place));
         // On the device before anybody can pay.
         var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), world.Services.Accounts.PlayerId!);
-        Assert.Equal(place, saved!.playerAccountData.shopData.history.orders[product].pack);
+        Assert.Equal(place, saved!.playerAccountData.shopData.history.payments[0].order!.pack);
         world.Pass(1);
         Assert.Equal(0, ST.CurrencyManager.GetAmount(reward.currencyType));
 
@@ -101,6 +101,36 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
         world.Pass(40);
         Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
+    }
+
+    /// <summary>Several packs have one price, and each can be bought once.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_pack_that_was_paid_without_an_answer_comes_whatever_is_bought_meanwhile(bool triesAgain)
+    {
+        Open();
+        hub.extraShopController = hub.Object.Add<ExtraShopController>();
+        const string price = "discount_pack_5";
+        var (dust, jewels) = (Find(ExtraShopType.ForgingDustsShop), Find(ExtraShopType.JewelsShop));
+        world.Agrees = false;
+        Assert.False(Buy(price, dust));
+        // He did agree, but only the server knows.
+        string player = world.Services.Accounts.PlayerId!, number = Shop.history.payments[0].number;
+        world.Server.Purses.Keep(player, number, $$"""{"product":"{{price}}","player":"{{player}}","transaction":"{{number}}"}""");
+
+        world.Agrees = true;
+        Assert.True(Buy(price, jewels));
+        Assert.Equal((0, 2500), (ST.CurrencyManager.GetAmount(CurrencyType.ForgingDust), ST.CurrencyManager.GetAmount(CurrencyType.ChippedJewelFragment)));
+        if (triesAgain)
+            Assert.True(Buy(price, dust));
+        hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
+        world.Until(() => ZavikIAPManager.IsInitialized);
+        Assert.Equal((830, 2500), (ST.CurrencyManager.GetAmount(CurrencyType.ForgingDust), ST.CurrencyManager.GetAmount(CurrencyType.ChippedJewelFragment)));
+        Assert.Equal(4.99m, world.Server.Purses.Of(player).Spent);
+
+        PackOrder Find(ExtraShopType shop) =>
+            new(shop, null, hub.extraShopController.GetExtraShopData(shop)!.extraShopPackItems.FindIndex(static pack => pack.iapProductId == price));
     }
 
     [Fact]
@@ -299,10 +329,10 @@ public sealed class StoreTests : IDisposable
     }
 
     /// <summary>Null when the store never answered.</summary>
-    private bool? Buy(string product)
+    private bool? Buy(string product, PackOrder? order = null)
     {
         bool? answer = null;
-        ZavikIAPManager.PerformPurchase(product, isBought => answer = isBought);
+        ZavikIAPManager.PerformPurchase(product, isBought => answer = isBought, order);
         world.Pass(0.2);
         return answer;
     }
