@@ -12,6 +12,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     private bool agrees = true;
     private decimal savings = 100;
     private PlayMoney? money;
+    private Action? whileAsked;
 
     public void Dispose() => world.Dispose();
 
@@ -484,6 +485,22 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
+    public void A_payment_without_an_answer_has_failed_after_ten_seconds()
+    {
+        OpenStore();
+        using var silence = new ManualResetEventSlim();
+        whileAsked = () =>
+        {
+            world.Server.Queue.StartThread();
+            world.Server.Queue.Post(silence.Wait);
+        };
+        _ = Buy("gempack_1500");
+        world.Time.Advance(TimeSpan.FromSeconds(10));
+        silence.Set();
+        Assert.Equal(["Unknown gempack_1500"], heard);
+    }
+
+    [Fact]
     public async Task What_is_paid_waits_for_the_player_who_paid()
     {
         var services = Services();
@@ -569,6 +586,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money)
     {
         this.money = money;
+        whileAsked?.Invoke();
         return Task.FromResult(agrees);
     }
 

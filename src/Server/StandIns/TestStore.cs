@@ -12,13 +12,13 @@ internal sealed class TestStore(
     decimal savings)
     : IStore, IStoreController
 {
-    /// <summary>How often a payment is asked for that gets no answer.</summary>
-    private const int MostTries = 10;
-
     private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
     private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan settledAfter = TimeSpan.FromSeconds(20);
     private static readonly TimeSpan askAgainAfter = TimeSpan.FromSeconds(2);
+
+    /// <summary>Whoever pays waits so long for an answer, and no further try begins. What is paid without one comes by its receipt.</summary>
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     private readonly Dictionary<string, StoreProduct> products = [];
     private readonly HashSet<string> asking = [];
@@ -154,12 +154,11 @@ internal sealed class TestStore(
     /// <summary>Only the server knows whether a payment without an answer was made. Under the same number it takes the money once.</summary>
     private async Task<JObject?> Pay(StoreProduct product, string transaction)
     {
-        for (int tries = 1; ; tries++)
+        for (long began = time.GetTimestamp(); ; await Task.Delay(askAgainAfter, time))
         {
             var answer = await Ask("store/payment", new JObject { ["product"] = product.Id, ["transaction"] = transaction, ["savings"] = savings });
-            if (answer is not null || tries == MostTries)
+            if (answer is not null || time.GetElapsedTime(began) >= patience)
                 return answer;
-            await Task.Delay(askAgainAfter, time);
         }
     }
 
