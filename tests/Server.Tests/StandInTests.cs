@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Microsoft.Extensions.Time.Testing;
 using Newtonsoft.Json.Linq;
 
@@ -581,6 +583,26 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Empty(await services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>()));
         await Assert.ThrowsAsync<AuthenticationFailedException>(() => services.Accounts.SignInWithFacebook("short"));
         await Assert.ThrowsAsync<RequestFailedException>(() => services.Cloud.CallFunction("Nothing", new Dictionary<string, object?>()));
+    }
+
+    [Fact]
+    public async Task A_request_that_was_given_up_does_not_arrive_when_the_line_is_back()
+    {
+        using var host = GameServer.Start(new ServerOptions());
+        using var line = new TcpListener(IPAddress.Loopback, 0);
+        line.Start();
+        var invitation = host.Invitation! with { Port = ((IPEndPoint)line.LocalEndpoint).Port };
+        var services = StandIns.For(invitation, new Faults(), new StandInOptions { Dialogs = this, Time = world.Time });
+        var asked = services.Accounts.SignInAnonymously();
+        using var near = await line.AcceptTcpClientAsync();
+        world.Time.Advance(TimeSpan.FromSeconds(10));
+        await Assert.ThrowsAsync<RequestFailedException>(() => asked);
+
+        using var far = new TcpClient(host.Invitation!.Host, host.Invitation.Port);
+        _ = near.GetStream().CopyToAsync(far.GetStream());
+        _ = far.GetStream().CopyToAsync(near.GetStream());
+        await Task.Delay(500);
+        Assert.Equal(0, await host.Queue.Ask(() => host.Data.First("SELECT COUNT(*) FROM account", row => row.GetInt64(0))));
     }
 
     Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money)

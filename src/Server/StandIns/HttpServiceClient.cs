@@ -23,11 +23,11 @@ internal sealed class HttpServiceClient : ServiceClient
 
     public override bool InProcess => false;
 
-    protected override async Task<JObject> Carry(string operation, JObject arguments)
+    protected override async Task<JObject> Carry(string operation, JObject arguments, CancellationToken givenUp)
     {
         using var body = new StringContent(arguments.ToString(Formatting.None), Encoding.UTF8, "application/json");
-        using var response = await http.PostAsync(operation, body).ConfigureAwait(false);
-        var answer = JObject.Parse(await response.Content.ReadAsStringAsync().ConfigureAwait(false));
+        using var response = await http.PostAsync(operation, body, givenUp).ConfigureAwait(false);
+        var answer = JObject.Parse(await response.Content.ReadAsStringAsync(givenUp).ConfigureAwait(false));
         if ((string?)answer["refused"] is { } refused)
             throw new AuthenticationFailedException(refused);
         return answer["result"] as JObject ?? throw new RequestFailedException((string?)answer["failed"] ?? "The answer cannot be read.");

@@ -13,12 +13,14 @@ internal abstract class ServiceClient(TimeProvider time)
     /// <summary>Fails with a <see cref="ServiceException"/>, at the latest after ten seconds.</summary>
     public async Task<JObject> Ask(string operation, JObject arguments, bool unanswered = false)
     {
+        // What is given up must not arrive later: the player may have asked again.
+        using var end = new CancellationTokenSource(patience, time);
         try
         {
-            var answer = unanswered ? new TaskCompletionSource<JObject>().Task : Carry(operation, arguments);
-            return await answer.WaitAsync(patience, time);
+            var answer = unanswered ? new TaskCompletionSource<JObject>().Task : Carry(operation, arguments, end.Token);
+            return await answer.WaitAsync(end.Token);
         }
-        catch (TimeoutException)
+        catch (OperationCanceledException) when (end.IsCancellationRequested)
         {
             throw new RequestFailedException("The service did not answer.");
         }
@@ -28,7 +30,7 @@ internal abstract class ServiceClient(TimeProvider time)
         }
     }
 
-    protected abstract Task<JObject> Carry(string operation, JObject arguments);
+    protected abstract Task<JObject> Carry(string operation, JObject arguments, CancellationToken givenUp);
 }
 
 /// <summary>To the server in this process.</summary>
@@ -36,5 +38,5 @@ internal sealed class LocalServiceClient(GameServer server, TimeProvider time) :
 {
     public override bool InProcess => true;
 
-    protected override Task<JObject> Carry(string operation, JObject arguments) => server.AskService(operation, arguments, peer: null);
+    protected override Task<JObject> Carry(string operation, JObject arguments, CancellationToken givenUp) => server.AskService(operation, arguments, peer: null);
 }
