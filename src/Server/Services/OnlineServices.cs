@@ -65,12 +65,7 @@ internal sealed partial class OnlineServices
         string? player = question.Text("player");
         string? secret = question.Text("secret");
         if (question.Text("name") is { Length: > 0 } name && question.InProcess)
-        {
-            // Whoever has signed in by a platform since is that hero until he logs out.
-            var called = (secret is null ? null : server.Accounts.Find(player))
-                ?? server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
-            return Session(question, called ?? server.Accounts.Create(Usable(player), name), secret);
-        }
+            return Session(question, FindCalled(name, player, secret) ?? server.Accounts.Create(Usable(player), name), secret);
         var account = server.Accounts.Find(player);
         // The device has lost its session, or another server's stood in its place: the hero of this machine is still his.
         if (account is null && question.InProcess && (player is not null || question.NewDevice is not null) && server.Accounts.FindAtHome() is { } last)
@@ -95,6 +90,10 @@ internal sealed partial class OnlineServices
         }
         return Session(question, account, secret);
     }
+
+    /// <summary>By name or id. Only who has signed in by a platform since has a secret: he is that hero until he logs out.</summary>
+    private Account? FindCalled(string name, string? player, string? secret) =>
+        (secret is null ? null : server.Accounts.Find(player)) ?? server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
 
     private JObject SignInLinked(Question question)
     {
