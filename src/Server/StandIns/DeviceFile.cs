@@ -122,7 +122,7 @@ internal sealed class DeviceContent
     /// <summary>By player and product.</summary>
     public Dictionary<string, string> Receipts { get; set; } = [];
 
-    /// <summary>Receipts of what was paid a moment ago, from the time when the money lay here: the game may not have saved it yet.</summary>
+    /// <summary>Receipts that a game of up to 25 December 2026 had no time to save; his next start empties it. Can go when nobody has so old a game.</summary>
     public List<string> Unsettled { get; set; } = [];
 
     /// <summary>By player: copies, in case the world is damaged.</summary>

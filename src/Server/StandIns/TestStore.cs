@@ -138,7 +138,7 @@ internal sealed class TestStore(
             _ = Settle(receipt);
     }
 
-    /// <summary>By then the game has saved what it got.</summary>
+    /// <summary>Goes with <see cref="DeviceContent.Unsettled"/>. By then the game has saved what it got.</summary>
     private async Task Settle(string receipt)
     {
         await Task.Delay(settledAfter, time);
