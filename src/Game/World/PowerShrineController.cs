@@ -49,9 +49,9 @@ public partial class PowerShrineController : ProximityRing, IMapPoi
 
     protected override bool Invites() => isInteractable;
 
-    protected override void Begin(Collider hero)
+    protected override void Begin()
     {
-        Fill(hero, ChannelSeconds, Collect, Reach * Reach);
+        Fill(ChannelSeconds, Collect, Reach * Reach);
         StopEffect();
         activeShrineTakingEffect = collectedVfxShrine.Instantiate(Transform.Position, Quaternion.Identity);
     }

@@ -11,15 +11,15 @@ public abstract partial class ProximityRing : Component
     /// <summary>Whether it is for him who comes now.</summary>
     protected abstract bool Invites();
 
-    protected abstract void Begin(Collider hero);
+    protected abstract void Begin();
 
     /// <param name="reach">The largest distance, squared.</param>
-    protected void Fill(Collider hero, float seconds, Action onFull, float reach = 6.5f) => ST.UIManager.RadialProgress(
+    protected void Fill(float seconds, Action onFull, float reach = 6.5f, float upOffset = -3) => ST.UIManager.RadialProgress(
         seconds, 0, Transform.Position, () =>
         {
             isAwaited = false;
             onFull();
-        }, hero.Transform, Transform, -3, iconKey: null, distanceCheck: reach);
+        }, ST.GameplayManager.player.Transform, Transform, upOffset, iconKey: null, distanceCheck: reach);
 
     protected override void TriggerEntered(Collider other)
     {
@@ -27,13 +27,13 @@ public abstract partial class ProximityRing : Component
             return;
         isAwaited = Invites();
         if (isAwaited && canBeInteracted)
-            Begin(other);
+            Begin();
     }
 
     protected override void TriggerStayed(Collider other)
     {
         if (isAwaited && other.Object.Tag == "Player" && ST.Hero is { HasFreeHands: true })
-            Begin(other);
+            Begin();
     }
 
     protected override void TriggerLeft(Collider other) => isAwaited &= other.Object.Tag != "Player";

@@ -67,8 +67,7 @@ public partial class RunePuzzleController : WorldPuzzleController
     {
         if (puzzleLocked || puzzleState != PuzzleState.Unlocked || !ST.GameplayManager.IsInGame() || rune == lastSteppedRune)
             return;
-        ST.UIManager.RadialProgress(
-            1, 0, rune.Transform.Position, () => Judge(rune), ST.GameplayManager.player.Transform, rune.Transform, 1.75f, iconKey: null, distanceCheck: 4);
+        rune.Press(() => Judge(rune));
     }
 
     private void Judge(RuneStep rune)

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One plate. Its first mesh is the sign that shines.</summary>
-public partial class RuneStep : Component
+public partial class RuneStep : ProximityRing
 {
     public const float Glow = 1.5f;
     public static readonly Color Dark = new(0, 0, 0), Right = new(0, 0.7f, 1), Wrong = new(1, 0.2f, 0.2f), Solved = new(0.4f, 1, 0);
@@ -21,11 +21,12 @@ public partial class RuneStep : Component
             ResetVisual();
     }
 
-    protected override void TriggerEntered(Collider other)
-    {
-        if (other.Object.Tag == "Player")
-            puzzleController.OrNull()?.OnRuneStepped(this);
-    }
+    /// <summary>Who finds himself on it, as after a restart, has not chosen it.</summary>
+    protected override bool Invites() => canBeInteracted && puzzleController.Alive();
+
+    protected override void Begin() => puzzleController!.OnRuneStepped(this);
+
+    public void Press(Action onPressed) => Fill(1, onPressed, reach: 4, upOffset: 1.75f);
 
     public void SetColor(Color color, float intensity)
     {

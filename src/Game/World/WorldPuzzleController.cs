@@ -93,7 +93,7 @@ public partial class WorldPuzzleController : ProximityRing
         return false;
     }
 
-    protected override void Begin(Collider hero) => Fill(hero, UnlockSeconds, () => SetState(PuzzleState.Unlocked, true));
+    protected override void Begin() => Fill(UnlockSeconds, () => SetState(PuzzleState.Unlocked, true));
 
     private void DropRewards()
     {

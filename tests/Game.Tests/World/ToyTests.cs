@@ -205,10 +205,17 @@ public class ToyTests
         Step(2);
         Assert.Equal(250, Health);
         Assert.True(puzzle.puzzleLocked);
-        Playing.Run(1.6);
+        Playing.Run(3);
         Assert.Equal(0, puzzle.currentStepIndex);
+        Assert.Equal(250, Health);
+        // Who is on the first plate before the mistake has been shown need not leave it.
         hero.stats.SetStat(Stat.CurrentHp, 1000);
+        Step(2);
         Step(0);
+        Assert.Equal(0, puzzle.currentStepIndex);
+        Playing.Run(1.6);
+        Assert.Equal(1, puzzle.currentStepIndex);
+        hero.stats.SetStat(Stat.CurrentHp, 1000);
         Step(0);
         Step(1);
         Assert.Equal(2, puzzle.currentStepIndex);
