@@ -28,7 +28,7 @@ public partial class PlayerController
     private double lastHeldBack = double.NegativeInfinity, lastTold = double.NegativeInfinity;
     private float insisted;
 
-    /// <summary>Where he last stood with both feet.</summary>
+    /// <summary>Where his soles last touched the ground: on an edge, the land beside him.</summary>
     private Vector3 footing;
 
     /// <summary>Where he runs instead of over the edge to which he is steered.</summary>
@@ -62,8 +62,8 @@ public partial class PlayerController
             activeJumpDirection = flight.Unit();
             return flight.WithY(velocity.Y);
         }
-        if (isGrounded && !isOnEdge)
-            footing = Transform.Position;
+        if (isGrounded && FindGround(Transform.Position) is { } ground)
+            footing = ground.Point;
         // Nobody takes off from a roll whom nobody steers.
         if (DeathAhead(way, mayLeap: isSteered || currentState == Jumping) is not { } danger)
         {

@@ -229,12 +229,12 @@ public partial class PlayerController
         rb.Accelerate(-Physics.Gravity);
     }
 
-    /// <summary>The height at which his soles would rest at a place, or none within a step's reach.</summary>
-    private (float Height, Collider Floor)? FindGround(Vector3 place)
+    /// <summary>The height at which his soles would rest at a place, and what they would touch where; none within a step's reach.</summary>
+    private (float Height, Vector3 Point, Collider Floor)? FindGround(Vector3 place)
     {
         var from = Above(place) + Vector3.UnitY * Radius;
         return Physics.SphereCast(from, Radius, -Vector3.UnitY, out var hit, HighestStep + DeepestStep, groundMask, triggers: false)
-            ? (from.Y - Radius - hit.Distance, hit.Collider)
+            ? (from.Y - Radius - hit.Distance, hit.Point, hit.Collider)
             : null;
     }
 

@@ -346,6 +346,18 @@ public class MovementTests
         }
     }
 
+    [Fact]
+    public void Who_lets_go_while_he_runs_with_his_soles_on_an_edge_steps_back_onto_it()
+    {
+        var hero = HeroGround.Enter(new(73.9f, 0, 1));
+        AddStone(new(76, -4, 12), 4);
+        HeroGround.Steer(new(0.05f, 1));
+        TestInput.WaitUntil(() => hero.Transform.Position.Z > 5.7f, 2);
+        HeroGround.Steer(default);
+        TestInput.Wait(0.5);
+        Assert.InRange(hero.Transform.Position.X, 73, 74.05f);
+    }
+
     private static void AddStone(Vector3 place, float width) => Templates.Get("TestStone")!.Instantiate(place).Transform.LocalScale = new(width, 4, 4);
 
     [Fact]
