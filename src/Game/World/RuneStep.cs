@@ -21,8 +21,10 @@ public partial class RuneStep : ProximityRing
             ResetVisual();
     }
 
-    /// <summary>Who finds himself on it, as after a restart, has not chosen it.</summary>
-    protected override bool Invites() => canBeInteracted && puzzleController.Alive();
+    /// <summary>
+    /// Who finds himself on it, as after a restart, has not chosen it; nor has who rests there while a mistake is shown, unless it is the first one.
+    /// </summary>
+    protected override bool Invites() => canBeInteracted && puzzleController.Alive() && (!puzzleController.puzzleLocked || runeIndex == 0);
 
     protected override void Begin() => puzzleController!.OnRuneStepped(this);
 

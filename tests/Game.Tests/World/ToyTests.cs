@@ -208,7 +208,12 @@ public class ToyTests
         Playing.Run(3);
         Assert.Equal(0, puzzle.currentStepIndex);
         Assert.Equal(250, Health);
-        // Who is on the first plate before the mistake has been shown need not leave it.
+        // While a mistake is shown he can rest on any plate; who is on the first one need not leave it.
+        hero.stats.SetStat(Stat.CurrentHp, 1000);
+        Step(2);
+        Go(new(45, 0, 10));
+        Playing.Run(3);
+        Assert.Equal(250, Health);
         hero.stats.SetStat(Stat.CurrentHp, 1000);
         Step(2);
         Step(0);
