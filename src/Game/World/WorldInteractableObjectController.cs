@@ -189,7 +189,12 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     /// <summary>Who finds himself beside it, as after a restart, does not turn it back.</summary>
     protected override bool Invites() => isInteractable && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
 
-    protected override void Begin() => Fill(1, () => OnInteract(true));
+    /// <summary>While it moves it waits: its shake also reaches those who stand beside its zone.</summary>
+    protected override void Begin()
+    {
+        if (!isAnimating)
+            Fill(1, () => OnInteract(true));
+    }
 
     /// <summary>Turns it the other way.</summary>
     /// <param name="isPlayerInteract">Else the save is restored, in silence.</param>

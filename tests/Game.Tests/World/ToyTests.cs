@@ -115,6 +115,15 @@ public class ToyTests
         Go(new(22.46f, 0, 0));
         Playing.Run(3);
         Assert.True(lever.toggleState);
+        // Just beside it he is not asked again.
+        int turns = 0;
+        Saved.OnWorldObjectStateChange += (_, _) => turns++;
+        Go(new(30, 0, 0));
+        Go(new(20, 0, 0));
+        Playing.Run(1);
+        Go(new(22.5f, 0, 0));
+        Playing.Run(4);
+        Assert.Equal(1, turns);
     }
 
     [Fact]
