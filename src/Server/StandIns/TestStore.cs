@@ -157,7 +157,7 @@ internal sealed class TestStore(
         for (long began = time.GetTimestamp(); ; await Task.Delay(askAgainAfter, time))
         {
             var answer = await Ask("store/payment", new JObject { ["product"] = product.Id, ["transaction"] = transaction, ["savings"] = savings });
-            if (answer is not null || time.GetElapsedTime(began) >= patience)
+            if (answer is not null || time.GetElapsedTime(began) + askAgainAfter >= patience)
                 return answer;
         }
     }
