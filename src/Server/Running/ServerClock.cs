@@ -75,11 +75,12 @@ internal sealed class ServerClock
     /// </summary>
     public void Begin(uint day)
     {
-        long last = LastDay ?? day, doubtEnds = day + Math.Min(day - last, MostDaysOfDoubt);
-        if (day < last || doubtEnds > (Kept(DoubtSetting) ?? 0))
+        long last = LastDay ?? day, doubtEnded = Kept(DoubtSetting) ?? 0, doubtEnds = day + Math.Min(day - last, MostDaysOfDoubt);
+        if (day < last || doubtEnds > doubtEnded)
         {
             Keep(DoubtSetting, doubtEnds);
-            Keep(SureSetting, day > last + 1 ? last : day);
+            // A second leap in the midst of a doubt makes the first one no surer.
+            Keep(SureSetting, day <= last + 1 ? day : day < doubtEnded ? SureDay : last);
         }
         Keep(DaySetting, day);
     }
