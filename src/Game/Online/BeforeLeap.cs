@@ -81,7 +81,7 @@ public class BeforeLeap
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);
         if (shop.lastPassProgressExpirationDate != heroPassBegan && Resets.Monthly(heroPassBegan) == Resets.Monthly(now)
-            && heroPass.GetLevel() >= shop.heroPass.GetLevel())
+            && (Resets.Monthly(shop.lastPassProgressExpirationDate) != Resets.Monthly(now) || heroPass.GetLevel() >= shop.heroPass.GetLevel()))
         {
             // The day's gems have come.
             heroPass.freePassData.lastDailyRewardDate = shop.heroPass.freePassData.lastDailyRewardDate;

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Game.Tests;
 
 /// <summary>Passes, sign-in, chests and missions of the save, on a server clock that the test sets.</summary>
@@ -146,6 +148,7 @@ public class ShopRecordTests
         SaveManager.ShortenRunawayWaits(save, wrong);
         shop.lastPassProgressExpirationDate = wrong;
         shop.heroPass.ResetProgress(false);
+        JsonConvert.PopulateObject("{ passLevel: 9 }", shop.heroPass, SaveManager.jsonSettings);
         shop.signinTrackers.ShouldResetAnyTracker();
         progress.loyaltyData.GetLoyaltyData("Weekly");
         progress.seasonalEventData.events.Clear();
