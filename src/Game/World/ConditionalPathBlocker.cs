@@ -3,8 +3,15 @@ namespace Game;
 /// <summary>Bars a way until a quest is done or a level reached. Its trigger carries the tag "ConditionalBlocker", so that the hero says why.</summary>
 public partial class ConditionalPathBlocker : OpensWithProgress
 {
+    /// <summary>Those of the present world, and its shut gates that levers open.</summary>
+    internal static readonly List<Transform> shut = [];
+
     /// <summary>Says the condition.</summary>
     public WorldLabel? conditionText;
+
+    protected override void Activated() => shut.Add(Transform);
+
+    protected override void Deactivated() => shut.Remove(Transform);
 
     protected override void Started()
     {

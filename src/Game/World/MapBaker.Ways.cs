@@ -16,19 +16,14 @@ public partial class MapBaker
     /// <summary>For whoever builds a world: gates that open with the story count as open. <c>content/maps/NAME.ways.png</c>.</summary>
     public void SaveWays()
     {
-        const float wading = 1.2f, large = 4, slides = 36;
+        const float wading = 1.2f, large = 4, slides = 36, wall = 49, touch = 0.1f;
         int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
-        float steepest = WayMap.Square * MathF.Tan(slides * Maths.DegreesToRadians);
+        float steepest = WayMap.Square * MathF.Tan(slides * Maths.DegreesToRadians), footing = MathF.Cos(wall * Maths.DegreesToRadians);
         var heights = new float[across * along];
         var hits = new Hit[20];
+        var pools = new Collider[4];
         for (int i = 0; i < heights.Length; i++)
-        {
-            var place = PlaceOf(i);
-            heights[i] = Physics.RayCast(place, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
-                && place.WithY(hit.Point.Y) is var stand
-                && !Physics.CheckSphere(stand + Vector3.UnitY * wading, 0.05f, LayerMask.Of(Layer.Water))
-                && !Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath)) ? hit.Point.Y : float.NaN;
-        }
+            heights[i] = HeightAt(PlaceOf(i));
         var sheet = new Texture(across, along, gray: true);
         for (int i = 0; i < heights.Length; i++)
             sheet.Pixels[i] = (byte)((i % across < across - 1 && CanStep(i, i + 1) ? WayMap.ToRight : 0)
@@ -36,16 +31,30 @@ public partial class MapBaker
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
 
+        float HeightAt(Vector3 place) =>
+            Physics.RayCast(place, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
+                && hit.Normal.Y > footing && place.WithY(hit.Point.Y) is var stand && !IsDeep(stand)
+                && !Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath))
+                ? hit.Point.Y
+                : float.NaN;
+
+        // Ice water and lava hurt whoever only wades in them.
+        bool IsDeep(Vector3 stand) =>
+            Physics.CheckSphere(stand + Vector3.UnitY * wading, 0.05f, LayerMask.Of(Layer.Water))
+            || Physics.OverlapSphere(stand + Vector3.UnitY * 0.1f, 0.05f, pools, LayerMask.Of(Layer.Water)) > 0
+                && pools[0].Get<WaterTypeSetter>() is { waterType: not WaterType.Water };
+
         bool CanStep(int from, int to)
         {
             Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
             // Nobody sees from within a wall that it is there: both look.
-            return MathF.Abs(next.Y - chest.Y) <= steepest && CanSee(chest, next) && CanSee(next, chest);
+            return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(HeightAt((PlaceOf(from) + PlaceOf(to)) / 2))
+                && CanSee(chest, next) && CanSee(next, chest);
         }
 
         bool CanSee(Vector3 from, Vector3 to)
         {
-            int count = Physics.RayCastAll(from, (to - from).Unit(), hits, (to - from).Length(), obstacles, triggers: false);
+            int count = Physics.RayCastAll(from, (to - from).Unit(), hits, (to - from).Length() + touch, obstacles, triggers: false);
             // Around a tree everybody finds his way, unless it stands before a wall.
             return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < large, Z: < large });
         }

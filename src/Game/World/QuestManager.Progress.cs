@@ -145,6 +145,8 @@ public partial class QuestManager
                 QuestObjectiveType.ReachRiftLevel => RiftLevel,
                 QuestObjectiveType.ReachTowerLevel => TowerLevel,
                 QuestObjectiveType.ReachProvingGroundsWave => Wave,
+                // He may have found his gear before he was asked to.
+                QuestObjectiveType.Locate when objective.targetItemName == "w1_kettle" => PlayerController.canSwim ? 1 : 0,
                 _ => null,
             };
             objective.activeAmount = Held(present ?? objective.activeAmount, objective);

@@ -15,6 +15,9 @@ public sealed class Ropeway : Component
     /// <summary>Also from the last point to the first; a steep one only leads down.</summary>
     public bool bothWays;
 
+    /// <inheritdoc cref="RideStart.quests"/>
+    public int[] quests = [];
+
     protected override void Created()
     {
         // A copy of a live one has its parts already.
@@ -37,7 +40,7 @@ public sealed class Ropeway : Component
         parts.Active = true;
     }
 
-    private static void AddEnd(Transform parent, ZiplineRope? rope, Vector3 at, Vector3 next, float start)
+    private void AddEnd(Transform parent, ZiplineRope? rope, Vector3 at, Vector3 next, float start)
     {
         var end = SceneObject.Create("End", parent).Transform;
         end.SetPose(at - new Vector3(0, PostHeight, 0), Rotations.Look((next - at).Flat()));
@@ -51,6 +54,6 @@ public sealed class Ropeway : Component
         var mark = end.Object.Add<GroundShape>();
         (mark.Kind, mark.Radius, mark.Thickness, mark.Dashes, mark.Color) = (GroundShapeKind.Ring, 1, 0.1f, 8, Color.Parse("#58e8ff").WithAlpha(0.8f));
         var controller = end.Object.Add<ZiplineController>();
-        (controller.ziplineRope, controller.startingPositionOnZipline) = (rope, start);
+        (controller.ziplineRope, controller.startingPositionOnZipline, controller.quests) = (rope, start, quests);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Game;
 
@@ -17,68 +18,142 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>As a multiple of the straight way: who could climb, swim or ride is not sent around half the world.</summary>
     private const float LongestDetour = 8;
 
+    /// <summary>What is so much higher or lower lies above or below something.</summary>
+    private const float Storey = 3;
+
+    private const float Sky = 200;
     private const int Straight = 5, Slanting = 7, MostGoals = 8, Unknown = ushort.MaxValue;
 
     /// <summary>The ways to whoever runs about are counted anew after so many squares. Until that is done, those to where he was lead on, up to so far.</summary>
     private const int Roaming = 3, Farthest = 10;
 
-    /// <summary>For each goal how far it is from everywhere, in parts of a square.</summary>
-    private readonly Dictionary<int, Task<ushort[]>> distances = [];
-    private (int From, int Goal, Vector2? Corner) last;
+    private static readonly LayerMask ground = LayerMask.Of(Layer.Ground);
+    private readonly Dictionary<int, WaysTo> known = [];
+
+    /// <summary>The sheet without the gates that are shut, and which these are.</summary>
+    private (byte[] Steps, Transform[] Shut) open = (sheet.Pixels, []);
+
+    /// <summary>From a square to the eight beside it.</summary>
+    private readonly int[] around = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
+
+    /// <param name="counting">How far the goal is from everywhere, in parts of a square.</param>
+    private sealed class WaysTo(Task<ushort[]> counting)
+    {
+        public readonly Task<ushort[]> counting = counting;
+
+        /// <summary>Where he stood when he was last told, and what.</summary>
+        public (int From, Vector2? Corner) last = (-1, null);
+    }
 
     private int Across => sheet.Width;
 
     /// <summary>Where to head for a place: the place itself if nothing stands between, or nobody knows a way.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 place)
     {
-        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || IndexOf(place) is not { } goal || IsStraight(from, goal)
+        HeedGates();
+        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || GoalAt(place) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, place))
             return place;
-        int known = goal, off = Farthest * Straight, begun = off;
-        foreach (var (other, counted) in distances)
+        int nearest = goal, off = Farthest * Straight, begun = off;
+        foreach (var (other, ways) in known)
             if (Fewest(other, goal) is var apart && apart < off && IsStraight(other, goal))
             {
                 begun = Math.Min(begun, apart);
-                if (counted.IsCompletedSuccessfully)
-                    (known, off) = (other, apart);
+                if (ways.counting.IsCompletedSuccessfully)
+                    (nearest, off) = (other, apart);
             }
         if (begun > Roaming * Straight)
         {
-            if (distances.Count >= MostGoals)
-                foreach (int other in distances.Keys)
-                    if (other != known)
-                        distances.Remove(other);
-            distances[goal] = Task.Run(() => CountFrom(goal));
+            if (known.Count >= MostGoals)
+                foreach (int other in known.Keys)
+                    if (other != nearest)
+                        known.Remove(other);
+            known[goal] = new(Count(FindEnds(goal, place)));
         }
-        if (!distances.TryGetValue(known, out var counting) || !counting.IsCompletedSuccessfully)
+        if (!known.TryGetValue(nearest, out var told) || !told.counting.IsCompletedSuccessfully)
             return place;
-        if (last.From != from || last.Goal != known)
-            last = (from, known, FindCorner(counting.Result, from, known));
-        return last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
+        if (told.last.From != from)
+            told.last = (from, FindCorner(told.counting.Result, from, nearest, hero));
+        return told.last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
     }
 
-    /// <summary>Only the ways on top are known: who has come down beside a bridge would be sent back onto it for what lies under it.</summary>
+    /// <summary>Only the ways on top are known. For what lies below a bridge, or at its rail, the next square that is as high counts.</summary>
+    private int? GoalAt(Vector3 place)
+    {
+        if (IndexOf(place) is not { } own || IsLevel(own, place))
+            return IndexOf(place);
+        foreach (int side in around)
+            if (IsLevel(own + side, place))
+                return own + side;
+        return own;
+    }
+
+    /// <summary>What lies on a rock or in a wall is reached from beside it, but what lies on a bridge not from the land below.</summary>
+    private int[] FindEnds(int goal, Vector3 place)
+    {
+        int[] ends = [goal, .. around.Select(side => goal + side).Where(IsOnSheet)];
+        return Array.FindAll(ends, end => IsLevel(end, place)) is { Length: > 0 } level ? level : ends;
+    }
+
+    private bool IsLevel(int square, Vector3 place)
+    {
+        var (x, z) = (PlaceOf(square).X, PlaceOf(square).Y);
+        return IsOnSheet(square) && Physics.RayCast(new(x, place.Y + Sky, z), -Vector3.UnitY, out var top, Sky + Storey, ground, triggers: false)
+            && top.Point.Y < place.Y + Storey;
+    }
+
+    private bool IsOnSheet(int square) => square >= 0 && square < sheet.Pixels.Length;
+
+    /// <summary>Nobody is sent through a gate that is still shut.</summary>
+    private void HeedGates()
+    {
+        const int reach = 5;
+        var gates = ConditionalPathBlocker.shut;
+        if (CollectionsMarshal.AsSpan(gates).SequenceEqual(open.Shut))
+            return;
+        var steps = (byte[])sheet.Pixels.Clone();
+        foreach (var gate in gates)
+            for (int y = -reach; y <= reach; y++)
+                for (int x = -reach; x <= reach; x++)
+                    if (IndexOf(gate.Position + new Vector3(x, 0, y) * Square) is { } at)
+                        foreach (var (side, way) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
+                            if (IsBetween(gate, PlaceOf(at), PlaceOf(at + side)))
+                                steps[at] &= (byte)~way;
+        open = (steps, [.. gates]);
+        known.Clear();
+    }
+
+    /// <summary>Whoever goes straight from one place x z to the other comes through the gate.</summary>
+    private static bool IsBetween(Transform gate, Vector2 a, Vector2 b)
+    {
+        const float half = 5;
+        Vector3 from = gate.InversePoint(new(a.X, 0, a.Y)), to = gate.InversePoint(new(b.X, 0, b.Y));
+        return from.Z * to.Z <= 0 && MathF.Abs(from.X + to.X) / 2 < half;
+    }
+
+    /// <summary>Who has come down beside a bridge would be sent back onto it for what lies under it.</summary>
     private static bool IsBelow(Vector3 hero, Vector3 place)
     {
-        const float sky = 200, storey = 3, around = 90;
-        float above = MathF.Max(hero.Y, place.Y) + storey;
-        return Vector3.Distance(hero, place) < around
-            && Physics.RayCast(place.WithY(above + sky), -Vector3.UnitY, sky, LayerMask.Of(Layer.Ground), triggers: false);
+        const float around = 90;
+        float above = MathF.Max(hero.Y, place.Y) + Storey;
+        return Vector3.Distance(hero, place) < around && Physics.RayCast(place.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
     }
 
     /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
-    internal bool Knows(Vector3 place) => IndexOf(place) is not { } goal || !distances.TryGetValue(goal, out var counting) || counting.IsCompleted;
+    internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var told) || told.counting.IsCompleted;
 
     /// <summary>The farthest point of the way that he could walk to in a straight line.</summary>
-    private Vector2? FindCorner(ushort[] counted, int from, int goal)
+    private Vector2? FindCorner(ushort[] counted, int from, int goal, Vector3 hero)
     {
-        if (counted[from] == Unknown || counted[from] > LongestDetour * Fewest(from, goal))
+        if (counted[from] == Unknown)
+            return FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back : FindRide(counted, from, goal, hero);
+        if (counted[from] > LongestDetour * Fewest(from, goal))
             return null;
         int at = from, seen = from;
         for (int missed = 0; at != goal && missed < 6;)
         {
             int next = at;
-            foreach (int side in (ReadOnlySpan<int>)[1, -1, Across, -Across, Across + 1, Across - 1, 1 - Across, -Across - 1])
+            foreach (int side in around)
                 if (at + side >= 0 && at + side < counted.Length && counted[at + side] < counted[next] && IsStraight(at, at + side))
                     next = at + side;
             if (next == at)
@@ -92,21 +167,54 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return seen == from || counted[seen] == 0 ? null : PlaceOf(seen);
     }
 
-    private ushort[] CountFrom(int goal)
+    /// <summary>Who has strayed a few steps, into water or onto a steep edge, is led back first.</summary>
+    private Vector2? FindWayBack(ushort[] counted, int from)
+    {
+        const int steps = 4, nearer = 4;
+        int back = from, least = int.MaxValue;
+        for (int y = -steps; y <= steps; y++)
+            for (int x = -steps; x <= steps; x++)
+                if (from + y * Across + x is var at && at >= 0 && at < counted.Length && counted[at] != Unknown
+                    && counted[at] + nearer * Fewest(from, at) is var way && way < least)
+                    (back, least) = (at, way);
+        return back == from ? null : PlaceOf(back);
+    }
+
+    /// <summary>Where he gets on if no way leads off the island on which he is, but a rope or a cart. He would rather swim than go far around.</summary>
+    private Vector2? FindRide(ushort[] counted, int from, int goal, Vector3 hero)
+    {
+        const float inSight = 40, worthIt = 2;
+        Vector2? nearest = null;
+        float least = inSight;
+        foreach (var ride in RideStart.open)
+            if (ride.MayRide && ride.Transform.Position is var start && Vector3.Distance(hero, start) is var distance && distance < least
+                && IndexOf(ride.End) is { } end && counted[end] != Unknown && counted[end] < worthIt * Fewest(from, goal))
+                (nearest, least) = (new(start.X, start.Z), distance);
+        return nearest;
+    }
+
+    /// <summary>On a bridge that ends in the air nobody is led through the rail, to the land below.</summary>
+    private static bool IsOnLevel(Vector3 hero, Vector2 place)
+    {
+        const float drop = 10;
+        return Physics.RayCast(new(place.X, hero.Y + drop, place.Y), -Vector3.UnitY, drop * 2, ground, triggers: false);
+    }
+
+    /// <summary>A method of its own: where the task is begun, each look at the map would make room for what it needs.</summary>
+    private Task<ushort[]> Count(int[] ends) => Task.Run(() => CountFrom(ends));
+
+    private ushort[] CountFrom(int[] ends)
     {
         var counted = new ushort[Across * sheet.Height];
         Array.Fill(counted, (ushort)Unknown);
         var waves = new Queue<int>[Slanting + 1];
         for (int i = 0; i < waves.Length; i++)
             waves[i] = new();
-        // What lies on a rock or in a wall is reached from beside it.
-        for (int y = -1; y <= 1; y++)
-            for (int x = -1; x <= 1; x++)
-                if (goal + y * Across + x is var near && near >= 0 && near < counted.Length)
-                {
-                    counted[near] = 0;
-                    waves[0].Enqueue(near);
-                }
+        foreach (int end in ends)
+        {
+            counted[end] = 0;
+            waves[0].Enqueue(end);
+        }
         for (int distance = 0, idle = 0; idle < waves.Length && distance < Unknown - Slanting; distance++, idle++)
             while (waves[distance % waves.Length].TryDequeue(out int at))
             {
@@ -161,7 +269,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         if (sideX < 0 || sideY < 0)
             (x, y) = (x + sideX, y + sideY);
-        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (sheet.Pixels[y * Across + x] & (sideX != 0 ? ToRight : ToAbove)) != 0;
+        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (open.Steps[y * Across + x] & (sideX != 0 ? ToRight : ToAbove)) != 0;
     }
 
     private int? IndexOf(Vector3 place)

@@ -105,6 +105,18 @@ public class QuestTests
         Assert.Null(Quests.GetPanelQuestDisplay(quest));
     }
 
+    /// <summary>The gear lies there from the quest before on.</summary>
+    [Fact]
+    public void Whoever_can_swim_already_is_not_sent_to_learn_it()
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 27)] });
+        ST.GameplayManager.playerLevelController.playerLevel = 40;
+        Quests.OnOpenWorldSceneLoaded();
+        ST.SaveManager.playerWorldData.swimUnlocked = true;
+        Quests.StartQuestById(27);
+        Assert.Equal(1, Quests.GetActiveQuestById(27)!.objectives[0].activeAmount);
+    }
+
     [Fact]
     public void Whoever_was_in_the_rift_before_he_took_a_quest_can_hand_it_in()
     {

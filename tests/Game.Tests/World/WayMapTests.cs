@@ -47,6 +47,65 @@ public class WayMapTests
             Assert.Equal(heading, map.Toward(hero, goal += new Vector3(0, 0, 2)));
     }
 
+    [Fact]
+    public void It_leads_around_a_gate_until_that_is_lowered()
+    {
+        Playing.Start();
+        var gate = SceneObject.Create("Gate").Transform;
+        gate.SetPose(new(44, 0, 28), Rotations.Yaw(90));
+        gate.Object.Add<LeverGate>();
+        GameLoop.Step(0.1);
+        var ring = new WayMap(Sheet(["...........", "..... .....", "..... .....", "..........."], 4), default);
+        Vector3 hero = new(20, 0, 28), goal = new(70, 0, 28);
+        ring.Toward(hero, goal);
+        SpinWait.SpinUntil(() => ring.Knows(goal), 10_000);
+        Assert.True(ring.Toward(hero, goal).Z < 12);
+        gate.Position -= new Vector3(0, 4.7f, 0);
+        GameLoop.Step(0.1);
+        Assert.Equal(goal, ring.Toward(hero, goal));
+    }
+
+    /// <summary>A bridge above a land, and one square beside it that belongs to neither: there the lamp stands at its rail.</summary>
+    [Fact]
+    public void What_stands_on_a_bridge_is_not_looked_for_below()
+    {
+        Playing.Start();
+        foreach (var (middle, size) in ((Vector3, Vector3)[])[(new(30, -1, 2), new(60, 2, 4)), (new(30, 8, 7), new(60, 2, 2))])
+        {
+            var ground = SceneObject.Create("Ground");
+            (ground.Layer, ground.Transform.Position) = (Layer.Ground, middle);
+            ground.Add<BoxCollider>().Size = size;
+        }
+        GameLoop.Step(0.1);
+        var way = new WayMap(Sheet([new('.', 30), new string(' ', 29) + '.', new('.', 30), new('.', 30)], 1), default);
+        Vector3 hero = new(9, 0, 1), lamp = new(21, 9, 5.8f);
+        way.Toward(hero, lamp);
+        SpinWait.SpinUntil(() => way.Knows(lamp), 10_000);
+        Assert.True(way.Toward(hero, lamp).X > 50);
+    }
+
+    [Fact]
+    public void Whoever_stands_on_an_island_is_led_to_its_ferry()
+    {
+        Playing.Start();
+        var ferry = SceneObject.Create("Ferry");
+        ferry.Transform.Position = new(28, 0, 4);
+        ferry.Add<Ferry>();
+        GameLoop.Step(0.1);
+        var lake = new WayMap(Sheet(["....    ...................."], 4), default);
+        Vector3 hero = new(4, 0, 4), goal = new(150, 0, 4);
+        lake.Toward(hero, goal);
+        SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
+        Assert.Equal(ferry.Transform.Position, lake.Toward(hero, goal));
+        ferry.DestroyNow();
+        Assert.Equal(goal, lake.Toward(hero + new Vector3(3, 0, 0), goal));
+    }
+
+    private sealed class Ferry : RideStart
+    {
+        public override Vector3 End => new(70, 0, 4);
+    }
+
     /// <summary>Each letter becomes so many squares in both directions.</summary>
     private static Texture Sheet(string[] rows, int size)
     {
