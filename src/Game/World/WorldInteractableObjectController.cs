@@ -91,6 +91,9 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     /// <summary>Seconds for which the music falls silent when it is used.</summary>
     public float hush;
 
+    /// <summary>Calls him to it, and goes when it is turned on: the story needs it so, and nobody turns it off again.</summary>
+    public SceneObject? invitation;
+
     /// <summary>Key of what it says when it is turned on.</summary>
     public string notificationOnEnable = "";
     public WorldInteractableType interactableType;
@@ -186,15 +189,14 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     /// <summary>Leaves it in sight.</summary>
     public void SetInteractable(bool active) => isInteractable = active;
 
-    /// <summary>Who finds himself beside it, as after a restart, does not turn it back.</summary>
-    protected override bool Invites() => isInteractable && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
+    /// <summary>
+    /// Who comes while it still moves has only stepped back to see it, or was touched by its shake.
+    /// Who finds himself beside it, as after a restart, does not turn it back.
+    /// </summary>
+    protected override bool Invites() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
+        && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
 
-    /// <summary>While it moves it waits: its shake also reaches those who stand beside its zone.</summary>
-    protected override void Begin()
-    {
-        if (!isAnimating)
-            Fill(1, () => OnInteract(true));
-    }
+    protected override void Begin() => Fill(1, () => OnInteract(true));
 
     /// <summary>Turns it the other way.</summary>
     /// <param name="isPlayerInteract">Else the save is restored, in silence.</param>
@@ -204,6 +206,8 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
             return;
         isAnimating = true;
         toggleState = !toggleState;
+        if (invitation.Alive())
+            invitation.Active = !toggleState;
         ST.SaveManager.playerWorldData.WorldObjectStateChanged(uniqueID, toggleState ? 1 : 0, isPlayerInteract);
         ST.SaveManager.SavePlayerWorldData();
         if (isPlayerInteract && toggleState && notificationOnEnable.Length > 0)
@@ -248,8 +252,7 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         poof.OrNull()?.Play();
         Tweens.Stop(Transform);
         Transform.LocalScale = initialInteractObjectScale;
-        // Its zone grows with it. If it shrank, too, whoever stands at the edge would leave, come again and turn it back.
-        Transform.TweenPunchScale(initialInteractObjectScale * 0.125f, Settling, 10, elasticity: 0);
+        Transform.TweenPunchScale(initialInteractObjectScale * 0.125f, Settling, 10, 0.5f);
         this.CallAfter(() => isAnimating = false, longest + Settling + animatingPart_animationDuration, isTimeScaleDependent: false);
     }
 

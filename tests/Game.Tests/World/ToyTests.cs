@@ -126,6 +126,25 @@ public class ToyTests
         Assert.Equal(1, turns);
     }
 
+    [Theory]
+    [InlineData("WorldLever", false)]
+    [InlineData("WorldSwitch", true)]
+    public void Who_comes_back_turns_a_lever_again_but_puts_out_no_lamp(string key, bool staysOn)
+    {
+        var thing = Place<WorldInteractableObjectController>(key, new(20, 0, 0), static l => l.uniqueID = "w1_lever_005");
+        Go(new(20, 0, 0));
+        Playing.Run(1.2);
+        // He steps back to look while it still moves.
+        Go(new(26, 0, 0));
+        Go(new(20, 0, 0));
+        Playing.Run(4);
+        Assert.True(thing.toggleState);
+        Go(new(26, 0, 0));
+        Go(new(20, 0, 0));
+        Playing.Run(1.2);
+        Assert.Equal(staysOn, thing.toggleState);
+    }
+
     [Fact]
     public void A_lever_can_wait_for_its_quest()
     {
