@@ -37,8 +37,9 @@ public class BeforeLeap
         var (seen, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
         var before = now.Date < seen.Date || now - seen > TimeSpan.FromDays(1) ? Of(save, seen, now) : null;
-        // The first, for he may also have been away while the clock was wrong.
-        kept.Find(leap => leap.from.Date <= now.Date && leap.IsUndone(seen, now))?.GiveBack(save, now);
+        var undone = kept.FindAll(leap => leap.IsUndone(seen, now));
+        // The first, for he may also have been away while the clock was wrong. A later one will do, too: he may put it right a few days too early.
+        (undone.Find(leap => leap.from.Date <= now.Date) ?? undone.FirstOrDefault())?.GiveBack(save, now);
         // A longer one takes the place of those before it: whoever plays every other evening would keep a dozen.
         kept.RemoveAll(leap => leap.IsUndone(seen, now) || now > leap.to.AddDays(DaysKept) || now - seen >= (leap.to - leap.from).Duration());
         if (before is not null)

@@ -17,7 +17,7 @@ public partial class PlayerShopData
 
             public void ShouldResetPeriod()
             {
-                if (periodStartDate == DateTime.MinValue || (Today - periodStartDate).Days >= intervalDays)
+                if (periodStartDate == DateTime.MinValue || IsOver(Today))
                     ResetPeriod();
             }
 
@@ -44,11 +44,12 @@ public partial class PlayerShopData
             }
 
             /// <summary>
-            /// Goes on with a period if another has ended it too early, unless that one has come further; a day that was claimed meanwhile is today.
+            /// Goes on with a period if another has ended it too early, unless that one has come further; a day that was claimed meanwhile is today. It may
+            /// have begun after today, if the clock was put right a few days too early.
             /// </summary>
             public SigninTrackerData GoOnFrom(SigninTrackerData other, DateTime today)
             {
-                if (other.periodStartDate == periodStartDate || !IsRunning(today))
+                if (other.periodStartDate == periodStartDate || IsOver(today))
                     return other;
                 isPremium = other.isPremium |= isPremium;
                 if (other.IsRunning(today) && other.claimedDaysFree.Count > claimedDaysFree.Count)
@@ -58,7 +59,9 @@ public partial class PlayerShopData
                 return this;
             }
 
-            private bool IsRunning(DateTime today) => periodStartDate <= today && (today - periodStartDate).Days < intervalDays;
+            private bool IsOver(DateTime today) => (today - periodStartDate).Days >= intervalDays;
+
+            private bool IsRunning(DateTime today) => periodStartDate <= today && !IsOver(today);
 
             /// <summary>Claims the free reward of a day too when the bought one is claimed.</summary>
             public void ClaimDay(DateTime day, bool premium)

@@ -167,6 +167,26 @@ public class ShopRecordTests
         Assert.DoesNotContain(account.beforeLeaps, leap => leap.to == wrong);
     }
 
+    [Fact]
+    public void A_clock_put_right_a_few_days_too_early_gives_back_what_it_has_ended()
+    {
+        var save = SaveManager.DefaultCombinedPlayerSaveData();
+        var (items, item) = (save.playerProgressData.inventoryData, new QVInventory.QVItemData { expirationDate = monday.AddDays(20) });
+        items.Add(item);
+        var monthly = save.playerAccountData.shopData.signinTrackers.monthly;
+        monthly.ResetPeriod();
+        monthly.isPremium = true;
+        save.playerAccountData.lastDate = monday;
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = monday.AddDays(30));
+        items.Remove(item);
+        monthly.ResetPeriod();
+
+        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = monday.AddDays(-2));
+
+        Assert.Contains(items, one => one.uniqueId == item.uniqueId);
+        Assert.True(save.playerAccountData.shopData.signinTrackers.monthly.isPremium);
+    }
+
     /// <summary>For the save, an absence looks as if the wrong date had come back.</summary>
     [Fact]
     public void What_he_does_after_a_clock_was_ahead_outlives_an_absence()
