@@ -22,7 +22,7 @@ internal sealed partial class ModelReader(string key)
     private string file = "";
     private string plan = "", pose = "";
     private readonly List<(XElement Element, Palette Colors)> newColors = [];
-    private bool isChanged;
+    private bool isChanged, isSoft;
     private Palette colors = new(false);
     private BoneTree? borrowed;
 
@@ -88,6 +88,7 @@ internal sealed partial class ModelReader(string key)
             Bones = tree,
             Plan = plan,
             Pose = pose,
+            IsSoft = isSoft,
             Surfaces = surfaces,
             Light = light,
             Sockets = ReadSockets(tree, surfaces),
@@ -109,6 +110,7 @@ internal sealed partial class ModelReader(string key)
             }
         plan = Text(root, "plan") ?? plan;
         pose = Text(root, "pose") ?? pose;
+        isSoft |= Text(root, "soft") == "yes";
         if (Text(root, "slots") == "no")
             colors.IsFixed = true;
         foreach (var element in root.Elements())

@@ -49,6 +49,9 @@ public sealed class ModelData
 
     public Bounds Bounds { get; init; }
 
+    /// <summary>A hero walks through it, however high it stands.</summary>
+    public bool IsSoft { get; init; }
+
     internal BodyLight? Light { get; init; }
 }
 
@@ -66,7 +69,7 @@ public sealed class ModelData
 /// (or gives it a <c>size</c>), and <c>Hide</c> leaves out what stands under a <c>part</c> name. <c>bones="Hero"</c> takes only its bones, for what is worn.
 /// A <c>Socket</c> with <c>top="yes"</c> lies on the highest point near the middle, whatever a variant adds.
 /// <c>Fan</c> repeats the shapes in it around a place; <c>Eye</c> is a whole eye.
-/// <c>slots="no"</c> bakes all colours into one surface. <c>Wear</c> takes in the shapes of something worn, with colours of its own.
+/// <c>soft="yes"</c> lets a hero walk through it, as through reeds. <c>slots="no"</c> bakes all colours into one surface. <c>Wear</c> takes in the shapes of something worn, with colours of its own.
 /// </summary>
 public static class Models
 {

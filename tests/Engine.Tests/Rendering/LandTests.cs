@@ -133,6 +133,16 @@ public class LandTests
         Assert.All(verge.Transform.Children, thing => Assert.InRange(MathF.Abs(thing.Position.Z), 2.1f, 3.3f));
     }
 
+    [Theory]
+    [InlineData("Rock", true)]
+    [InlineData("Reeds", false)]
+    public void A_rock_stops_whom_reeds_let_through(string model, bool stops)
+    {
+        Make<Scatter>(s => (s.Models, s.Count, s.Area, s.Solid) = ([model], 1, default, 0.4f));
+
+        Assert.Equal(stops, Physics.CheckSphere(Vector3.UnitY, 0.1f, LayerMask.Of(Layer.Obstacle)));
+    }
+
     [Fact]
     public void Light_goes_over_from_region_to_region()
     {
