@@ -31,6 +31,8 @@ internal static class Program
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
+        // Most of the world writes 1,5.
+        info.Environment["LC_ALL"] = "de_DE.UTF-8";
         using var process = Process.Start(info)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();
@@ -207,6 +209,22 @@ public class PictureTests
 
         using var bitmap = View("WidePanel");
         Assert.InRange(bitmap.GetPixel(200, 200).Green, 100, 220);
+    }
+
+    /// <summary>A land of one region needs less of them.</summary>
+    [PictureFact]
+    public void Shaders_do_not_write_numbers_as_the_player_does()
+    {
+        Write("scenes/TwoLands.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Camera" position="0 5 -8"><GameCamera/></Object>
+              <Terrain name="Land" size="60 60" hills="0"><Regions><Region land="Gloomwood" outline="0 -30, 30 -30, 30 30, 0 30"/></Regions></Terrain>
+            </Scene>
+            """);
+
+        // Pictures have a culture of their own.
+        Assert.DoesNotContain("SHADER", Program.Run("--view", "TwoLands", "--play", "wait 0.3").Output);
     }
 
     [PictureFact]

@@ -21,7 +21,7 @@ internal static class LandShaders
         vec4 tone(int number, vec2 place)
         {
             vec2 inside = clamp(place, toneTexel * 0.5, 1.0 - toneTexel * 0.5);
-            return textureLod(toneMap, vec2(inside.x, (float(number) + inside.y) / {{ToneMap.Tones}}.0), 0.0) * vec4(1.0, 1.0, 1.0, {{ToneMap.MostNumber:F1}});
+            return textureLod(toneMap, vec2(inside.x, (float(number) + inside.y) / {{ToneMap.Tones}}.0), 0.0) * vec4(1.0, 1.0, 1.0, {{ToneMap.MostNumber}}.0);
         }
         #else
         uniform vec4 tones[{{ToneMap.Tones}}];

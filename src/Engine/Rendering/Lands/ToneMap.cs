@@ -12,7 +12,7 @@ internal sealed class ToneMap
     public const int Tones = (int)Tone.Stars + 1;
 
     /// <summary>The greatest number that fits.</summary>
-    public const float MostNumber = 4;
+    public const int MostNumber = 4;
 
     private const float Texel = 4;
 
