@@ -111,7 +111,7 @@ internal static class TextDirection
         int c = glyph.Character;
         if (glyph.Picture is not null || c < '0')
             return Kind.Neutral;
-        if (c is <= '9' or >= 0x0660 and <= 0x0669 or >= 0x06F0 and <= 0x06F9)
+        if (c is <= '9' or >= 0x0660 and <= 0x066C or >= 0x06F0 and <= 0x06F9)
             return Kind.Number;
         if (IsRightToLeft(c))
             return Kind.Right;

@@ -120,6 +120,7 @@ public class TextTests
     [InlineData("אבג 12:30 (דה)!", "!(הד) 12:30 גבא")]
     [InlineData("אב: see you 3", "see you 3 :בא")]
     [InlineData("at 3 אב 20% גד.", "at 3 דג 20% בא.")]
+    [InlineData("12\u066C345 / 6\u066B5\u066A", "12\u066C345 / 6\u066B5\u066A")]
     public void Texts_run_in_the_direction_of_their_script(string text, string seen) =>
         Assert.Equal(seen, string.Concat(Arrange(text, settings).Glyphs.OrderBy(static glyph => glyph.X).Select(static glyph => (char)glyph.Character)));
 
