@@ -149,6 +149,9 @@ public sealed class TextLayout
                 character = '›';
                 i++;
             }
+            // The narrow blank between French thousands, which the game's own font lacks.
+            else if (c == '\u202F')
+                character = '\u00A0';
             else if (char.IsHighSurrogate(c) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
                 character = char.ConvertToUtf32(c, text[++i]);
             else if (char.IsSurrogate(c))

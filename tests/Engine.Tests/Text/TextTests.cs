@@ -127,7 +127,7 @@ public class TextTests
     /// <summary>Other players' letters may come cut in two, or with marks that have no shape.</summary>
     [Fact]
     public void What_is_no_letter_does_no_harm() =>
-        Assert.Equal("a\uFFFD \uFFFDa ab", Seen("a\uD83C \uDF83a a\u200F\u2067b\u2069"));
+        Assert.Equal("a\uFFFD \uFFFDa ab 1\u00A0234", Seen("a\uD83C \uDF83a a\u200F\u2067b\u2069 1\u202F234"));
 
     private static TextLayout Arrange(string text, TextSettings how, float width = float.PositiveInfinity)
     {
