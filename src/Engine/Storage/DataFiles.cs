@@ -74,9 +74,10 @@ public static class DataFiles
 
     private static string PathOf(string name)
     {
-        string root = Path.GetFullPath(Folder!), path = Path.GetFullPath(Path.Combine(root, name));
+        // Ends with one separator, however the player has written the folder.
+        string root = Path.GetFullPath(Folder! + Path.DirectorySeparatorChar), path = Path.GetFullPath(Path.Combine(root, name));
         // Names may carry ids that came from outside.
-        return path.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal)
+        return path.StartsWith(root, StringComparison.Ordinal)
             ? path
             : throw new ArgumentException($"\"{name}\" lies outside the game's folder.");
     }

@@ -34,7 +34,8 @@ public sealed class PreferencesTests : IDisposable
 
         // What a cut in the middle of a write leaves behind.
         System.IO.File.WriteAllText(File + ".new", "{\"page\":");
-        DataFiles.Open(folder);
+        // As a shell completes it.
+        DataFiles.Open(folder + Path.DirectorySeparatorChar);
 
         Assert.Equal((2, 1f, "2026-01-01T00:00:00Z"), (Preferences.GetInt("page"), Preferences.GetFloat("size"), Preferences.GetString("day")));
         Assert.False(Preferences.Has("gone"));
