@@ -30,7 +30,7 @@ if (options.Shot is not null)
     TextCulture.Current = TextCulture.Fixed;
 
 string folder = options.Data
-    ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Wanderer");
+    ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Wanderer");
 // Whoever ends the game from outside, as by logging out of the system, ends it in order: it saves.
 var ends = new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, context =>
 {
