@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using static Game.GameProgressConfig.PlayerLevelingSettings;
 
@@ -73,7 +72,7 @@ public partial class CharStatsWindow : PanelWindow
             Stat.CriticalDamage => (stat, value + defaultCriticalDamageStat, description),
             Stat.Armor => (stat, value, Insert($"{ST.FormatNumber(Hero.coreAbilities.CalculatePercentReduction(value))}%")),
             Stat.AttackSpeed =>
-                (stat, value, Insert((weapon is null ? 1 / NoWeaponAttackPerSecond : 1 / weapon.GetCooldown()).ToString("F2", CultureInfo.InvariantCulture))),
+                (stat, value, Insert((weapon is null ? 1 / NoWeaponAttackPerSecond : 1 / weapon.GetCooldown()).ToString("F2", TextCulture.Current))),
             Stat.AttackRange => (stat, value + (weapon?.GetRange() ?? NoWeaponAttackRange), description),
             Stat.ExtraAttackTargets when weapon is not null => (stat, value + weapon.GetTargets(), description),
             _ => (stat, value, description),

@@ -69,12 +69,12 @@ public partial class DamageDetailsPopUp : Component
         enableSelfTickToggle.Changed.Add(isOn => selfTickGroup.Active = SelfTick.IsOn = isOn);
         pureDamageToggle.SetSilently(SelfTick.IsPure);
         pureDamageToggle.Changed.Add(isOn => SelfTick.IsPure = isOn);
-        intervalInputField.Text = SelfTick.Interval.ToString(CultureInfo.InvariantCulture);
+        intervalInputField.Text = SelfTick.Interval.ToString(TextCulture.Current);
         damageInputField.Text = SelfTick.Damage.ToString(CultureInfo.InvariantCulture);
         intervalInputField.FocusLost.Add(text =>
         {
-            SelfTick.Interval = float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : SelfTick.DefaultSelfTickInterval;
-            intervalInputField.Text = SelfTick.Interval.ToString(CultureInfo.InvariantCulture);
+            SelfTick.Interval = float.TryParse(text, NumberStyles.Float, TextCulture.Current, out float seconds) ? seconds : SelfTick.DefaultSelfTickInterval;
+            intervalInputField.Text = SelfTick.Interval.ToString(TextCulture.Current);
         });
         damageInputField.FocusLost.Add(text =>
         {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>One source of damage.</summary>
@@ -18,7 +16,7 @@ public partial class DamageSourceContainer : Component
     {
         this.sourceKey = sourceKey;
         (damageSourceText.Text, totalDamageText.Text, dpsText.Text) = (damageSource, ST.FormatNumber(totalDamage), ST.FormatNumber(dps));
-        (hitsText.Text, percentText.Text) = (ST.FormatNumber(hits), percent.ToString(CultureInfo.InvariantCulture) + "%");
+        (hitsText.Text, percentText.Text) = (ST.FormatNumber(hits), percent.ToString(TextCulture.Current) + "%");
         if (iconSprite is not null)
             icon.Sprite = iconSprite;
         else if (iconFallbackString is not null)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Game;
@@ -336,7 +335,7 @@ public partial class RefiningController : Component
             + $"{ChanceLine}\n<size=5> </size>\n{string.Concat(BaseCost(item).Select(CraftingTools.Describe))}";
     }
 
-    private string ChanceLine => string.Create(CultureInfo.InvariantCulture,
+    private string ChanceLine => string.Create(TextCulture.Current,
         $"<size=36>{ST.Text("refine_chance_to_succeed")}: <color={CraftingTools.ChanceColor(Chance)}>{Chance}%</color></size>");
 
     private void UpdateOwnedCurrencies()

@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
@@ -52,7 +51,7 @@ public partial class TreasureChestDropChancesPopUp : Component
             var slot = ShopTab.AddSlot(itemContainerParent);
             slot.SetData(item);
             slot.opensOnOverlay = true;
-            slot.AddBottomText(chance.ToString("F2", CultureInfo.InvariantCulture) + "%", color);
+            slot.AddBottomText(chance.ToString("F2", TextCulture.Current) + "%", color);
             slot.HideBadges();
         }
     }

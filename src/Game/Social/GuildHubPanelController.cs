@@ -182,7 +182,7 @@ public partial class GuildHubPanelController : Component
         level.Text = isHighest ? ST.Text("max") : ST.Text("level_x", progress.Level);
         xp.Text = isHighest
             ? ""
-            : FormattableString.Invariant($"{progress.Xp} / {progress.XpLimit} ({progress.Xp / (double)Math.Max(1, progress.XpLimit) * 100:F1}%)");
+            : string.Create(TextCulture.Current, $"{progress.Xp} / {progress.XpLimit} ({progress.Xp / (double)Math.Max(1, progress.XpLimit) * 100:F1}%)");
         bar.Max = Math.Max(1, progress.XpLimit);
         bar.Value = isHighest ? bar.Max : progress.Xp;
     }

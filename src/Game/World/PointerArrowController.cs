@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Game;
@@ -111,7 +110,7 @@ public partial class PointerArrowController : Component
             return;
         shownTenths = tenths;
         // In full: beside the numbers of a fight an "m" would be millions.
-        string text = ST.Text("x_metres", (tenths / 10f).ToString("0.0", CultureInfo.InvariantCulture));
+        string text = ST.Text("x_metres", (tenths / 10f).ToString("0.0", TextCulture.Current));
         textComp.Text = above.Length > 0 ? above + "\n" + text : text;
     }
 }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>The chances of what a seasonal event gives.</summary>
@@ -24,7 +22,7 @@ public partial class DropChancesPopUp : Component
         {
             var slot = ShopTab.AddSlot(itemsGrid);
             slot.SetData(reward);
-            slot.AddBottomText(reward.chanceToDrop.ToString("F2", CultureInfo.InvariantCulture) + "%", GetColorByDropChance(reward.chanceToDrop));
+            slot.AddBottomText(reward.chanceToDrop.ToString("F2", TextCulture.Current) + "%", GetColorByDropChance(reward.chanceToDrop));
             slot.HideBadges();
         }
     }
