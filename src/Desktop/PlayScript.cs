@@ -229,8 +229,8 @@ internal sealed class PlayScript(string steps)
         let place = TestInput.PlaceOf(button.Object)
         where place is not null
         let words = button.Object.GetAllInChildren<Label>(includeInactive: false).Select(l => l.Text).Where(t => t != "")
-        select $"{place.Value.X / Screen.Size.X:0.00} {place.Value.Y / Screen.Size.Y:0.00} {button.Transform.Parent?.Object.Name}/{button.Object.Name}: "
-            + $"{string.Join(" | ", words)}";
+        select string.Create(CultureInfo.InvariantCulture, $"{place.Value.X / Screen.Size.X:0.00} {place.Value.Y / Screen.Size.Y:0.00} ")
+            + $"{button.Transform.Parent?.Object.Name}/{button.Object.Name}: {string.Join(" | ", words)}";
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

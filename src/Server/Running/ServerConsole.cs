@@ -73,7 +73,7 @@ public sealed class ServerConsole(GameServer server)
     private string Move(Action<ServerClock> move)
     {
         move(server.Clock);
-        return $"It is {server.Clock.UtcNow:yyyy-MM-dd HH:mm:ss} UTC.";
+        return string.Create(CultureInfo.InvariantCulture, $"It is {server.Clock.UtcNow:yyyy-MM-dd HH:mm:ss} UTC.");
     }
 
     /// <summary>A letter in the form of those in content/server/mails.json.</summary>
