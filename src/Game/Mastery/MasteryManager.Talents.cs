@@ -35,9 +35,11 @@ public partial class MasteryManager
         owner ??= ST.GameplayManager.player;
         string text = GetTalentDescriptionStatic(id);
         // Texts count the effects in this order.
-        foreach (var (index, effect) in ((IEnumerable<TalentEffect>)
+        foreach (var (index, authored) in ((IEnumerable<TalentEffect>)
             [.. talent.attackEffects, .. talent.conditionalEffects, .. talent.getHitEffects, .. talent.statEffects, .. talent.onDamageDoneEffects]).Index())
         {
+            // The authored one outlives every hero: it would keep him, and with him the whole scene in which he read this.
+            var effect = authored.DeepCopy();
             effect.level = Math.Clamp(GetMasteryTalentPoint(mastery, id), 1, HighestDescribedLevel);
             effect.cachedOwner = owner;
             TalentEffect? next = null;

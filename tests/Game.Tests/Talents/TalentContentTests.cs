@@ -38,6 +38,9 @@ public class TalentContentTests
                 if (Regex.Match(masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: false), @"\b1</color> \w+s\b.*") is { Success: true } odd)
                     wrong.Add($"{talent} at {level}: {odd.Value}");
             }
+            // It outlives every hero: one that it held on to would keep his whole scene in memory.
+            if (talent.DeepCopy().combinedEffects!.Exists(effect => effect.cachedOwner is not null))
+                wrong.Add($"{talent}: holds the hero who has read it");
             foreach (var effect in talent.DeepCopy().combinedEffects!.OfType<HandlerEffect>())
             {
                 if (effect.methodName.Length > 0 && TalentAbilities.FindHandler(effect.methodName) is null)
