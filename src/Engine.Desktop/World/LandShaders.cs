@@ -382,18 +382,26 @@ internal static class LandShaders
         }
         """;
 
-    public static readonly string FlowVertex = $$"""
+    public static string FlowVertex(string features) => $$"""
         #version 330
+        {{features}}
         {{WorldShaders.Placing}}
-        out vec3 at;
-        void main() { at = placed(vec4(position, 1.0)); gl_Position = viewProjection * vec4(at, 1.0); }
+        {{Tones}}
+        out vec3 at; flat out float speed;
+        void main()
+        {
+            at = placed(vec4(position, 1.0));
+            // That of its middle for the whole of it: between two speeds the strokes would be squeezed, more with every minute.
+            speed = tone(Deep, onLand(vec3(worldX.w, worldY.w, worldZ.w))).a;
+            gl_Position = viewProjection * vec4(at, 1.0);
+        }
         """;
 
     /// <summary>Sea, floes, lava, mist: its depth decides, and foam where it ends.</summary>
     public static string FlowFragment(string features) => $$"""
         #version 330
         {{features}}
-        in vec3 at;
+        in vec3 at; flat in float speed;
         {{WorldShaders.Film}}
         {{WorldShaders.Haze}}
         {{Tones}}
@@ -406,7 +414,7 @@ internal static class LandShaders
         {
             vec2 place = onLand(at), q = upright(at);
             vec4 deep = tone(Deep, place), middle = tone(Middle, place), shallow = tone(Shallow, place), foam = tone(Foam, place), glint = tone(Glint, place);
-            float drift = time * deep.a;
+            float drift = time * speed;
             vec4 slow = texture(strokes, q / 23.0 + vec2(0.011, 0.004) * drift), other = texture(strokes, q.yx / 17.0 - vec2(0.016, 0.007) * drift);
             // Outside of the map there is no ground.
             vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
@@ -446,7 +454,7 @@ internal static class LandShaders
                 steep = clamp(2.5 * length(vec2(textureLod(heights, place + vec2(landX.x, landZ.x), 0.0).r,
                     textureLod(heights, place + vec2(landX.y, landZ.y), 0.0).r) + landHeight - bed), 0.05, 1.0);
         #endif
-            float breath = 0.05 * sin(0.9 * time * min(deep.a, 1.5) + at.x * 0.35 + at.z * 0.2),
+            float breath = 0.05 * sin(0.9 * time * min(speed, 1.5) + at.x * 0.35 + at.z * 0.2),
                 shore = over / steep + wobble + breath + 0.1 * (texture(strokes, q / 3.0).a - 0.5);
             float first = 1.0 - smoothstep(0.07, 0.11, shore / foam.a),
                 second = smoothstep(0.24, 0.27, shore / foam.a) * (1.0 - smoothstep(0.32, 0.36, shore / foam.a))

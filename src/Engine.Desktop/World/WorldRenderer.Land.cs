@@ -297,7 +297,7 @@ public static unsafe partial class WorldRenderer
         {
             string code = string.Concat(features.ToString().Split(", ").Select(feature => $"#define {feature.ToUpperInvariant()}\n"));
             landPrograms[features] = program = features.HasFlag(LandFeatures.Flow)
-                ? new(LandShaders.FlowVertex, LandShaders.FlowFragment(code))
+                ? new(LandShaders.FlowVertex(code), LandShaders.FlowFragment(code))
                 : new(LandShaders.GroundVertex(code), LandShaders.GroundFragment(code));
         }
         SetLight(program);

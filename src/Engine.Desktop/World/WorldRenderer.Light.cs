@@ -7,6 +7,9 @@ public static unsafe partial class WorldRenderer
 {
     internal const int ShadowPixels = 1536;
 
+    /// <summary>Seconds after which the shaders' time begins anew: clouds have come round a whole number of times, and the light does not leap.</summary>
+    private const double RoundTime = 50_000;
+
     /// <summary>Half the widths of the land around the focus that has shadows: what is looked at closely gets finer ones.</summary>
     private static readonly float[] shadowReaches = [5, 8, 12, 17, 24, 34];
 
@@ -57,7 +60,7 @@ public static unsafe partial class WorldRenderer
         program.Set("hazeReach", HazeReach);
         program.Set("below", here.Below);
         program.Set("belowReach", here.BelowReach);
-        program.Set("time", (float)(Time.Now % 1000));
+        program.Set("time", (float)(Time.Now % RoundTime));
     }
 
     private static void SetLight(ShaderProgram program)
@@ -168,7 +171,7 @@ public static unsafe partial class WorldRenderer
         {
             program.Use();
             program.Set("viewProjection", sunView);
-            program.Set("time", (float)(Time.Now % 1000));
+            program.Set("time", (float)(Time.Now % RoundTime));
             SetBones(depth, program);
         }
         Draw(depth, Sunlight);

@@ -50,7 +50,7 @@ public enum Tone : byte
     /// <summary>1: it shines by itself.</summary>
     Middle,
 
-    /// <summary>Speed.</summary>
+    /// <summary>Speed; a whole surface has that of its middle.</summary>
     Deep,
 
     /// <summary>Width.</summary>
