@@ -178,7 +178,7 @@ internal static class EffectPainter
         // From the object, which counts as the newest point, back to the oldest.
         for (int i = trail.Emits ? count : count - 1, first = i; i >= 0; i--)
         {
-            float age = i == count ? 0 : (trail.Clock - points[i].Born) / trail.Life;
+            float age = i == count ? 0 : (float)(Time.Now - points[i].Born) / trail.Life;
             EffectBatch.Ribbon(i == first, PointAt(i), PointAt(i - 1) - PointAt(i + 1), float.Lerp(trail.Width, trail.EndWidth, age) * wider, uv,
                 EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, age), trail.Additive));
         }

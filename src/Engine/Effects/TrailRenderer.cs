@@ -6,10 +6,7 @@ namespace Engine;
 public sealed class TrailRenderer : Component
 {
     internal static readonly List<TrailRenderer> Active = [];
-    internal readonly List<(Vector3 Position, float Born)> Points = [];
-
-    /// <summary>Stands still with the game's time.</summary>
-    internal float Clock;
+    internal readonly List<(Vector3 Position, double Born)> Points = [];
 
     /// <summary>Seconds until a piece is gone.</summary>
     public float Life { get; set; } = 0.4f;
@@ -41,13 +38,12 @@ public sealed class TrailRenderer : Component
 
     private void Advance()
     {
-        Clock += Time.Step;
         int old = 0;
-        while (old < Points.Count && Clock - Points[old].Born > Life)
+        while (old < Points.Count && Time.Now - Points[old].Born > Life)
             old++;
         Points.RemoveRange(0, old);
         var here = Transform.Position;
         if (Emits && Time.Step > 0 && (Points.Count == 0 || Vector3.DistanceSquared(Points[^1].Position, here) > MinimumStep * MinimumStep))
-            Points.Add((here, Clock));
+            Points.Add((here, Time.Now));
     }
 }

@@ -53,7 +53,7 @@ public partial class ProjectileManager
         }
 
         var target = projectile.targetPosition;
-        float part = projectile.timeSinceStarted / (Vector3.Distance(projectile.startPosition, target) / (order.travelSpeed * UnitsPerSpeed));
+        float part = (float)projectile.timeSinceStarted / (Vector3.Distance(projectile.startPosition, target) / (order.travelSpeed * UnitsPerSpeed));
         if (order.easingMagnitude != 1)
             part = ST.ApplyEasing(order.easing, part, order.easingMagnitude);
         var next = PlaceAt(projectile, part);
@@ -94,7 +94,7 @@ public partial class ProjectileManager
         if (order.sideArcHeight != 0)
             place += right * (hump * order.sideArcHeight);
         if (order.sineAmplitude != 0)
-            place -= right * (MathF.Sin(projectile.timeSinceStarted * order.sineFrequency * MathF.Tau) * order.sineAmplitude);
+            place -= right * (MathF.Sin((float)projectile.timeSinceStarted * order.sineFrequency * MathF.Tau) * order.sineAmplitude);
         return place;
     }
 

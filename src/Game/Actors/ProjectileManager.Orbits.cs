@@ -26,13 +26,13 @@ public partial class ProjectileManager
             DeadProjectile(body);
             return;
         }
-        float time = body.timeSinceStarted;
-        float angle = order.angleOffset * MathF.PI / 180 + time * (order.travelSpeed / order.orbitRadius * RadiansPerSpeed);
+        double time = body.timeSinceStarted;
+        float angle = order.angleOffset * MathF.PI / 180 + (float)(time * (order.travelSpeed / order.orbitRadius * RadiansPerSpeed) % Math.Tau);
         var (sin, cos) = MathF.SinCos(order.isBackwards ? -angle : angle);
         var outward = new Vector3(cos, 0, sin);
         var center = order.bindingTransform.Position + order.bindingOffset;
-        var place = center + outward * (order.orbitRadius + order.sineAmplitudeSideWay * MathF.Sin(time * order.sineFrequencySideWay))
-            + Vector3.UnitY * (order.sineAmplitude * MathF.Sin(time * order.sineFrequency));
+        var place = center + outward * (order.orbitRadius + order.sineAmplitudeSideWay * (float)Math.Sin(time * order.sineFrequencySideWay))
+            + Vector3.UnitY * (order.sineAmplitude * (float)Math.Sin(time * order.sineFrequency));
         var transform = body.pooledProjectile.gameObject.Transform;
         transform.Position = place;
         if ((center - place).Unit() is var inward && inward != Vector3.Zero)

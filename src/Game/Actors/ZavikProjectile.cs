@@ -9,8 +9,8 @@ public sealed class ZavikProjectile
     public Vector3 startPosition;
     public Vector3 targetPosition;
 
-    /// <summary>Seconds of flight.</summary>
-    public float timeSinceStarted;
+    /// <summary>Seconds of flight. What circles the hero does so for days.</summary>
+    public double timeSinceStarted;
 
     public ProjectileOrder order;
     public OrbitOrder orbitOrder;

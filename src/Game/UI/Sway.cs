@@ -39,11 +39,12 @@ public sealed partial class Sway : Component
 
     protected override void LateFrame()
     {
-        float time = start + (float)Time.RealNow, phase = time / period * MathF.Tau, lift = bob * MathF.Sin(phase);
+        double time = start + Time.RealNow;
+        float phase = (float)(time / period % 1 * Math.Tau), lift = bob * MathF.Sin(phase);
         var grown = new Vector3(1 + breathe * MathF.Sin(phase));
         if (hop > 0)
         {
-            float inHop = time % period / HopSeconds;
+            float inHop = (float)(time % period) / HopSeconds;
             if (inHop < 2)
             {
                 float up = MathF.Sin(inHop % 1 * MathF.PI);
@@ -69,7 +70,7 @@ public sealed partial class Sway : Component
         }
         if (flicker == 0 || light is null)
             return;
-        float shine = 1 - flicker * (0.5f + 0.3f * MathF.Sin(time * 7.1f) + 0.2f * MathF.Sin(time * 17.3f));
+        float shine = 1 - flicker * (0.5f + 0.3f * (float)Math.Sin(time * 7.1) + 0.2f * (float)Math.Sin(time * 17.3));
         light.Alpha *= shine / brightness;
         brightness = shine;
     }
