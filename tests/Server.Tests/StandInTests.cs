@@ -250,6 +250,18 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal("LoginSuccess", world.Connect().LogIn(accounts.AccessToken!, null)["type"]!.ToString());
     }
 
+    /// <summary>The calendar has leapt then, and no timer has run yet.</summary>
+    [Fact]
+    public async Task Who_wakes_his_machine_is_still_signed_in()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+
+        world.Time.AdjustTime(world.Time.GetUtcNow().AddHours(8));
+
+        await accounts.GetPlayerInformation();
+    }
+
     [Theory]
     [InlineData(-400)]
     [InlineData(3)]

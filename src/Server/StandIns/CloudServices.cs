@@ -22,10 +22,10 @@ internal sealed class CloudServices(ServiceClient services, PlayerAccounts accou
         return answer.Properties().ToDictionary(item => item.Name, item => broken ? "{ broken" : (string)item.Value!);
     }
 
-    private Task<JObject> Ask(string operation, JObject arguments)
+    private async Task<JObject> Ask(string operation, JObject arguments)
     {
         if (faults.Has("cloud", "request"))
             throw new RequestFailedException("The request failed.");
-        return services.Ask(operation, accounts.Signed(arguments), unanswered: faults.Has("cloud", "no-answer"));
+        return await services.Ask(operation, await accounts.Signed(arguments), unanswered: faults.Has("cloud", "no-answer"));
     }
 }

@@ -58,7 +58,7 @@ internal sealed class PlayerAccounts(
 
     public async Task<PlayerInformation> GetPlayerInformation()
     {
-        var known = await Ask("account/information", Signed([]));
+        var known = await Ask("account/information", await Signed([]));
         return new PlayerInformation(
             faults.Has("sign-in", "no-creation-date") ? null : (DateTime?)known["created"],
             AppleId: "",
@@ -78,9 +78,9 @@ internal sealed class PlayerAccounts(
         if (faults.TextOf("sign-in", "deletion") is { } text)
             throw new RequestFailedException(Or(text, "The account could not be deleted."));
 
+        var arguments = await Signed([]);
         // Before the account goes, the renewal must stop: in a world that does not know the player it would make him anew.
         var deleted = session;
-        var arguments = Signed([]);
         Close();
         try
         {
@@ -98,9 +98,11 @@ internal sealed class PlayerAccounts(
 
     public void Dispose() => Close();
 
-    /// <summary>Arguments of a request in the name of the signed-in player.</summary>
-    internal JObject Signed(JObject arguments)
+    /// <summary>Arguments of a request in the name of the signed-in player. When the machine has slept his session has ended before any timer looks.</summary>
+    internal async Task<JObject> Signed(JObject arguments)
     {
+        if (session is { } current)
+            await RenewIfDue(current);
         arguments["token"] = AccessToken;
         return arguments;
     }
@@ -114,7 +116,7 @@ internal sealed class PlayerAccounts(
     }
 
     private async Task Link(string kind, string code) =>
-        await Ask("account/link", Signed(new JObject { ["kind"] = kind, ["code"] = code }));
+        await Ask("account/link", await Signed(new JObject { ["kind"] = kind, ["code"] = code }));
 
     private Task<JObject> Ask(string operation, JObject arguments)
     {

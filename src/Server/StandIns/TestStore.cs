@@ -167,7 +167,7 @@ internal sealed class TestStore(
         string player = accounts.PlayerId ?? "";
         try
         {
-            var answer = await services.Ask(operation, accounts.Signed(arguments));
+            var answer = await services.Ask(operation, await accounts.Signed(arguments));
             var purse = answer["purse"]!.ToObject<Purse>()!;
             if (device.Content.Purses.GetValueOrDefault(player) is not { } copy || (copy.Days.Count, copy.Spent) != (purse.Days.Count, purse.Spent))
                 device.Change(content => content.Purses[player] = purse);
