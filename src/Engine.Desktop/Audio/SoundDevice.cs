@@ -7,6 +7,7 @@ namespace Engine.Desktop;
 /// <summary>The loudspeakers. Without any the game goes on in silence.</summary>
 public static unsafe class SoundDevice
 {
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
     private static Mixer? mixer;
     private static AudioStream stream;
 
@@ -29,9 +30,13 @@ public static unsafe class SoundDevice
     {
         if (mixer is null)
             return;
-        Raylib.StopAudioStream(stream);
-        Raylib.UnloadAudioStream(stream);
-        Raylib.CloseAudioDevice();
+        // If the system's sound server has gone its library waits for ever, and the game would never end.
+        Task.Run(static () =>
+        {
+            Raylib.StopAudioStream(stream);
+            Raylib.UnloadAudioStream(stream);
+            Raylib.CloseAudioDevice();
+        }).Wait(patience);
         mixer.Dispose();
         mixer = null;
     }
