@@ -152,7 +152,7 @@ public partial class TutorialManager
         if (!IsWithinReach(step))
             return false;
         if (step.FindTarget() is not RectTransform rect)
-            return !ST.UIManager.PlayerDisabledByUiExternal;
+            return ST.Hero?.disabledByUi != true;
         var middle = rect.ToScreen(rect.Area.Center);
         return new Rect(0, 0, Screen.Width, Screen.Height).Contains(middle)
             && Below(() => Pointer.PartAt(middle)?.Transform is not RectTransform top || !top.IsOverPageOf(rect));

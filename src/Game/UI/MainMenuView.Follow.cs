@@ -122,7 +122,7 @@ public partial class MainMenuView
     {
         if (target is null || ST.TutorialManager.IsTutorialCompleted(key))
             return;
-        if (ST.QuestManager.IsGoodbyeBeingSaid || ST.UIManager.PlayerDisabledByUiExternal || Hub.gameMode != GameMode.OpenWorld)
+        if (ST.QuestManager.IsGoodbyeBeingSaid || ST.Hero?.disabledByUi == true || Hub.gameMode != GameMode.OpenWorld)
         {
             this.CallAfter(() => Introduce(key, target, firstText, secondText, offset, opensAtTheEnd, onStart), 0.5f);
             return;

@@ -130,6 +130,28 @@ public class MenuTests
         Assert.Equal(FooterController.World, Footer.activeTabIndex);
     }
 
+    /// <summary>The quest that opens the loadouts ends in the bag, whose page lies over their button.</summary>
+    [Fact]
+    public void A_new_button_is_introduced_as_soon_as_it_is_seen()
+    {
+        Hub.playerLevelController.SetPlayerLevel(30);
+        SkipTutorials();
+        OpenMenu();
+        var quest = ST.QuestManager.GetQuestById(21)!;
+        quest.state = QuestState.ReadyToTurn;
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
+        TouchTab(FooterController.Hero);
+        hero.Transform.Position = quest.getQuestEndPosition;
+        TestInput.WaitUntil(() => quest.state == QuestState.Finished);
+        TestInput.Wait(5);
+        Assert.False(ST.TutorialManager.tutorialActive);
+
+        TouchTab(FooterController.Hero);
+        TestInput.WaitUntil(() => ST.TutorialManager.tutorialActive, 10);
+        TestInput.Wait(0.6);
+        Assert.Equal("Loadout", ST.TutorialManager.activeTutorialSequence[0].target!.Name);
+    }
+
     [Fact]
     public void Enter_says_yes_to_a_harmless_question_only()
     {
