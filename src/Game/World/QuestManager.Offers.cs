@@ -81,6 +81,9 @@ public partial class QuestManager
 
     private void UpdateAvailableQuestsOnChapter()
     {
+        // Levels also rise in the modes: who has something to ask then comes when the hero is home, or he would stand on their ground.
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
+            return;
         int world = ST.GameplayManager.GetWorldLevel();
         var main = GetNextMainQuest();
         if (main is not null)

@@ -95,7 +95,7 @@ public partial class QuestManager
     public void UnHideQuestNpcs()
     {
         ShowQuestNpcs(true);
-        UpdateNpcs();
+        RefreshOffers();
     }
 
     private void ShowQuestNpcs(bool isShown)

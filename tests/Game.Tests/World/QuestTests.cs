@@ -118,6 +118,19 @@ public class QuestTests
     }
 
     [Fact]
+    public void Who_has_something_to_ask_at_a_level_from_the_rift_waits_until_the_hero_is_home()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2, 3] });
+        ST.GameplayManager.gameMode = GameMode.EternalRift;
+        Quests.HideQuestNpcs();
+        ST.GameplayManager.playerLevelController.LevelUp();
+        Assert.Null(Quests.GetExistingQuestNpc(4));
+        ST.GameplayManager.gameMode = GameMode.OpenWorld;
+        Quests.UnHideQuestNpcs();
+        Assert.True(Quests.GetExistingQuestNpc(4)!.Object.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void Whoever_was_in_the_rift_before_he_took_a_quest_can_hand_it_in()
     {
         Begin(new() { completedQuestIds = [0, 1, 2] });
