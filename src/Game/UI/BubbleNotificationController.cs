@@ -60,7 +60,7 @@ public partial class BubbleNotificationController : Component
             return;
         if (attachToTarget)
         {
-            if (!attachToTargetTransform.Alive())
+            if (attachToTargetTransform.OrNull()?.Object.ActiveInHierarchy != true)
             {
                 Object.Destroy();
                 return;

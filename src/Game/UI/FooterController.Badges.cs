@@ -13,6 +13,7 @@ public partial class FooterController
     {
         Hub.OnItemLoot += OnPlayerItemLoot;
         Hub.OnConsumableItemLoot += OnConsumableLoot;
+        Hub.OnConsumableItemUsed += UpdateFooterBadges;
         Hub.player.inventory.OnItemEquipped += PlayerItemUpdated;
         Hub.player.inventory.OnItemUnEquipped += PlayerItemUpdated;
         ST.CurrencyManager.OnCurrencyChange += CheckForHeroTabRedBadge;
@@ -53,7 +54,8 @@ public partial class FooterController
             return;
         if (reminder.Object.ActiveInHierarchy && UI.HasRoomForBanner)
             UI.BubbleNotification(
-                reminder.Transform, ST.Text("choice_waits"), duration: 4, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, -130, 0));
+                reminder.Transform, ST.Text("choice_waits"), duration: 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay,
+                offset: new(0, -130, 0));
         else
             this.OnceSoon(ChoiceTag, TellOfChoice, 1);
     }
@@ -94,9 +96,9 @@ public partial class FooterController
         bool isBeginner = Hub.playerLevelController.playerLevel < BeginnerLevel;
         var badge = navigationTabs[Hero].tab;
         Remind(false);
-        badge.RedBadgeActive(false);
         bool isSpecial = remindsOfConsumable = inventory.consumableInventory?.Any(c =>
             c.consumableType == ConsumableItemType.Mount && c.IsOfUse() || c.consumableType == ConsumableItemType.ItemCache && isBeginner) == true;
+        badge.RedBadgeActive(isSpecial);
         var candidates = new Dictionary<EquipmentSlot, List<QVInventory.QVItemData>>();
         foreach (var item in inventory.inventory)
             if (!item.isEquipped && !item.isStashed)

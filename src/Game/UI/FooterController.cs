@@ -229,6 +229,8 @@ public partial class FooterController : Component
         if (index switch { Shop => "ShopTab", Hero => "HeroTabOpen", Mastery => "MasteryTabOpen", Guild => "MissionsTab", _ => null } is { } sound)
             Play(sound);
         activeTabIndex = index;
+        // Who has only looked into the bag is reminded again.
+        CheckForHeroTabRedBadge(CurrencyType.None, 0, 0);
         navigationTab.tab.SetSelected(skipAnimation);
         UI.OnFooterTabSelected?.Invoke(index);
         if (Hub.gameMode != GameMode.OpenWorld && !skipAnimation)

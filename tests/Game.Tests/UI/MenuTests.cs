@@ -211,6 +211,24 @@ public class MenuTests
     }
 
     [Fact]
+    public void Who_only_looks_into_his_bag_is_still_reminded_of_the_reward_that_he_may_choose()
+    {
+        OpenMenu();
+        var cache = QuestManager.MakeCache(ST.QuestManager.GetSpecificRewardsForQuestId(8)!);
+        hero.inventory.AddConsumableItemToInventory(cache);
+        TouchTab(FooterController.Hero);
+        TouchTab(FooterController.Hero);
+        Assert.Equal((true, true), Reminders());
+
+        hero.inventory.ConsumableUsed(cache);
+        TestInput.Wait(0.3);
+        Assert.Equal((false, false), Reminders());
+
+        static (bool Button, bool Dot) Reminders() =>
+            (UI.heroTabSomethingToEquipNotification!.Object.ActiveInHierarchy, Footer.navigationTabs[FooterController.Hero].tab.redBadge!.Active);
+    }
+
+    [Fact]
     public void The_options_let_through_what_they_open()
     {
         UI.OpenMainMenuSettings();
