@@ -447,15 +447,26 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
+        string player = accounts.PlayerId!;
         foreach (string transaction in new[] { "1", "1", "2" })
         {
-            var payment = new JObject { ["token"] = accounts.AccessToken, ["product"] = "gempack_1500", ["transaction"] = transaction, ["savings"] = 5 };
-            Assert.NotNull((string?)(await world.Server.AskService("store/payment", payment, peer: null))["receipt"]);
+            Assert.NotNull(await Pay(transaction, peer: null));
             // Only a game at home has savings for tests.
-            payment["transaction"] = "3";
-            Assert.Null((string?)(await world.Server.AskService("store/payment", payment, peer: "10.0.0.1"))["receipt"]);
+            Assert.Null(await Pay("3", peer: "10.0.0.1"));
         }
-        Assert.Equal((3.98m, 2), (world.Server.Purses.Of(accounts.PlayerId!).Spent, world.Server.Purses.Open(accounts.PlayerId!).Count));
+        Assert.Equal((3.98m, 2), (world.Server.Purses.Of(player).Spent, world.Server.Purses.Open(player).Count));
+
+        // On a slow line it may come when a save holds what it was for.
+        const string save = """{"playerProgressData":{},"playerWorldData":{},"playerAccountData":{"shopData":{"history":{"transactions":["1"]}}}}""";
+        world.Enter(player, save);
+        await Pay("1", peer: null);
+        Assert.Equal((3.98m, 1), (world.Server.Purses.Of(player).Spent, world.Server.Purses.Open(player).Count));
+
+        async Task<string?> Pay(string transaction, string? peer)
+        {
+            var payment = new JObject { ["token"] = accounts.AccessToken, ["product"] = "gempack_1500", ["transaction"] = transaction, ["savings"] = 10 };
+            return (string?)(await world.Server.AskService("store/payment", payment, peer))["receipt"];
+        }
     }
 
     [Fact]

@@ -31,6 +31,9 @@ internal sealed class Purse
 /// <summary>What the players have of play money, and what they have paid for.</summary>
 internal sealed class Purses(Database data)
 {
+    /// <summary>Receipts of what a save holds. On a slow line one may be asked for once more; no line outlives this run.</summary>
+    private readonly Dictionary<(string Player, string Transaction), string> closed = [];
+
     public Purse Of(string player) =>
         data.First("SELECT record FROM purse WHERE player = $1", row => JsonConvert.DeserializeObject<Purse>(row.GetString(0)), player) ?? new();
 
@@ -41,7 +44,8 @@ internal sealed class Purses(Database data)
     public List<string> Open(string player) => data.All("SELECT receipt FROM payment WHERE player = $1 ORDER BY rowid", row => row.GetString(0), player);
 
     public string? Receipt(string player, string transaction) =>
-        data.First("SELECT receipt FROM payment WHERE player = $1 AND id = $2", row => row.GetString(0), player, transaction);
+        data.First("SELECT receipt FROM payment WHERE player = $1 AND id = $2", row => row.GetString(0), player, transaction)
+        ?? closed.GetValueOrDefault((player, transaction));
 
     public void Keep(string player, string transaction, string receipt) =>
         data.Run("INSERT INTO payment (player, id, receipt) VALUES ($1, $2, $3)", player, transaction, receipt);
@@ -52,6 +56,10 @@ internal sealed class Purses(Database data)
         if (Open(player).Count == 0)
             return;
         foreach (var transaction in new SavePart(save)["playerAccountData"]["shopData"]["history"]["transactions"].Items)
-            data.Run("DELETE FROM payment WHERE player = $1 AND id = $2", player, transaction.Text);
+            if (Receipt(player, transaction.Text) is { } receipt)
+            {
+                closed[(player, transaction.Text)] = receipt;
+                data.Run("DELETE FROM payment WHERE player = $1 AND id = $2", player, transaction.Text);
+            }
     }
 }
