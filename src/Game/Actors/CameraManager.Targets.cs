@@ -61,6 +61,8 @@ public partial class CameraManager
             float side = Vector3.Dot(middle - hero.Transform.Position, camera.Transform.Right);
             lean = MathF.CopySign(Math.Clamp(MathF.Abs(side) - SeenWell * halfWidth, 0, FarthestLean * halfWidth), side);
         }
-        camera.Lead = Vector3.Lerp(camera.Lead, camera.Transform.Right * lean, 1 - MathF.Exp(-LeanRate * Time.Step));
+        // Who falls out of the sky is seen, and so is where he will land.
+        float up = camera.Follow == hero.Transform && hero.heroicLanding ? (hero.bodyTransform.Position.Y - hero.Transform.Position.Y) / 2 : 0;
+        camera.Lead = Vector3.Lerp(camera.Lead, camera.Transform.Right * lean, 1 - MathF.Exp(-LeanRate * Time.Step)) with { Y = up };
     }
 }

@@ -50,6 +50,17 @@ public class CameraTests
     }
 
     [Fact]
+    public void Who_falls_out_of_the_sky_stays_in_the_picture()
+    {
+        hero.Run(hero.HeroicLanding());
+        while (hero.heroicLanding)
+        {
+            TestInput.Wait(0.1);
+            Assert.InRange(GameCamera.World!.ToViewport(hero.bodyTransform.Position).Y, 0, 0.95f);
+        }
+    }
+
+    [Fact]
     public void A_cinematic_holds_the_hero_and_gives_him_back()
     {
         float lens = Cameras.Camera(CameraState.Focus).FieldOfView;
