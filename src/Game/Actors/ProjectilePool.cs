@@ -15,6 +15,9 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// <summary>Higher up nothing can strike the hero, and where a lob lands has its own mark.</summary>
     private const float LowEnough = 2.6f;
 
+    /// <summary>So deep a shot dips into a slope over which it flies.</summary>
+    private const float Dip = 1;
+
     /// <summary>On the ground below it, while it comes for the hero.</summary>
     private SceneObject? ring;
 
@@ -41,7 +44,8 @@ public sealed class PooledProjectile(SceneObject gameObject)
             return;
         var place = gameObject.Transform.Position;
         float ground = Terrain.HeightAt(place with { Y = floor });
-        ring.Active = place.Y - ground < LowEnough;
+        // It would climb a cliff with a shot that flies on inside.
+        ring.Active = place.Y - ground is > -Dip and < LowEnough;
         ring.Transform.Position = place with { Y = ground };
     }
 

@@ -67,6 +67,19 @@ public class ProjectileTests
         Assert.Equal(new Vector3(30, 1, 0), hits[2].Place);
     }
 
+    /// <summary>What circles a foe on a slope dips into it and still strikes; inside a cliff it strikes nobody.</summary>
+    [Theory]
+    [InlineData(-0.5f, true)]
+    [InlineData(-3, false)]
+    public void A_ring_on_the_ground_warns_of_what_can_strike(float height, bool warns)
+    {
+        var shot = new PooledProjectile(ball);
+        shot.SetDangerous(true);
+        ball.Transform.Position = new(0, height, 0);
+        shot.KeepRingOnGround(0);
+        Assert.Equal(warns, Assert.Single(ball.Transform.Children).Object.Active);
+    }
+
     [Fact]
     public void A_shield_ends_them_with_their_hits_a_kill_without()
     {
