@@ -96,6 +96,9 @@ public partial class QuestManager
     {
         ShowQuestNpcs(true);
         RefreshOffers();
+        // The arrow to the story's next world has gone with the scene. What is left beside the story is told once.
+        if (missed is ("Next_World", _, _))
+            untilTold = FirstCallAfter;
     }
 
     private void ShowQuestNpcs(bool isShown)

@@ -21,9 +21,11 @@ public partial class QuestManager
 
     private void LookForMissedQuest()
     {
+        int here = ST.GameplayManager.GetWorldLevel();
         var next = NextOfStory(int.MaxValue)?.Data;
         isStoryOver = next is null && !Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main);
-        var found = Saved.activeQuests.Exists(IsCalledFor) || availableQuestsForTaking.Any(IsCalledFor) ? null : WhatElsewhere(next);
+        var found = Saved.activeQuests.Exists(quest => quest.worldId == here && IsCalledFor(quest)) || availableQuestsForTaking.Any(IsCalledFor)
+            ? null : WhatElsewhere(next);
         if (found != missed)
             (missed, untilTold) = (found, FirstCallAfter);
     }
@@ -32,7 +34,7 @@ public partial class QuestManager
     {
         if (next is not null)
             return (next.worldId == ST.GameplayManager.GetWorldLevel() ? "Next_Level" : "Next_World", next.worldId, next.requiredPlayerLevel);
-        return GetAvailableSideQuests().MaxBy(static side => side.requiredPlayerLevel) is { } side
+        return Saved.activeQuests.Concat(GetAvailableSideQuests()).MaxBy(static side => side.requiredPlayerLevel) is { } side
             ? ("Next_Side", side.worldId, side.requiredPlayerLevel) : ("Next_None", ST.GameplayManager.GetWorldLevel(), 0);
     }
 
@@ -42,14 +44,19 @@ public partial class QuestManager
             return;
         ST.UIManager.AddNotification(
             ST.GetLocalizedString(LocalizationTable.Quest, reason, level, hub.regionController.GetLocalizedWorldName(world)), NotificationType.System);
-        if (world != hub.GetWorldLevel())
-            PointToGate(hub, hub.GetWorldLevel() + world.CompareTo(hub.GetWorldLevel()));
+        PointToWorld(world);
     }
 
-    private static void PointToGate(GameplayManager hub, int worldBehindIt)
+    /// <summary>An arrow to the gate behind which another world lies, or the next one on the way there. Answers whether there is one.</summary>
+    internal static bool PointToWorld(int world)
     {
-        if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == worldBehindIt) is { } gate)
-            hub.pointerController.AddPointer(gate.Transform);
+        var hub = ST.GameplayManager;
+        int here = hub.GetWorldLevel(), next = here + world.CompareTo(here);
+        if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate)
+            return false;
+        hub.pointerController.RemovePointer(gate.Transform);
+        hub.pointerController.AddPointer(gate.Transform, gate.WayFrom(hub.player.Transform.Position));
+        return true;
     }
 
     /// <summary>

@@ -46,7 +46,14 @@ public partial class QuestPanelDisplay : Component
         if (isTracking == wasTracking)
             return;
         string news = assignedQuest is { } quest && !ST.QuestManager.HasWay(quest) ? "quest_without_arrow" : isTracking ? "quest_arrow_shown" : "quest_arrow_hidden";
-        ST.UIManager.AddNotification(ST.Text(news, title.Text), NotificationType.System);
+        int world = assignedQuest?.worldId ?? ST.GameplayManager.GetWorldLevel();
+        if (QuestManager.PointToWorld(world))
+        {
+            news = "quest_elsewhere";
+            // Its own arrow waits for him there.
+            ST.QuestManager.TrackQuestToggle(this, true);
+        }
+        ST.UIManager.AddNotification(ST.Text(news, title.Text, ST.GameplayManager.regionController.GetLocalizedWorldName(world)), NotificationType.System);
     }
 
     public Label GetObjectiveText() => objectives;

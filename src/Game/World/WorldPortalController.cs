@@ -14,6 +14,9 @@ public partial class WorldPortalController : Component, IMapPoi
 
     /// <summary>Where no <see cref="portalDestination"/> says it.</summary>
     public Vector3 portalDestinationPosition;
+
+    /// <summary>Where the ride to it begins, if nobody can walk there.</summary>
+    public Vector3? ride;
     public bool ignoreLoading;
     public bool shorterDelayAfterTp;
 
@@ -40,6 +43,10 @@ public partial class WorldPortalController : Component, IMapPoi
         else
             actor.Teleport(portalDestinationPosition, !ignoreLoading);
     }
+
+    /// <summary>Where to go first; none if he stands before it.</summary>
+    internal Vector3? WayFrom(Vector3 hero) =>
+        ride is { } start && Vector3.Distance(hero, start) < Vector3.Distance(hero, Transform.Position) ? start : null;
 
     public string GetPoiUid() => "";
 

@@ -246,14 +246,34 @@ public class QuestTests
         static PointerArrowController? ArrowToGiver() => Scene.FindAll<PointerArrowController>().Find(static arrow => arrow.textComp.Text.Contains("Harrow"));
     }
 
+    /// <summary>The arrow goes with the scene.</summary>
+    [Fact]
+    public void Who_comes_back_from_a_run_is_led_to_the_next_world_again()
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 38)] });
+        var gate = SceneObject.Create("Gate").Add<WorldPortalController>();
+        (gate.isPortalBetweenWorlds, gate.portalDestinationWorldId) = (true, 2);
+        for (int time = 0; time < 2; time++)
+        {
+            Playing.RunUntil(() => Scene.FindFirst<PointerArrowController>() is not null);
+            Scene.FindFirst<PointerArrowController>()!.Object.Destroy();
+            Playing.Run(1);
+            Quests.UnHideQuestNpcs();
+        }
+    }
+
     [Theory]
     [InlineData(37, 100, "Next_World", "", "")]
     [InlineData(12, 1, "Next_Level", "20", "")]
     [InlineData(103, 100, "Next_Side", "", "The Ember Dominion")]
     [InlineData(200, 100, "Next_None", "", "")]
-    public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about, string world)
+    [InlineData(37, 100, "Next_World", "", "", 38)]
+    [InlineData(103, 100, "Next_Side", "", "The Ember Dominion", 153)]
+    public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about, string world, int takenElsewhere = -1)
     {
         Begin(new() { completedQuestIds = [.. Enumerable.Range(0, done + 1)] });
+        if (Quests.GetQuestById(takenElsewhere) is { } taken)
+            Saved.activeQuests.Add(taken);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
         Playing.Run(2);
         var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();
