@@ -24,8 +24,12 @@ public partial class QuestManager
             quest.worldId = Math.Max(quest.worldId, 1);
         ListenForProgress();
         PayMovedWeapon();
-        foreach (var quest in Saved.activeQuests)
+        foreach (var quest in Saved.activeQuests.ToArray())
+        {
             AddQuestToPanel(quest);
+            // Older saves may be stuck there.
+            ShowHowToWork(quest);
+        }
         UpdateAvailableQuestsOnChapter();
         ST.GameplayManager.OnGameStart += TellUnreadEnd;
     }

@@ -91,6 +91,17 @@ public partial class QuestManager
         AddQuestToPanel(quest);
         Save.SavePlayerProgressData();
         OnQuestStart?.Invoke(quest);
+        ShowHowToWork(quest);
+    }
+
+    /// <summary>Who has never learnt what a quest asks for takes the first task of his teacher along, who lives worlds away.</summary>
+    private void ShowHowToWork(Quest quest)
+    {
+        foreach (var objective in quest.objectives)
+            if (objective.type == QuestObjectiveType.PerformProfessionAction && !ProfessionController.PlayerKnowHowTo(objective.professionType)
+                && ProfessionController.GetTeachQuestIdFor(objective.professionType) is var id
+                && (availableQuestsForTaking.FirstOrDefault(offered => offered.id == id) ?? GetQuestById(id)) is { } firstTask)
+                StartQuest(firstTask);
     }
 
     private static void Announce(string key, Quest quest) => ST.UIManager.AddNotification(

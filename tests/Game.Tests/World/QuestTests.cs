@@ -280,6 +280,27 @@ public class QuestTests
         Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about, world));
     }
 
+    /// <summary>Whoever has walked past the teachers in the first world would come no farther.</summary>
+    [Theory]
+    [InlineData(45, 2, ProfessionType.Fishing)]
+    [InlineData(78, 4, ProfessionType.Prospecting)]
+    [InlineData(78, 4, ProfessionType.Prospecting, true)]
+    public void Who_is_sent_to_work_is_shown_how(int id, int world, ProfessionType work, bool hasAlreadyTakenIt = false)
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
+        ST.GameplayManager.activeWorldLevel = world;
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(100);
+        Assert.False(ProfessionController.PlayerKnowHowTo(work));
+        if (hasAlreadyTakenIt)
+        {
+            Saved.activeQuests.Add(Quests.GetQuestById(id)!);
+            Quests.Started();
+        }
+        else
+            Quests.StartQuestById(id);
+        Assert.True(ProfessionController.PlayerKnowHowTo(work));
+    }
+
     [Fact]
     public void The_end_of_the_story_says_what_is_left_to_do()
     {
