@@ -69,6 +69,12 @@ public partial class Spawner : Component, IMapPoi
 
     protected override void Created()
     {
+        if (!ST.WorldManager.Alive())
+        {
+            // Somebody only looks at the land.
+            Enabled = false;
+            return;
+        }
         ST.WorldManager.AddSpawner(this);
         // The mark by which builders see the place.
         GetInChildren<SpriteRenderer>()?.Object.Destroy();

@@ -34,7 +34,7 @@ public sealed class Runaway : Component
         if ((untilLook -= Time.Step) > 0)
             return;
         untilLook = LooksEvery;
-        var tasks = ST.QuestManager.GetActiveQuestById(questId)?.objectives;
+        var tasks = ST.QuestManager.OrNull()?.GetActiveQuestById(questId)?.objectives;
         int next = tasks?.FindIndex(static task => task.type == QuestObjectiveType.Locate && task.activeAmount < task.targetAmount) ?? -1;
         if (next == place)
             return;
