@@ -21,7 +21,7 @@ internal sealed class WorldWalk
 
     /// <summary>Where he swims, or the ground.</summary>
     private readonly float[] surfaces;
-    private readonly bool[] isReached, isClimbed, isDeadly;
+    private readonly bool[] isReached, isClimbed, isSteep, isDeadly;
 
     public WorldWalk(string world, Vector3 start, int heroLevel = 100)
     {
@@ -45,7 +45,7 @@ internal sealed class WorldWalk
         corner = land.Middle - land.Size / 2;
         (across, along) = ((int)(land.Size.X / Step), (int)(land.Size.Y / Step));
         (heights, surfaces) = (new float[across * along], new float[across * along]);
-        (isReached, isClimbed, isDeadly) = (new bool[across * along], new bool[across * along], new bool[across * along]);
+        (isReached, isClimbed, isSteep, isDeadly) = (new bool[across * along], new bool[across * along], new bool[across * along], new bool[across * along]);
         for (int i = 0; i < heights.Length; i++)
         {
             var place = PlaceOf(i);
@@ -55,6 +55,7 @@ internal sealed class WorldWalk
                 ? MathF.Max(heights[i], water.Point.Y - 0.5f)
                 : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
+            isSteep[i] = isHit && Vectors.Angle(top.Normal, Vector3.UnitY) > Steepest;
             if (Physics.CheckSphere(place.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
             {
                 heights[i] = surfaces[i] = float.NaN;
@@ -116,7 +117,7 @@ internal sealed class WorldWalk
     private bool CanStep(int from, int to)
     {
         float rise = CanSwim ? surfaces[to] - surfaces[from] : heights[to] - heights[from];
-        if (float.IsNaN(rise) || rise > Step * MathF.Tan(Steepest * MathF.PI / 180) && !(CanClimb && isClimbed[to]))
+        if (float.IsNaN(rise) || (rise > Step * MathF.Tan(Steepest * MathF.PI / 180) || rise > 0 && isSteep[to]) && !(CanClimb && isClimbed[to]))
             return false;
         var place = PlaceOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
         // A rail holds him, however deep it goes down behind it.
@@ -155,7 +156,7 @@ internal sealed class WorldWalk
                 Reach(open, door.portalDestination.OrNull()?.Position ?? door.portalDestinationPosition);
         foreach (var pad in Scene.FindAll<BoxCollider>().Where(pad => pad.Object.Tag == "PlayerLauncher" && Has(pad.Transform.Position)))
             for (int i = 0; i < heights.Length; i++)
-                if (heights[i] - pad.Transform.Position.Y is > 2 and < 5.5f && Vector3.Distance(PlaceOf(i), pad.Transform.Position.WithY(0)) < 12)
+                if (heights[i] - pad.Transform.Position.Y is > 2 and < 13 && Vector3.Distance(PlaceOf(i), pad.Transform.Position.WithY(0)) < 12)
                     Reach(open, PlaceOf(i));
     }
 
