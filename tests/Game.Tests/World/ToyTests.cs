@@ -326,6 +326,19 @@ public class ToyTests
     }
 
     [Fact]
+    public void Fallen_boards_lie_there_again_once_the_hero_has_gone()
+    {
+        var row = SceneObject.Create("Row");
+        Templates.Get("LooseBoards")!.Instantiate(new(80, 0, 0), parent: row.Transform);
+        row.Add<LaidAnew>();
+        Go(new(80, 0.2f, 0));
+        Playing.Run(5);
+        Assert.Empty(Scene.FindAll<FallingPlatform>());
+        Go(Vector3.Zero);
+        Assert.Equal(new(80, 0, 0), Assert.Single(Scene.FindAll<FallingPlatform>()).Transform.Position);
+    }
+
+    [Fact]
     public void A_cinematic_plays_once_in_a_life()
     {
         List<string> played = [];
