@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Raylib_cs;
@@ -11,7 +12,13 @@ public static partial class UiRenderer
     {
         public uint Id;
         public int Version = -1;
+
+        /// <summary>Nothing shows its sprite any more. Only the thread that draws may free it.</summary>
+        ~PixelTexture() => unused.Enqueue(Id);
     }
+
+    /// <summary>Textures of sprites that are gone, as those of the maps of other worlds.</summary>
+    private static readonly ConcurrentQueue<uint> unused = new();
 
     /// <summary>How much brighter the mouse makes what it is over.</summary>
     private const float MouseGain = 0.25f;
@@ -302,6 +309,8 @@ public static partial class UiRenderer
                 Rlgl.UpdateTexture(texture.Id, 0, 0, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, data);
             else
             {
+                while (unused.TryDequeue(out uint old))
+                    Rlgl.UnloadTexture(old);
                 texture.Id = Rlgl.LoadTexture(data, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, 1);
                 const int MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802, WrapT = 0x2803, Linear = 0x2601, Clamped = 0x812F;
                 Rlgl.TextureParameters(texture.Id, MagFilter, Linear);
