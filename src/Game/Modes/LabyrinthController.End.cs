@@ -139,7 +139,9 @@ public partial class LabyrinthController
         canExit = isSpeedBoostActive = isBossRevealed = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
-        (activeLabyrinth, walls, activeBoss, positionCircle) = (null, null, null, null);
+        (activeLabyrinth, walls, activeBoss, positionCircle, sceneReferences) = (null, null, null, null, null!);
+        // What the camera last met would keep the whole level in memory.
+        Array.Clear(results);
         hiddenTiles.Clear();
         undiscovered.Clear();
         wonders.Clear();
