@@ -159,7 +159,8 @@ public partial class GenericButton
 
     private void SubscribeCurrencyChange()
     {
-        if (subscribedToCurrencyChange)
+        // One that is hidden asks when it is shown. If that never happens nobody would tell the wallet that it is gone.
+        if (subscribedToCurrencyChange || !IsActiveAndEnabled)
             return;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
         subscribedToCurrencyChange = true;
