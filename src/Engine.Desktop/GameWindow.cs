@@ -13,6 +13,9 @@ public static partial class GameWindow
     /// <summary>The quality's widths are meant for this one. A wider window keeps the share, so that it is never smeared.</summary>
     private const float PhoneWidth = 960;
 
+    /// <summary>Minimised it only hears the server, and whoever closes it.</summary>
+    private const int FrameRateUnseen = 10;
+
     private static RenderTexture2D? smallTarget;
     private static int frameRate;
     private static bool isSmooth;
@@ -25,7 +28,8 @@ public static partial class GameWindow
         // Other cores paint while the window opens.
         BrushTextures.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | (size is null ? ConfigFlags.HiddenWindow : 0));
+        Raylib.SetConfigFlags(
+            ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | ConfigFlags.AlwaysRunWindow | (size is null ? ConfigFlags.HiddenWindow : 0));
         bool isUsable = Display.IsUsable;
         if (isUsable)
             Raylib.InitWindow(size?.Width ?? 540, size?.Height ?? 960, title);
@@ -65,7 +69,8 @@ public static partial class GameWindow
             DeviceReader.Read();
             double now = step is { } length ? last + length : clock.Elapsed.TotalSeconds;
             bool isDrawn = ++frame % DrawsEvery == 0;
-            GameLoop.Step(now - last, isDrawn ? Draw : null, LongestStep);
+            // Minimised it stands still: nobody dies unseen.
+            GameLoop.Step(now - last, isDrawn ? Draw : null, isMinimised ? 0 : LongestStep);
             FollowDesktop(frame, now);
             MemoryTrimmer.FindNowAndThen(now);
             if (!isDrawn)
@@ -78,8 +83,9 @@ public static partial class GameWindow
 
     private static void FollowWishes()
     {
-        if (frameRate != Quality.FrameRate)
-            Raylib.SetTargetFPS(frameRate = Quality.FrameRate);
+        int wanted = Raylib.IsWindowMinimized() ? FrameRateUnseen : Quality.FrameRate;
+        if (frameRate != wanted)
+            Raylib.SetTargetFPS(frameRate = wanted);
         if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != Window.FullScreen)
             Raylib.ToggleBorderlessWindowed();
     }

@@ -20,7 +20,9 @@ public static class DeviceReader
     public static void Read()
     {
         Screen.Scale = DisplayScale;
-        Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        // Some systems give a minimised window no size.
+        if (!Raylib.IsWindowMinimized())
+            Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (Raylib.GetTouchPointCount() > 0 && !Raylib.IsMouseButtonDown(MouseButton.Left))
             ReadTouches();
         else
