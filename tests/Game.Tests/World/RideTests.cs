@@ -77,6 +77,8 @@ public class RideTests
         ("the crag with the rope", new(-136, 149), new(0, 1), 12),
         ("the step on the isle", new(-196, 217), new(0, 1), 5),
         ("Gull Rock, from the beach", new(50, -73), new(0, -1), 1),
+        ("Moss Isle, out of the mere", new(-190, 180), new(0, 1), 2),
+        ("the island in the slag", new(330, 691), new(0, 1), 2),
         ("the southern geyser", new(-290, 374), new(-1, 0), 7),
         ("the northern geyser", new(-290, 408), new(-1, 0), 7),
     ];

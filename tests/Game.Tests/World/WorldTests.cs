@@ -56,6 +56,10 @@ public class WorldTests
         wrong.AddRange(from thing in Things()
                        where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach)
                        select $"Nobody comes to {thing.Id} at {thing.Place}.");
+        wrong.AddRange(from thing in Things()
+                       where Terrain.HeightAt(thing.Place) > thing.Place.Y + 0.6f
+                           || Physics.CheckSphere(thing.Place + Vector3.UnitY, 0.1f, LayerMask.Of(Layer.Climbable), triggers: false)
+                       select $"{thing.Id} is buried at {thing.Place}.");
 
         // Whoever learns to fish cannot swim yet.
         var shoals = sources.FindAll(static source => source is { isOneTimeUse: true, oneTimeUseNodeType: ResourceNodeType.Minnow }).ConvertAll(static source => source.Transform.Position);
