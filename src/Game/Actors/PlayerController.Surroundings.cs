@@ -37,6 +37,9 @@ public partial class PlayerController
     /// <summary>He stands beside them and has not opened them yet: he had no hand free, or was interrupted.</summary>
     private readonly HashSet<Collider> waitingChests = [];
 
+    /// <summary>He has climbed up into its ring: it begins as soon as he stands.</summary>
+    private Collider? waitingRide;
+
     public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
@@ -200,6 +203,9 @@ public partial class PlayerController
         OnTriggerEnterEvent?.Invoke(other);
         switch (tag)
         {
+            case "SlideRope" or "RailCart" when currentState == Climbing:
+                waitingRide = other;
+                break;
             case "SlideRope":
                 SlideRopeDetected(other.Get<ZiplineController>()!);
                 break;
@@ -230,9 +236,19 @@ public partial class PlayerController
             OnTriggerStayEvent?.Invoke(other);
         else if (waitingChests.Contains(other) && HasFreeHands)
             OpenChest(other);
+        else if (other == waitingRide && CanOperate && MayRide)
+        {
+            waitingRide = null;
+            TriggerEntered(other);
+        }
     }
 
-    protected override void TriggerLeft(Collider other) => waitingChests.Remove(other);
+    protected override void TriggerLeft(Collider other)
+    {
+        waitingChests.Remove(other);
+        if (other == waitingRide)
+            waitingRide = null;
+    }
 
     private void OpenChest(Collider found)
     {

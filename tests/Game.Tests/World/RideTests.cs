@@ -91,6 +91,20 @@ public class RideTests
         Assert.All(climbs, climb => Climb(ground, climb.From, climb.Push, climb.Height));
     }
 
+    [Fact]
+    public void Who_climbs_up_into_its_ring_rides()
+    {
+        var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
+        ground.player.immunity.Set(this, true);
+        ground.StandAt(new(-196.4f, 229));
+        Playing.Run(0.5);
+        HeroGround.Steer(new(0, -1));
+        for (double end = Time.Now + 8; Time.Now < end && !ground.player.IsCarried;)
+            GameLoop.Step(Frame);
+        HeroGround.Steer(default);
+        Assert.True(ground.player.IsCarried, $"still at {ground.player.Transform.Position}.");
+    }
+
     /// <summary>Treasures that nobody can walk to.</summary>
     internal static readonly string[] Leaps = ["w2_chest_201", "w3_chest_105"];
 
