@@ -48,12 +48,12 @@ public partial class InRaidPanel : Component
     {
         const float readable = 0.75f, margin = 24, widestShare = 0.5f;
         var window = ((RectTransform)Transform).Size;
-        if (fittedFor == (window, members.Count))
+        if (members.Count == 0 || fittedFor == (window, members.Count))
             return;
         fittedFor = (window, members.Count);
         var corner = ((RectTransform)membersContainer.Parent!).AnchoredPosition + membersContainer.AnchoredPosition;
         var room = new Vector2(window.X * widestShare, window.Y + corner.Y - margin);
-        var row = ((RectTransform)memberPrefab.Transform).Size + new Vector2(rows.Spacing);
+        var row = ((RectTransform)members[0].Transform).Size + new Vector2(rows.Spacing);
         int columns = 1;
         while (SizeWith(columns) is < readable and var size && SizeWith(columns + 1) > size)
             columns++;
