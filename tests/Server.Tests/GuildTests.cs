@@ -182,7 +182,8 @@ public sealed class GuildTests : IDisposable
         Assert.Equal([PacketType.GuildJoinRequestSuccess], Types(world.Stranger.Ask(PacketType.SendGuildJoinRequest, apply)));
         Assert.Equal([PacketType.NewGuildJoinRequest], Types(world.Officer.HearAll()));
         Assert.Empty(world.Member.HearAll());
-        Assert.Equal("You have already applied to this guild.", world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
+        Assert.Equal([PacketType.GuildJoinRequestSuccess], Types(world.Stranger.Ask(PacketType.SendGuildJoinRequest, apply)));
+        Assert.Empty(world.Officer.HearAll());
         Assert.Equal("Sam", Assert.Single(world.Master.Get<GuildJoinRequestsData>(PacketType.ViewGuildJoinRequests).Requests).PlayerName);
 
         Assert.Null(world.Officer.Refusal(PacketType.RejectGuildJoinRequest, new RejectGuildJoinRequestData { PlayerId = world.Stranger.Player }));

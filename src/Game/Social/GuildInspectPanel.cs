@@ -91,6 +91,7 @@ public partial class GuildInspectPanel : Component
     public void OnGuildJoinRequestSuccess()
     {
         RemoveSubscriptions();
+        Scene.FindAll<SearchGuildResultItemController>().Find(found => found.guildId == bindGuildId)?.ShowApplied();
         GuildApplication.ShowSent();
     }
 

@@ -65,6 +65,12 @@ public partial class SearchGuildResultItemController : Component
         Server?.OnGuildJoinRequestSuccess += OnSuccess;
         Server?.OnError += OnError;
         Server?.SendGuildApplication(guildId);
+        ShowApplied();
+    }
+
+    /// <summary>Also when the guild's own window has sent it.</summary>
+    internal void ShowApplied()
+    {
         applyButton.Interactable = false;
         applyButtonText.Text = GuildController.Clan("applied_to_clan");
     }

@@ -337,10 +337,13 @@ internal sealed class GuildRequests
             throw new Refusal(obstacle);
         Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild asks for a hero power of {guild.MinimumPower}.");
         var open = server.Data.All("SELECT guild FROM application WHERE player = $1", row => row.GetString(0), request.Player);
-        Require(!open.Contains(id), "You have already applied to this guild.");
-        Require(open.Count < MostApplications, $"You have {MostApplications} open applications. Please wait for an answer.");
-        Require(applications.Take($"{request.Player} {id}"), "You have asked this guild often enough today.");
-        AddApplication(id, request.Player);
+        // Sent twice, it waits for its answer all the same.
+        if (!open.Contains(id))
+        {
+            Require(open.Count < MostApplications, $"You have {MostApplications} open applications. Please wait for an answer.");
+            Require(applications.Take($"{request.Player} {id}"), "You have asked this guild often enough today.");
+            AddApplication(id, request.Player);
+        }
         request.Answer(PacketType.GuildJoinRequestSuccess);
     }
 
