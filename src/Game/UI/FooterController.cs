@@ -13,8 +13,8 @@ public partial class FooterController : Component
     private const float uiTransitionDuration = 0.25f;
     private const float HiddenHeight = -72;
 
-    /// <summary>Units in a wide window: as an opened page, and with free corners over the world, where buttons of play stand.</summary>
-    private const float WidthOfPage = 2500 / 2.4f, WidthOverWorld = 900;
+    /// <summary>In a wide window it leaves the corners over the world free, where buttons of play stand.</summary>
+    private const float WidthOverWorld = 900;
 
     public NavigationTab[] navigationTabs = [];
 
@@ -340,11 +340,12 @@ public partial class FooterController : Component
 
     // The bar itself.
 
+    /// <param name="width">Of the page in a wide window; 0 = none is open.</param>
     /// <param name="height">For which the page was drawn; 0 = for any.</param>
-    internal void FitTo(bool isPageOpen, float height)
+    internal void FitTo(float width, float height)
     {
         var corner = (RectTransform)Transform.Parent!;
-        (corner.Opened, corner.NeededHeight) = (isPageOpen ? WidthOfPage : WidthOverWorld, height);
+        (corner.Opened, corner.NeededHeight) = (width > 0 ? width / corner.LocalScale.X : WidthOverWorld, height);
     }
 
     /// <summary>Play mode: the bar slides away.</summary>

@@ -91,12 +91,13 @@ public partial class HeaderController : Component
     /// <summary>
     /// Fits the header to the window: from edge to edge over the world, so that buttons keep their place; as wide as the page while one is open.
     /// </summary>
+    /// <param name="width">Of the page in a wide window; 0 = none is open.</param>
     /// <param name="height">For which the page was drawn; 0 = for any.</param>
-    internal void FitTo(bool isPageOpen, float height)
+    internal void FitTo(float width, float height)
     {
-        headerRect.Widest = isPageOpen ? Canvas.ReferenceSize.X : 0;
+        (headerRect.Widest, headerRect.Opened) = (width > 0 ? Canvas.ReferenceSize.X : 0, width);
         var room = headerRect.Object.Get<Room>()!;
-        (room.Height, room.InPlay) = (height, !isPageOpen);
+        (room.Height, room.InPlay) = (height, width == 0);
     }
 
     /// <summary>A window that wanted the other view has closed.</summary>

@@ -89,12 +89,11 @@ public partial class UIManager
     /// <summary>Header and footer are as wide as the page between them, also where that is shown smaller.</summary>
     internal void FitBars()
     {
-        bool isPageOpen = openPages.Count > 0;
-        float height = 0;
-        for (var part = isPageOpen ? openPages[^1] : null; part is not null; part = part.Parent as RectTransform)
-            height = MathF.Max(height, part.NeededHeight);
-        headerController.OrNull()?.FitTo(isPageOpen, height);
-        footer.OrNull()?.FitTo(isPageOpen, height);
+        float width = 0, height = 0;
+        for (var part = openPages.LastOrDefault(); part is not null; part = part.Parent as RectTransform)
+            (width, height) = (MathF.Max(width, MathF.Max(part.Widest, part.Opened)), MathF.Max(height, part.NeededHeight));
+        headerController.OrNull()?.FitTo(width, height);
+        footer.OrNull()?.FitTo(width, height);
     }
 
     public Vector2 GetSize() => MainCanvasRect.Size;
