@@ -212,7 +212,11 @@ public sealed class PopulationTests : IDisposable
 
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
         world.Pass(TimeSpan.FromSeconds(40), TimeSpan.FromSeconds(0.2));
-        Assert.DoesNotContain(ann.HearAll(), packet => packet.Type == PacketType.GuildRaidCompleted);
+        var fight = ann.HearAll();
+        Assert.DoesNotContain(fight, packet => packet.Type == PacketType.GuildRaidCompleted);
+        // All are far too strong for this boss, and yet no two deal the same.
+        var tick = fight.Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
+        Assert.Distinct(tick.ActivePlayers.Select(raider => raider.TotalDamage));
         world.Pass(TimeSpan.FromSeconds(20), TimeSpan.FromSeconds(0.2));
 
         Assert.Contains(ann.HearAll(), packet => packet.Type == PacketType.GuildRaidCompleted);

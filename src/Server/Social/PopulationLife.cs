@@ -332,6 +332,9 @@ internal sealed class PopulationLife
     private (uint Health, double Damage) Strength(Member member, Raid raid)
     {
         int number = server.Population.PlayerOf(member.Player)!.Value;
-        return (server.Population.Details(number).MaxHealthPoint, server.Content.Raids.Value.DamageOf(server.Population.Person(number).MaxPower, raid.Level));
+        double damage = server.Content.Raids.Value.DamageOf(server.Population.Person(number).MaxPower, raid.Level);
+        // Nobody fights equally well every day.
+        double form = server.Population.Drawn(number, Population.Topic.Raid, raid.Day, 1).Between(0.9, 1.1);
+        return (server.Population.Details(number).MaxHealthPoint, damage * form);
     }
 }
