@@ -136,7 +136,7 @@ public partial class LabyrinthController
         if (isSpeedBoostActive)
             playerController.stats.AddStat(Stat.MovementSpeed, -LabyrinthSettings.labyrinthSpeedBoostAmount);
         Hub.collectionRecorder.EndRecording();
-        canExit = isSpeedBoostActive = isBossRevealed = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
+        canExit = isSpeedBoostActive = isBossRevealed = isLedToFires = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
         (activeLabyrinth, walls, activeBoss, positionCircle, sceneReferences) = (null, null, null, null, null!);

@@ -78,6 +78,9 @@ public partial class LabyrinthController : IGameMode
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
             hero.RevivePlayer(respawnAtCheckPoint: true, enableResImmunity: true, ignoreMusic: true);
+            // The arrow has ended where he saw the boss.
+            if (isBossRevealed && bossKilled == 0)
+                RevealBoss();
         }
         else
             ExitLabyrinth(hero.RiseAfterExit, true);

@@ -36,7 +36,10 @@ public partial class LabyrinthController : Component
     private List<AffixController.AffixType>? affixes;
     private double nextCheckTime;
     private float timeAccumulator;
-    private bool bossCheckpointSet, isSpeedBoostActive, isBossRevealed;
+    private bool bossCheckpointSet, isSpeedBoostActive;
+
+    /// <summary>He has the way to the boss shown in this run; the arrow still leads to the fires, and not yet to the boss himself.</summary>
+    private bool isBossRevealed, isLedToFires;
 
     /// <summary>From the way in until the world is there again.</summary>
     [NotAuthored] public bool labyrinthActive;
@@ -135,8 +138,12 @@ public partial class LabyrinthController : Component
 
     public void RevealBoss()
     {
-        isBossRevealed = true;
-        Hub.pointerController.AddPointer(null, activeLabyrinth!.bossCheckpointPos, true, ST.Text("boss"));
+        isBossRevealed = isLedToFires = true;
+        var fires = activeLabyrinth!.bossCheckpointPos;
+        // It is the boss's arrow: whoever comes upon him by another way needs it no more.
+        Hub.pointerController.RemovePointer(activeBoss!.Transform);
+        Hub.pointerController.AddPointer(
+            activeBoss.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
     }
 
     // The run.
@@ -312,9 +319,9 @@ public partial class LabyrinthController : Component
         if (activeBoss.OrNull() is not { IsDead: false } boss)
             return;
         // Whoever had the way shown is led on from the fires, up to where he sees the boss.
-        if (isBossRevealed && Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) < PointerController.ReachedAt)
+        if (isLedToFires && Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) < PointerController.ReachedAt)
         {
-            isBossRevealed = false;
+            isLedToFires = false;
             Hub.pointerController.AddPointer(boss.Transform, textAbove: ST.Text("boss"));
         }
         if (Vector3.Distance(boss.Transform.Position, player.Position) < BossSight)

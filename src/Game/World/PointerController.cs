@@ -11,7 +11,7 @@ public partial class PointerController : Component
     private readonly List<WorldPointerArrow> pointerArrows = [];
 
     private sealed record WorldPointerArrow(
-        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove)
+        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove, float beyond)
     {
         private readonly QVActor? actor = assignedTransform?.Object.Get<QVActor>();
 
@@ -22,13 +22,15 @@ public partial class PointerController : Component
     /// <summary>At least one of the two says where it points; the point counts first.</summary>
     /// <param name="destroyOnReach">Gone once the hero is near.</param>
     /// <param name="textAbove">A line above the distance.</param>
-    public void AddPointer(Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "")
+    /// <param name="beyond">So far the way goes on behind the point; the distance counts it.</param>
+    public void AddPointer(
+        Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "", float beyond = 0)
     {
         if (!targetTransform.Alive() && overridePos is null || PointerArrowController.Make(ST.GameplayManager.player.Transform.Position) is not { } arrow)
             return;
         arrow.Dress(arrow.worldArrowMaterial, 0.5f);
         arrow.textComp.Height /= 2;
-        pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove));
+        pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove, beyond));
     }
 
     /// <summary>Ends all arrows to something.</summary>
@@ -61,7 +63,7 @@ public partial class PointerController : Component
                 arrow.Object.Active = isShown;
             arrow.FadeText(1, Math.Clamp(5 * Time.Step, 0, 1));
             arrow.HoverBeside(hero, target, Ahead, Math.Clamp(6 * Time.Step, 0, 1));
-            arrow.ShowDistance(Vector3.Distance(hero, target), pointer.textAbove);
+            arrow.ShowDistance(Vector3.Distance(hero, target) + pointer.beyond, pointer.textAbove);
         }
     }
 }

@@ -138,14 +138,32 @@ public class LabyrinthTests
         Labyrinth.RevealBoss();
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
-        Assert.Single(Scene.FindAll<PointerArrowController>());
         var level = Labyrinth.GetActiveLabyrinth()!;
+        // Another way leads to the boss, too.
+        SeeBossAndFall();
+        // Just before that start it does not say that the boss is near.
+        hero.Transform.Position = level.bossCheckpointPos + 6 * Vector3.UnitY;
+        TestInput.Wait(0.1);
+        string metres = Scene.FindAll<PointerArrowController>().Single().textComp.Text.Split('\n', ' ')[1];
+        Assert.True(float.Parse(metres, TextCulture.Current) > Vector3.Distance(level.bossCheckpointPos, level.bossPosition), metres);
         hero.Transform.Position = level.bossCheckpointPos;
         TestInput.Wait(0.5);
         Assert.Single(Scene.FindAll<PointerArrowController>());
-        hero.Transform.Position = level.bossPosition + 10 * Vector3.UnitX;
-        TestInput.Wait(0.5);
-        Assert.Empty(Scene.FindAll<PointerArrowController>());
+        SeeBossAndFall();
+        Assert.Single(Scene.FindAll<PointerArrowController>());
+
+        // He begins anew, out of his sight.
+        void SeeBossAndFall()
+        {
+            hero.Transform.Position = level.bossPosition + 10 * Vector3.UnitX;
+            TestInput.Wait(0.5);
+            Assert.Empty(Scene.FindAll<PointerArrowController>());
+            hero.TakeDamage(1e12f, ignoreArmor: true);
+            TestInput.Wait(0.5);
+            Labyrinth.Revive(hero, isHere: true);
+            TestInput.Wait(1);
+            Assert.False(hero.IsDead);
+        }
     }
 
     [Fact]
