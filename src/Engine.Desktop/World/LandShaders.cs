@@ -372,7 +372,13 @@ internal static class LandShaders
         #ifdef TILES
             // In the mist there are only shapes, where ways run, and how light or dark the ground is painted.
             vec3 mist = below * (isCut ? 0.5 : isTop ? 1.22 + 0.5 * trail + 1.1 * (dot(ground, vec3(0.33)) - 0.4) : (abs(n.x) > 0.5 ? 0.55 : 0.75) + 0.35 * trail);
-            if (isCut && rim == 0.0)
+            // A cut wall is dark within, in all lands alike: painted like the ground it would be taken for a way, and black for a hole.
+            if (isCut && isTop && rim == 0.0)
+            {
+                vec3 inside = pow(tone(RockLight, place).rgb, vec3(2.2));
+                light = inside / dot(inside, vec3(0.33)) * (0.012 + 0.018 * (fine.g + broad.a));
+            }
+            else if (isCut && rim == 0.0)
                 light = mix(light * mix(0.7, 0.46, clamp(block.w / 16.0 - 0.25, 0.0, 1.0)), below, 0.3);
             light = mix(mist, sunken(light, at.y), seen);
         #else
