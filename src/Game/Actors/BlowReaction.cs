@@ -17,12 +17,13 @@ public sealed class BlowReaction : Component
 
     // A death: squashed, thrown, landed, and once more a little.
     private const float Stopped = 0.06f, Flight = 0.34f, Hop = 0.18f;
-    private const float ThrowLength = 2.3f, ThrowHeight = 1.15f, HopLength = 0.5f, HopShare = 0.18f;
+    private const float ThrowLength = 2.8f, ThrowHeight = 1.15f, HopShare = 0.18f;
 
     /// <summary>How much higher or lower than its feet a thrown body may land.</summary>
     private const float HighestStep = 2;
 
-    private static readonly LayerMask ground = LayerMask.Of(Layer.Ground), walls = LayerMask.Of(Layer.Ground, Layer.Obstacle);
+    private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable),
+        walls = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle);
 
     private Transform? body;
     private Renderer? skin;
@@ -86,9 +87,16 @@ public sealed class BlowReaction : Component
         float length = ThrowLength / size;
         if (Physics.RayCast(start, way, out var wall, length + 1, walls, triggers: false))
             length = MathF.Max(0, wall.Distance - 1);
-        float fall = Physics.RayCast(start + way * length + Vector3.UnitY, -Vector3.UnitY, out var floor, 2 + HighestStep, ground, triggers: false)
-            ? floor.Point.Y - Transform.Position.Y
-            : 0;
+        float fall = 0;
+        // Beyond an edge it would hang in the air: it comes to rest before it.
+        const int parts = 6;
+        for (int part = parts; part >= 0; part--)
+            if (length * part / parts is var reach
+                && Physics.RayCast(start + way * reach + Vector3.UnitY, -Vector3.UnitY, out var floor, 2 + HighestStep, ground, triggers: false))
+            {
+                (length, fall) = (reach, floor.Point.Y - Transform.Position.Y);
+                break;
+            }
         thrown = new() { Length = length, Height = ThrowHeight / size, Fall = fall, IsRooted = isRooted, Landed = landed };
         flashed = bent = float.PositiveInfinity;
     }
@@ -153,10 +161,10 @@ public sealed class BlowReaction : Component
             return;
         }
         float part = MathF.Min(1, age / Flight), hop = Maths.Clamp01((age - Flight) / Hop);
-        float length = flight.Length * part * (2 - part) + (flight.Length > HopLength ? HopLength * hop : 0);
-        float height = flight.Height * (4 * part * (1 - part) + 4 * HopShare * hop * (1 - hop)) + flight.Fall * part;
+        float way = (1 - HopShare) * part * (2 - part) + HopShare * hop;
+        float height = flight.Height * (4 * part * (1 - part) + 4 * HopShare * hop * (1 - hop)) + flight.Fall * way;
         float flat = part < 1 ? 0 : 0.3f * (1 - hop);
-        Pose(away * length + Vector3.UnitY * height, Lean * (1 - hop) * (1 + part), 1 - flat, 1 + flat / 2);
+        Pose(away * flight.Length * way + Vector3.UnitY * height, Lean * (1 - hop) * (1 + part), 1 - flat, 1 + flat / 2);
         if (part >= 1)
             Land(flight);
         if (hop >= 1)

@@ -62,4 +62,41 @@ public class EffectTests
         Assert.True(hasLanded);
         Assert.InRange(body.Position.X, 1.5f, 3);
     }
+
+    [Theory]
+    [InlineData(0.6f)]
+    [InlineData(1.4f)]
+    public void Beyond_an_edge_no_thrown_body_hangs_in_the_air(float stood)
+    {
+        var block = SceneObject.Create("Block");
+        block.Layer = Layer.Climbable;
+        block.Add<BoxCollider>().Size = new(3, 1, 3);
+        var actor = SceneObject.Create("Foe");
+        actor.Transform.Position = new(stood, 0.5f, 0);
+        var body = SceneObject.Create("Body", actor.Transform).Transform;
+        var reaction = actor.Add<BlowReaction>();
+        reaction.SetUp(body, null);
+        reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, null);
+        Playing.Run(1);
+        Assert.InRange(body.Position.X, stood, 1.5f);
+    }
+
+    [Fact]
+    public void On_a_slope_a_big_body_comes_to_rest_on_the_ground()
+    {
+        var slope = SceneObject.Create("Slope");
+        slope.Layer = Layer.Ground;
+        slope.Transform.Rotation = Rotations.FromEuler(0, 0, 35);
+        slope.Add<BoxCollider>().Size = new(20, 1, 20);
+        var actor = SceneObject.Create("Foe");
+        actor.Transform.Position = GroundAt(0);
+        var body = SceneObject.Create("Body", actor.Transform).Transform;
+        var reaction = actor.Add<BlowReaction>();
+        reaction.SetUp(body, null);
+        reaction.ThrowAway(new(3, 0, 0), 5, isRooted: false, null);
+        Playing.Run(1);
+        Assert.Equal(GroundAt(body.Position.X).Y, body.Position.Y, 0.1f);
+
+        static Vector3 GroundAt(float x) => Physics.RayCast(new(x, 9, 0), -Vector3.UnitY, out var hit, 20) ? hit.Point : default;
+    }
 }
