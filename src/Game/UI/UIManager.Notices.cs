@@ -88,6 +88,9 @@ public partial class UIManager
         if (shownNotification is not null)
         {
             banner.While(shownNotification);
+            // Under a tall header the boss's name stands below his bar.
+            if (ST.GameplayManager.OrNull()?.Rules.header == ModeHeader.Tall && bossHeaderController.OrNull()?.Object.Active == true)
+                ((RectTransform)shownNotification.Transform).AnchoredPosition -= new Vector2(0, 105);
             shownNotification.ShowNotification(message, color, duration);
         }
         return shownNotification;
