@@ -463,6 +463,15 @@ public partial class EnemyBoss : Enemy
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
+    /// <summary>Its rings run as soon as they are shown; left there they would run again with every return of the boss.</summary>
+    protected void ShowBlast(ParticleSystem? blast)
+    {
+        if (blast.OrNull()?.Object is not { } shown)
+            return;
+        shown.Active = true;
+        this.CallAfter(() => shown.Active = false, 1.5f);
+    }
+
     /// <summary>Calls to the hero, in red.</summary>
     protected AnimatedNotification? Warn(string text, float seconds = 2.5f) => ST.UIManager.ShowBossCall(text, ST.Bad, seconds);
 

@@ -427,7 +427,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public void TriggerAbsorbShieldExplosion()
     {
         absorbShieldExplosionTriggered = true;
-        absorbShieldExplode.OrNull()?.Play();
+        ShowBlast(absorbShieldExplode);
         DelayedAction(AbsorbShieldExplosion, absorbShieldExplosionWarningDuration);
         ST.CameraManager.TriggerShake(CameraShake.Large, true);
         ST.AudioManager.PlaySound("GravemawShieldExplode");

@@ -293,7 +293,7 @@ public partial class EnemyBossWargoth
         if (voidShieldBroken)
             return;
         this.CallAfter(VoidShieldExplode, voidShieldExplosionWarningDuration);
-        voidShieldExplosionVfx.OrNull()?.Play();
+        ShowBlast(voidShieldExplosionVfx);
         ST.AudioManager.PlaySound("WargothVoidShieldExplode");
         ST.CameraManager.TriggerShake(CameraShake.Large);
         voidShieldExplosionTriggered = true;
