@@ -91,7 +91,7 @@ public partial class AffixController
         cloud.OnTriggersStay += (other, _) =>
         {
             if (ReferenceEquals(other.Object, Hub.player.Object))
-                PlayerTakeDamage(CloudDamage);
+                PlayerTakeDamage(CloudDamage, nameof(SendCloud));
         };
         clouds.Add(cloud);
         DelayedAction(8, () =>
@@ -133,7 +133,7 @@ public partial class AffixController
             DelayedAction(1.5f, () =>
             {
                 shade = SpawnAffixObject("ShadeOfVengeance", at).Get<ShadeOfVengeanceController>()!;
-                shade.touchTriggerer.OnTouchTriggered += static actor => HurtIfHero(actor, ShadeDamage);
+                shade.touchTriggerer.OnTouchTriggered += static actor => HurtIfHero(actor, ShadeDamage, nameof(SteerShade));
             });
         });
         OnAffixesUpdate += SteerShade;
@@ -229,9 +229,9 @@ public partial class AffixController
         DelayedAction(life, () => DeleteAffixObject(trap, false));
     }
 
-    private static void HurtIfHero(QVActor actor, float percent)
+    private static void HurtIfHero(QVActor actor, float percent, string blow = nameof(PlayerTakeDamage))
     {
         if (actor.team == CharacterTeam.Player)
-            PlayerTakeDamage(percent);
+            PlayerTakeDamage(percent, blow);
     }
 }

@@ -212,7 +212,8 @@ public partial class AffixController : Component
 
     /// <summary>Armour does not help against hazards, resilience does.</summary>
     /// <param name="damagePercent">Of the hero's full health.</param>
-    private static void PlayerTakeDamage(float damagePercent)
+    /// <param name="blow">See <see cref="QVActor.TakeDamage"/>.</param>
+    private static void PlayerTakeDamage(float damagePercent, string blow = nameof(PlayerTakeDamage))
     {
         var stats = Hub.player.stats;
         float amount = ST.Percent(stats.GetActualStatCapped(Stat.MaxHp), damagePercent);
@@ -220,7 +221,7 @@ public partial class AffixController : Component
             amount *= RiftShare;
         if (stats.GetActualStatCapped(Stat.Resilience) is > 0 and var resilience)
             amount -= ST.Percent(amount, resilience);
-        Hub.player.TakeDamage(amount, ignoreArmor: true);
+        Hub.player.TakeDamage(amount, ignoreArmor: true, blow: blow);
     }
 
     // Changes of strength.
