@@ -110,13 +110,14 @@ public partial class PlayerController
     }
 
     /// <summary>A notice above the hero; further ones wait for a while.</summary>
-    public void NotificationWithDelay(string text)
+    /// <param name="isLogged">It is written into the feed, too.</param>
+    public void NotificationWithDelay(string text, bool isLogged = true)
     {
         if (notificationActive || isDisabled || isDead)
             return;
         notificationActive = true;
         this.CallAfter(() => notificationActive = false, 4.5f);
-        Notice(text, Color.White, 2.75f, 7.75f);
+        Notice(text, Color.White, 2.75f, 7.75f, isLogged);
     }
 
     public void InventoryFullError()
@@ -128,6 +129,6 @@ public partial class PlayerController
         Notice(ST.Text("inventory_full"), Color.Red, 1.5f, 8);
     }
 
-    private void Notice(string text, Color color, float duration, float size) => ST.FloatingTextManager.ShowFloatingText(
-        Transform.Position, text, duration, size, color: color, type: FloatingTextType.Notification);
+    private void Notice(string text, Color color, float duration, float size, bool isLogged = true) => ST.FloatingTextManager.ShowFloatingText(
+        Transform.Position, text, duration, size, color: color, type: FloatingTextType.Notification, ignorePlayerNotification: !isLogged);
 }

@@ -91,7 +91,7 @@ public partial class GlobalCallController : Component
         if (FindMarker(marker) is not { } place)
         {
             // In the labyrinth the clock is running.
-            ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"));
+            ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"), isLogged: false);
             ST.UIManager.AddNotification(Text(text + "_1"), NotificationType.System);
         }
         else if (!ST.TutorialManager.IsTutorialCompleted(key))

@@ -194,9 +194,9 @@ public class LabyrinthTests
         hero.Teleport(Scene.FindFirst<WorldPickUpObjectController>()!.Transform.Position, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
         TestInput.Wait(1);
         Assert.True(PlayerController.canClimb);
-        Assert.Contains(
+        Assert.Single(
             Scene.FindAll<NotificationFeedMessageController>(),
-            static line => line.tmp.Text == ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_climbing_1"));
+            static line => line.tmp.Text.Contains(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_climbing_1")));
     }
 
     [Fact]
