@@ -69,7 +69,8 @@ public partial class Enemy
     {
         if (performantMode && Rng.Value < 0.75f)
             return;
-        float damage = GetDamage();
+        // It strikes again and again: what makes a beginner feel a single blow would kill him here.
+        float damage = GetDamage() / MathF.Max(1, localBlows);
         var ground = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
         ground.Transform.LocalScale *= scale;
         ground.triggerInterval = 0.3f;
