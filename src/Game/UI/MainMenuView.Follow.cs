@@ -129,7 +129,14 @@ public partial class MainMenuView
         }
         ST.UIManager.UIVisibleMode();
         ST.TutorialManager.QueueTutorial(
-            [Step(firstText, StepEnd.Tap, onStart), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
+            [Step(firstText, StepEnd.Tap, Start), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
+
+        // If it had to wait, the buttons may just be sliding away.
+        void Start()
+        {
+            ST.UIManager.UIVisibleMode();
+            onStart?.Invoke();
+        }
 
         TutorialData Step(string text, StepEnd end, Action? start) => new(
             target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, offset,
