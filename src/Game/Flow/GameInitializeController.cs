@@ -260,39 +260,41 @@ public partial class GameInitializeController : Component
     {
         ShowStatus("logging_in");
         serverLimit.Cancel();
-        serverLimit = Calls.After(this, Patience, () => LeaveServer(ST.Text("no_answer")), realTime: true);
+        serverLimit = Calls.After(this, Patience, () => GiveUp(ST.Text("no_answer")), realTime: true);
         ST.GameServerManager!.ConnectToWebSocket().Forget();
     }
 
     public void OnGameServerConnected()
     {
         ShowStatus("logging_in");
+        var attempt = serverLimit;
         ST.GameServerManager!.Login(Accounts.AccessToken!, LocalCombinedData, OnSentSuccess, OnSentFail);
 
         void OnSentSuccess() => ShowStatus("waiting_login");
 
-        void OnSentFail(string error) => LeaveServer(ST.Text("login_not_sent", error));
+        void OnSentFail(string error)
+        {
+            // On a slow machine an attempt that was given up fails when the next one is under way, or has succeeded.
+            if (attempt.IsWaiting)
+                GiveUp(ST.Text("login_not_sent", error));
+        }
     }
 
-    private void LeaveServer(string reason, bool ignorePlayerId = false)
-    {
-        ST.GameServerManager!.GiveUp();
-        HandlePostLoginError(new InvalidOperationException(reason), ignorePlayerId);
-    }
+    private void GiveUp(string reason, bool ignorePlayerId = false) => HandlePostLoginError(new InvalidOperationException(reason), ignorePlayerId);
 
     public void OnGameServerError(ErrorData data)
     {
         bool isOutdated = data.Message == OutdatedMessage;
-        string message = isOutdated ? ST.Text("update_available") : ST.Text("server_error", data.Message);
-        HandlePostLoginError(new InvalidOperationException(message), isOutdated);
+        GiveUp(isOutdated ? ST.Text("update_available") : ST.Text("server_error", data.Message), isOutdated);
     }
 
     public void HandlePostLoginError(Exception ex, bool ignorePlayerId)
     {
-        if (!this.Alive())
+        // Whoever is logged in stays so, whatever fails late.
+        if (!this.Alive() || isInitializeChainCompleted)
             return;
+        ST.GameServerManager!.GiveUp();
         serverLimit.Cancel();
-        isInitializeChainCompleted = false;
         canUpdate = true;
         loadingScreen.Active = false;
         loadingText.Text = "";
@@ -311,7 +313,7 @@ public partial class GameInitializeController : Component
         {
             // Nothing is sent that would replace it.
             Log.Error("The server's save cannot be read: " + e.Message);
-            LeaveServer(ST.Text("save_unreadable"), ignorePlayerId: true);
+            GiveUp(ST.Text("save_unreadable"), ignorePlayerId: true);
             return;
         }
         ST.CloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;

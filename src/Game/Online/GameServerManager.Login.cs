@@ -51,6 +51,7 @@ public partial class GameServerManager
             return;
         }
         LoginState = LoginState.LoggingIn;
+        var socket = websocket;
         var login = new LoginData
         {
             Token = token,
@@ -61,7 +62,9 @@ public partial class GameServerManager
         };
         SendPacket(new Packet { Type = PacketType.Login, Data = login }, OnSentSuccess, error =>
         {
-            LoginState = LoginState.LoggedOut;
+            // A former socket's failure says nothing about this one.
+            if (socket == websocket)
+                LoginState = LoginState.LoggedOut;
             OnSentFail?.Invoke(error);
         });
     }
@@ -71,7 +74,7 @@ public partial class GameServerManager
     {
         initialLoginCompleted = false;
         ReconnectToken = null;
-        CloseWebSocket().Forget();
+        RecreateWebSocket();
     }
 
     private void LogInAgain() => Login(

@@ -16,8 +16,11 @@ public sealed class FirstStartTests
         Log.Clear();
         Scene.AddNow("Boot");
         world.Pass(2);
+        var start = Scene.FindFirst<GameInitializeController>()!;
         TestInput.Click("GuestLoginButton");
         world.Until(() => ST.SaveManager.Alive());
+        // An attempt that was given up before this one fails only now.
+        start.OnGameServerConnected();
         Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
         Assert.Null(ST.GameServerManager.InitialPlayerStatus);
         world.Until(() => ST.GameplayManager.player.Alive());
@@ -56,6 +59,11 @@ public sealed class FirstStartTests
         var start = Scene.FindFirst<GameInitializeController>()!;
         Assert.True(start.guestLoginButton.Object.Active && start.messageFeed.Children.Count > 0);
         Assert.False(world.Services.Accounts.IsSignedIn);
+
+        world.Server.Faults.Clear();
+        TestInput.Click("GuestLoginButton");
+        world.Until(() => start.isInitializeChainCompleted);
+        Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
     }
 
     [Theory]
