@@ -165,7 +165,8 @@ public sealed partial class FirstMinutes : Component
         if (enemy == flower)
         {
             flower = null;
-            Say("first_harrow_bud_dead");
+            // Who has fought stands a few steps away, and may wait there.
+            Say(ST.QuestManager.IsQuestActiveOrCompleted(0) ? "first_harrow_bud_dead" : "first_harrow_bud_dead_come");
             return;
         }
         int quest = enemy.type switch

@@ -54,10 +54,12 @@ public partial class QuestManager
         if (GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true, isOnHisWay: false } giver)
             return;
         untilWave = WavesEvery;
-        if (isHeard && untilCall <= 0 && TextOf(next, "Call") is { } words)
+        if (isHeard && untilCall <= 0)
         {
             untilCall = CallsEvery;
-            giver.SpeakUp(words);
+            // Some only wave.
+            if (TextOf(next, "Call") is { } words)
+                giver.SpeakUp(words);
             heardAt = Math.Min(heardAt, Time.Now + 1.5);
         }
         float distance = Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position);

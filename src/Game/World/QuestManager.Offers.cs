@@ -138,7 +138,7 @@ public partial class QuestManager
             || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
             return false;
         bool isHeard = ReferenceEquals(calledFor, quest) && Time.Now > heardAt;
-        bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard && quest.id > LastTutorialQuest, _playerInRangeLastFrame.GetValueOrDefault(quest.id));
+        bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard, _playerInRangeLastFrame.GetValueOrDefault(quest.id));
         if (isInReach && !_playerInRangeLastFrame.GetValueOrDefault(quest.id))
         {
             if (quest.id > LastTutorialQuest)

@@ -349,13 +349,18 @@ public class QuestTests
     }
 
     /// <summary>As soon as he has been called; whoever walks past is let go.</summary>
-    [Fact]
-    public void Who_stops_a_step_before_a_giver_is_spoken_to()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void Who_stops_a_step_before_a_giver_is_spoken_to(int id)
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
-        GoTo(Quests.GetQuestStartPosition(3) + new Vector3(4.2f, 0, 0));
-        Assert.Null(Scene.FindFirst<QuestDialogue>());
-        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null, 8);
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
+        GoTo(Quests.GetQuestStartPosition(id) + new Vector3(4.2f, 0, 0));
+        Assert.False(HasAsked());
+        Playing.RunUntil(HasAsked, 8);
+
+        // The first ones begin without a word.
+        bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
     }
 
     [Fact]
