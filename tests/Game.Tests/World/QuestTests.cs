@@ -376,7 +376,10 @@ public class QuestTests
         Playing.Run(3);
         GoTo(Quests.GetQuestEndPosition(19));
         Assert.True(Quests.IsQuestCompleted(19));
-        Playing.Run(1.5);
+        // The next giver may stand right beside them, and his offer would cover word and reward.
+        GoTo(Quests.GetQuestStartPosition(20));
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+        GoTo(Quests.GetQuestEndPosition(19));
         Assert.Equal(("Quest_19_Done", true), (KeyOf(giver), giver.body.Object.ActiveInHierarchy));
         var next = Quests.GetExistingQuestNpc(20)!;
         Assert.Equal("", next.bubbleText.Text);
