@@ -123,9 +123,15 @@ public partial class QuestManager
         foreach (var active in Saved.activeQuests)
             if (CheckQuestProximityForReturning(active))
                 break;
+        NoticePlaces();
+        questTrackUpdateTimer = 0;
+    }
+
+    /// <summary>What the hero has reached counts. Whoever gets on a ride may be gone before the quests look the next time.</summary>
+    internal void NoticePlaces()
+    {
         for (int i = 0; i < Saved.activeQuests.Count; i++)
             CheckQuestProximityForLocateObjective(Saved.activeQuests[i]);
-        questTrackUpdateTimer = 0;
     }
 
     /// <summary>Answers whether the hero stands before the giver. Each approach makes one offer.</summary>

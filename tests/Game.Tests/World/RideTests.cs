@@ -49,6 +49,21 @@ public class RideTests
         Check.None(wrong);
     }
 
+    [Fact]
+    public void Whoever_rides_off_from_a_place_has_been_there()
+    {
+        var ground = VillageTests.Open(questsDone: 43, takesQuests: false, "World2");
+        var quest = ST.QuestManager.GetQuestById(44)!;
+        quest.state = QuestState.InProgress;
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
+        var bell = quest.objectives.Find(static task => task.targetItemName == "w2_drowned_bell")!;
+        ComeFromElsewhere(ground);
+        ground.player.rb.Position = Rides().MinBy(ride => Vector3.Distance(ride.From, bell.targetPosition)).From;
+        while (!ground.player.IsCarried)
+            GameLoop.Step(Frame);
+        Assert.Equal(1, bell.activeAmount);
+    }
+
     /// <summary>What he did before is over.</summary>
     private static void ComeFromElsewhere(TestGround ground)
     {

@@ -17,6 +17,7 @@ internal static class RidingState
 
     public static void Begin(PlayerController player, string animation)
     {
+        ST.QuestManager.NoticePlaces();
         if (player.isUsingMountAnimations)
             player.HideMount(true);
         ST.AudioManager.PlaySound("SlideOnRope");
