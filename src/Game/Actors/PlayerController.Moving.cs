@@ -193,10 +193,10 @@ public partial class PlayerController
         Teleport(ST.GameplayManager.ActiveMode?.Checkpoint ?? Vector3.Zero, isWithHeroicLanding: true);
     }
 
-    /// <summary>Stops him as soon as the stick is let go. Not in a jump, in whose first moment `isGrounded` is still set.</summary>
+    /// <summary>Stops him as soon as the stick is let go, or a screen covers him. Not in a jump, in whose first moment `isGrounded` is still set.</summary>
     private void BrakeChar()
     {
-        if (!isSteered && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)
+        if ((!isSteered || disabledByUi) && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)
             rb.Velocity = Vector3.Zero;
     }
 

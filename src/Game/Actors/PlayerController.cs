@@ -265,6 +265,9 @@ public partial class PlayerController : QVHumanoidActor
             RunOrStand();
             CheckForParkour();
         }
+        // A ride may end under a screen: who does not feel the ground slides down every slope.
+        else if (currentState == Standing && !isDead)
+            GroundDetection();
         currentState.FixedUpdateState(this);
         StickToGround();
     }

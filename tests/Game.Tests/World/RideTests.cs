@@ -120,6 +120,27 @@ public class RideTests
         Assert.True(ground.player.IsCarried, $"still at {ground.player.Transform.Position}.");
     }
 
+    /// <summary>Rides take long, and many look at the map meanwhile.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whose_ride_ends_under_a_screen_stays_where_he_got_off(bool holdsStick)
+    {
+        var hero = VillageTests.Open(questsDone: 52, takesQuests: false, "World2").player;
+        hero.immunity.Set(this, true);
+        hero.rb.Position = Rides().Find(static ride => Vector3.Distance(ride.To, new(16, 3, 8)) < 3).From + new Vector3(0, 0.3f, 0);
+        Playing.RunUntil(() => hero.IsCarried);
+        Playing.Run(1);
+        if (holdsStick)
+            HeroGround.Steer(new(0, 1));
+        ST.UIManager.coveredByWindow.Set(this, true);
+        Playing.RunUntil(() => !hero.IsCarried, 20);
+        var place = hero.Transform.Position;
+        Playing.Run(5);
+        HeroGround.Steer(default);
+        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 0.2f, $"from {place} to {hero.Transform.Position}.");
+    }
+
     /// <summary>Treasures that nobody can walk to.</summary>
     internal static readonly string[] Leaps = ["w2_chest_201", "w3_chest_105"];
 
