@@ -36,7 +36,6 @@ public sealed class RiftSessionTests : IDisposable
             // As on the stairs, when luck wills it.
             Rift.levelLayout.floors.RemoveAt(0);
             Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
-            orbits = Orbits;
             Player.Until("the vault is open", () => Rift.activeCrates.Count == 20, 30);
             Player.Until("some of its time is over", () =>
             {
@@ -44,7 +43,7 @@ public sealed class RiftSessionTests : IDisposable
                 return Rift.timeLeftSeconds < 25;
             }, 60);
             Rift.activeCrates.First(static crate => crate.Alive()).DieInstantly();
-            crates = Rift.activeRiftData!.vaultCratesLeft;
+            (orbits, crates) = (Orbits, Rift.activeRiftData!.vaultCratesLeft);
             Assert.InRange(crates, 1, 19);
             Assert.Equal("", Player.Errors);
         }
