@@ -69,7 +69,7 @@ public partial class GameServerManager
         });
     }
 
-    /// <summary>The game cannot begin with what the login has brought: the line is not kept alive, and the next login is a new run's.</summary>
+    /// <summary>This attempt to begin has failed: its line is thrown away, and the next login is a new run's.</summary>
     public void GiveUp()
     {
         initialLoginCompleted = false;
