@@ -47,7 +47,7 @@ public partial class FooterController
             this.OnceSoon(ChoiceTag, TellOfChoice, 4);
     }
 
-    /// <summary>As soon as nobody speaks or celebrates; not if he has looked by himself.</summary>
+    /// <summary>As soon as nobody speaks or celebrates; not if he has chosen meanwhile, or is looking into his bag.</summary>
     private void TellOfChoice()
     {
         if (UI.heroTabSomethingToEquipNotification.OrNull() is not { Object.Active: true } reminder)
