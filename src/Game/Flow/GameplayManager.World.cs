@@ -55,7 +55,7 @@ public partial class GameplayManager
     /// <summary>Where the save left the hero, if one can stand there; else the last checkpoint.</summary>
     public Vector3 GetValidPlayerSpawnPosition()
     {
-        const float probe = 0.25f;
+        const float probe = 0.25f, depth = 20, bank = 0.5f;
         var save = ST.SaveManager;
         var saved = save.playerWorldData.lastPosition;
         var position = new Vector3(saved[0], saved[1], saved[2]);
@@ -66,8 +66,10 @@ public partial class GameplayManager
         }
         if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask)
             && hit.Layer is Layer.Ground or Layer.Climbable
-            // Who ended the game while he fell would fall again.
-            && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath)))
+            // Who ended the game while he fell would fall again, and who ended it in ice water or lava, or on the bank, would die before he looks.
+            && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath))
+            && !(Physics.RayCast(hit.Point + new Vector3(0, depth, 0), -Vector3.UnitY, out var water, depth + bank, LayerMask.Of(Layer.Water))
+                && water.Collider.Get<WaterTypeSetter>() is { waterType: not WaterType.Water }))
             return hit.Point;
         Log.Info("Valid Player Position Not Found! Using last checkpoint position!");
         return save.GetPlayerLastCheckpoint();

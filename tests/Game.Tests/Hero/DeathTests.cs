@@ -56,17 +56,20 @@ public class DeathTests
     }
 
     [Theory]
-    [InlineData(false, 20)]
-    [InlineData(true, 5)]
-    public void Who_ended_the_game_while_he_fell_begins_at_the_checkpoint(bool isDeadly, float x)
+    [InlineData(null, 20)]
+    [InlineData(Layer.FallToDeath, 5)]
+    [InlineData(Layer.Water, 20)]
+    [InlineData(Layer.Water, 5, WaterType.ColdWater)]
+    public void Who_ended_the_game_where_he_would_die_begins_at_the_checkpoint(Layer? around, float x, WaterType water = WaterType.Water)
     {
         ST.SaveManager.SetPlayerLastCheckpoint(new(5, 0, 5));
         ST.SaveManager.playerWorldData.lastPosition = [20, 1, 5];
-        if (isDeadly)
+        if (around is { } layer)
         {
-            var sea = SceneObject.Create("Embers");
-            (sea.Layer, sea.Transform.Position) = (Layer.FallToDeath, new(20, 0, 5));
+            var sea = SceneObject.Create("Sea");
+            (sea.Layer, sea.Transform.Position) = (layer, new(20, layer == Layer.Water ? -0.8f : 0, 5));
             sea.Add<BoxCollider>().IsTrigger = true;
+            sea.Add<WaterTypeSetter>().waterType = water;
         }
         TestInput.Wait(0.1);
         Assert.Equal(x, Hub.GetValidPlayerSpawnPosition().X);
