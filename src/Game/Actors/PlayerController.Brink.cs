@@ -133,7 +133,7 @@ public partial class PlayerController
             return "tutorial_no_ground";
         if (hit.Layer != Layer.Water || canSwim)
             return null;
-        bool isPlain = hit.Collider.Get<WaterTypeSetter>() is not { waterType: not WaterType.Water };
+        bool isPlain = !WaterTypeSetter.IsHarmful(hit.Collider);
         if (isAhead && !isPlain)
             return "tutorial_cant_swim";
         float deepest = isPlain ? WadingDepth - (isAhead ? early : 0) : WetSoles;

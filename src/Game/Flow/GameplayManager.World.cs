@@ -69,7 +69,7 @@ public partial class GameplayManager
             // Who ended the game while he fell would fall again, and who ended it in ice water or lava, or on the bank, would die before he looks.
             && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath))
             && !(Physics.RayCast(hit.Point + new Vector3(0, depth, 0), -Vector3.UnitY, out var water, depth + bank, LayerMask.Of(Layer.Water))
-                && water.Collider.Get<WaterTypeSetter>() is { waterType: not WaterType.Water }))
+                && WaterTypeSetter.IsHarmful(water.Collider)))
             return hit.Point;
         Log.Info("Valid Player Position Not Found! Using last checkpoint position!");
         return save.GetPlayerLastCheckpoint();

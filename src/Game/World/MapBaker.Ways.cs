@@ -42,7 +42,7 @@ public partial class MapBaker
         bool IsDeep(Vector3 stand) =>
             Physics.CheckSphere(stand + Vector3.UnitY * wading, 0.05f, LayerMask.Of(Layer.Water))
             || Physics.OverlapSphere(stand + Vector3.UnitY * 0.1f, 0.05f, pools, LayerMask.Of(Layer.Water)) > 0
-                && pools[0].Get<WaterTypeSetter>() is { waterType: not WaterType.Water };
+                && WaterTypeSetter.IsHarmful(pools[0]);
 
         bool CanStep(int from, int to)
         {
