@@ -7,6 +7,9 @@ public partial class ProjectileManager
     /// <summary>A speed of 1 covers so many units a second.</summary>
     private const float UnitsPerSpeed = 2.5f;
 
+    /// <summary>Flight time to game time: at 30 and at 60 frames a second there is one fixed step every thirtieth of a second.</summary>
+    private const float Pace = Time.FixedStep * 30;
+
     private const float RicochetRange = 85;
 
     // Parts of the way: where it counts as covered, where the projectile stops turning, where the trail shows.
@@ -14,6 +17,10 @@ public partial class ProjectileManager
     private const float Turned = 0.975f;
     private const float TrailFrom = 0.075f;
     private const float TrailTo = 0.9f;
+
+    /// <summary>Until an even flight ends: what its mark on the ground has to tell.</summary>
+    public static float SecondsOfFlight(Vector3 from, Vector3 to, float travelSpeed) =>
+        Arrived * Vector3.Distance(from, to) / (travelSpeed * UnitsPerSpeed * Pace);
 
     /// <summary>From the last to the first: ending takes the present one out, launching adds behind.</summary>
     private void RunGuidedProjectiles()

@@ -383,7 +383,7 @@ public partial class Enemy
         if (mark is not null)
         {
             mark.Transform.LocalScale *= MarkSize;
-            WarningMark.Tell(mark, Vector3.Distance(order.projectileSpawnPosition, place) / order.travelSpeed);
+            WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed));
             // If nothing ever lands there.
             mark.Destroy(LongestFall);
         }

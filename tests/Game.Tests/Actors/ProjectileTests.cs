@@ -53,6 +53,19 @@ public class ProjectileTests
         Assert.Equal(name == "up and down" ? 4 : 1, place.Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(60)]
+    [InlineData(30)]
+    public void A_mark_can_tell_when_it_lands(int frames)
+    {
+        var foe = Playing.AddEnemy(new(0, 0, 100));
+        Manager.AddGuidedProjectile(At(foe, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) });
+        double began = Time.Now;
+        while (hits.Count == 0)
+            GameLoop.Step(1.0 / frames);
+        Assert.Equal(Time.Now - began, ProjectileManager.SecondsOfFlight(Vector3.UnitY, new(0, 1, 10), 4), 0.07);
+    }
+
     [Fact]
     public void A_free_one_ends_where_it_meets_the_receiver_or_at_its_goal()
     {

@@ -226,6 +226,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         ST.AudioManager.PlaySound("ElderDragonMortarCombo");
         var place = activeTarget!.Transform.Position;
         var mark = MarkCircle(place, 1, 3, 4);
+        WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(Mouth.Position, place, mortarTravelSpeed));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, fireBallVfxPrefab, Mouth.Position, Actors,

@@ -270,11 +270,14 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     private void Lob(SceneObject shot, Vector3 place, Action<ProjectileActors, Vector3, SceneObject?> land)
     {
+        const float speed = 5;
         var mark = ShowDangerZoneCircle(place, 3, BlastRadius * 2, BlastRadius * 2);
         LookAtPos(place);
         DelayedAction(GoOn, 0.5f);
+        var muzzle = projectileSpawnPoints[0].Position;
+        WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(muzzle, place, speed));
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, shot, projectileSpawnPoints[0].Position, Actors, (actors, hit) => land(actors, hit, mark), 5, arcHeight: 8, nonGuidedTargetPosition: place));
+            false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: place));
     }
 
     private void GrowSeed(Vector3 place)

@@ -18,9 +18,6 @@ public partial class EnemyBossWargoth : EnemyBoss
     private const float OrbRadius = 4;
     private const float OrbReached = 0.1f;
 
-    /// <summary>Units per second for a speed of 1.</summary>
-    private const float UnitsPerSpeed = 2.5f;
-
     /// <summary>A walking hero is met in so many units a second.</summary>
     private const float LeadSpeed = 20;
 
@@ -223,7 +220,9 @@ public partial class EnemyBossWargoth : EnemyBoss
         Vector3 from, Vector3 targetPos, float travelSpeed, SceneObject projectileVfx, SceneObject? projectileHitVfx, Action<Vector3>? onHit = null)
     {
         // Shots from far away are on their way for longer than the usual mark.
-        var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, Vector3.Distance(from, targetPos) / (travelSpeed * UnitsPerSpeed)), 1, ProjectileRadius * 2);
+        float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
+        var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
+        WarningMark.Tell(mark, flight);
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectileVfx, from, new(this, activeTarget!),

@@ -199,10 +199,11 @@ public partial class EnemyBossBlazerock : RiftGuardian
             return;
         var aside = isAimed ? Vector2.Zero : Rng.InDisc() * BombSpread;
         var place = activeTarget.Transform.Position + new Vector3(aside.X, 0, aside.Y);
-        ShowDangerZoneCircle(place, Flight, 0.5f, BombRadius * 2);
+        float speed = Vector3.Distance(crater.Position, place) / Flight;
+        ShowDangerZoneCircle(place, ProjectileManager.SecondsOfFlight(crater.Position, place, speed), 0.5f, BombRadius * 2);
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, place, BombRadius, blastVfx),
-            Vector3.Distance(crater.Position, place) / Flight, arcHeight: BombArc, nonGuidedTargetPosition: place));
+            speed, arcHeight: BombArc, nonGuidedTargetPosition: place));
     }
 
     /// <summary>Away from it first, then back to it.</summary>
