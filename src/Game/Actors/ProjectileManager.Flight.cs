@@ -7,7 +7,7 @@ public partial class ProjectileManager
     /// <summary>A speed of 1 covers so many units a second.</summary>
     private const float UnitsPerSpeed = 2.5f;
 
-    /// <summary>Flight time to game time: at 30 and at 60 frames a second there is one fixed step every thirtieth of a second.</summary>
+    /// <summary>Flight time to game time, at any frame rate: a fixed step every thirtieth of a second.</summary>
     private const float Pace = Time.FixedStep * 30;
 
     private const float RicochetRange = 85;
@@ -23,13 +23,13 @@ public partial class ProjectileManager
         Arrived * Vector3.Distance(from, to) / (travelSpeed * UnitsPerSpeed * Pace);
 
     /// <summary>From the last to the first: ending takes the present one out, launching adds behind.</summary>
-    private void RunGuidedProjectiles()
+    private void RunGuidedProjectiles(float seconds)
     {
         for (int i = activeProjectiles.Count - 1; i >= 0; i--)
-            Advance(activeProjectiles[i]);
+            Advance(activeProjectiles[i], seconds);
     }
 
-    private void Advance(ZavikProjectile projectile)
+    private void Advance(ZavikProjectile projectile, float seconds)
     {
         var shown = projectile.pooledProjectile.gameObject;
         if (!shown.Alive())
@@ -52,7 +52,7 @@ public partial class ProjectileManager
             projectile.targetPosition = order.useTransformPositionForTargetPos
                 ? receiver.Transform.Position + order.useTransformPositionForTargetPosOffset
                 : receiver.centerTransform.Position;
-        projectile.timeSinceStarted += Time.FixedStep;
+        projectile.timeSinceStarted += seconds;
         if (order.isGuided && order.lifeTime > 0 && projectile.timeSinceStarted > order.lifeTime)
         {
             ProjectileEnd(projectile, place, ignoreRicochet: true);

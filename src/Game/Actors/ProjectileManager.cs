@@ -19,6 +19,9 @@ public partial class ProjectileManager : Component
     private readonly Queue<(double Due, ProjectilePool Pool, PooledProjectile Projectile)> returning = new();
     private double nextUpdateTime;
 
+    /// <summary>Flight time since the last update.</summary>
+    private float flown;
+
     /// <summary>What flies now.</summary>
     internal IEnumerable<ZavikProjectile> ActiveProjectiles => activeProjectiles.Concat(activeOrbitProjectiles);
 
@@ -35,9 +38,14 @@ public partial class ProjectileManager : Component
             if (next.Projectile.gameObject.Alive())
                 next.Pool.Return(next.Projectile);
         }
+        flown += Time.Step * Pace;
         if (Time.Now < nextUpdateTime)
             return;
-        RunGuidedProjectiles();
+        // A long frame holds several steps: nothing flies through whom it meets.
+        int steps = Math.Max(1, (int)MathF.Round(flown / Time.FixedStep));
+        for (int i = 0; i < steps; i++)
+            RunGuidedProjectiles(flown / steps);
+        flown = 0;
         foreach (var pool in projectilePools.Values)
             pool.CleanupCheck();
         nextUpdateTime = Time.Now + UpdateInterval;

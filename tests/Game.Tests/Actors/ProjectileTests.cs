@@ -45,17 +45,19 @@ public class ProjectileTests
         _ = name;
         var foe = Playing.AddEnemy(new(0, 0, 100));
         Manager.AddGuidedProjectile(change(At(foe, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) }));
-        // 25 ticks of 0.02 s at 10 units a second, one every second frame.
+        // 25 ticks of 0.02 s at 10 units a second.
         for (int tick = 0; tick < 25; tick++)
-            GameLoop.Step(0.03);
+            GameLoop.Step(1 / 30.0);
         var place = Scene.Roots.Last(o => o.Name == "Ball").Transform.Position;
         Assert.Equal(expected, place.Z, 0.01f);
         Assert.Equal(name == "up and down" ? 4 : 1, place.Y, 0.01f);
     }
 
     [Theory]
+    [InlineData(144)]
     [InlineData(60)]
-    [InlineData(30)]
+    [InlineData(45)]
+    [InlineData(15)]
     public void A_mark_can_tell_when_it_lands(int frames)
     {
         var foe = Playing.AddEnemy(new(0, 0, 100));
