@@ -22,10 +22,11 @@ internal static class EffectPainter
     /// <summary>Up to this radius fewer steps look just as round.</summary>
     private const float SmallCircle = 1;
 
-    /// <summary>On both sides of a warning's rim: seen on every ground.</summary>
-    private const float InkWidth = 0.09f;
+    /// <summary>Of the lines on both sides of a warning's rim.</summary>
+    private const float LineWidth = 0.09f;
 
-    private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f);
+    /// <summary>Outside and inside the rim: one of them is seen on every ground, by those too who do not see red.</summary>
+    private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f), shine = new(1, 0.84f, 0.72f, 0.6f);
 
     /// <summary>Height that a mark may gain for each unit from its middle, so that it lies on a whole slope.</summary>
     private const float SteepestLand = 1.2f;
@@ -282,18 +283,25 @@ internal static class EffectPainter
                 Sheet(middle - side, end - side, end + side, middle + side, color);
                 if (shape.Rim <= 0)
                     break;
-                var far = middle + forward * shape.Size.Y;
+                var half = forward * (shape.Size.Y / 2);
                 if (shape.Over > 0)
-                    Frame(shape.Thickness + 2 * InkWidth, InkOf(shape, shape.Rim));
-                Frame(shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
+                {
+                    float beside = (shape.Thickness + LineWidth) / 2;
+                    Frame(beside, LineWidth, Beside(shape, ink, shape.Rim));
+                    Frame(-beside, LineWidth, Beside(shape, shine, shape.Rim));
+                    if (shape.Filled < 1)
+                        Stroke(end - side, end + side, LineWidth, Beside(shape, shine, shape.Rim));
+                }
+                Frame(0, shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
                 break;
 
-                void Frame(float width, uint line)
+                void Frame(float outside, float width, uint line)
                 {
-                    Stroke(middle - side, far - side, width, line);
-                    Stroke(far - side, far + side, width, line);
-                    Stroke(far + side, middle + side, width, line);
-                    Stroke(middle + side, middle - side, width, line);
+                    Vector3 across = Longer(side, outside), along = Longer(half, outside), near = middle + half - along, far = middle + half + along;
+                    Stroke(near - across, far - across, width, line);
+                    Stroke(far - across, far + across, width, line);
+                    Stroke(far + across, near + across, width, line);
+                    Stroke(near + across, near - across, width, line);
                 }
             case GroundShapeKind.Line:
                 int dashes = Math.Max(1, shape.Dashes);
@@ -302,7 +310,11 @@ internal static class EffectPainter
                     Stroke(middle + step * i, middle + step * (i + (shape.Dashes > 0 ? 0.6f : 1)), shape.Thickness, color);
                 break;
             case GroundShapeKind.Disc:
-                Circle(middle, right, forward, 0, shape.Radius * shape.Filled, 0, 0, color);
+                float filled = shape.Radius * shape.Filled;
+                Circle(middle, right, forward, 0, filled, 0, 0, color);
+                // What grows has a line before it: it tells when the blow lands.
+                if (shape is { Over: > 0, Filled: > 0 and < 1 })
+                    Circle(middle, right, forward, MathF.Max(0, filled - LineWidth / 2 * UnitOf(scale)), filled, 0, 0, Beside(shape, shine, 2));
                 if (shape.Rim > 0)
                     Ring(shape.Rim, 0, 0);
                 break;
@@ -313,20 +325,24 @@ internal static class EffectPainter
 
         void Ring(float strength, int dashes, float dashOffset)
         {
-            float units = 1 / MathF.Max(0.001f, MathF.Abs(scale.X)), inner = shape.Radius - shape.Thickness * units;
+            float unit = UnitOf(scale), inner = shape.Radius - shape.Thickness * unit;
             if (shape.Over > 0)
             {
-                uint line = InkOf(shape, strength);
-                Circle(middle, right, forward, inner - InkWidth * units, inner, dashes, dashOffset, line);
-                Circle(middle, right, forward, shape.Radius, shape.Radius + InkWidth * units, dashes, dashOffset, line);
+                Circle(middle, right, forward, inner - LineWidth * unit, inner, dashes, dashOffset, Beside(shape, shine, strength));
+                Circle(middle, right, forward, shape.Radius, shape.Radius + LineWidth * unit, dashes, dashOffset, Beside(shape, ink, strength));
             }
             Circle(middle, right, forward, inner, shape.Radius, dashes, dashOffset, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * strength), false));
         }
     }
 
+    private static Vector3 Longer(Vector3 way, float by) => way.Unit() * MathF.Max(0, way.Length() + by);
+
+    /// <summary>How long a unit of the world is within a mark.</summary>
+    private static float UnitOf(Vector3 scale) => 1 / MathF.Max(0.001f, MathF.Abs(scale.X));
+
     /// <summary>Fades with the rim.</summary>
-    private static uint InkOf(GroundShape shape, float strength) =>
-        EffectBatch.Pack(ink.WithAlpha(ink.A * Maths.Clamp01(shape.Alpha * strength)), false);
+    private static uint Beside(GroundShape shape, Color line, float strength) =>
+        EffectBatch.Pack(line.WithAlpha(line.A * Maths.Clamp01(shape.Alpha * strength)), false);
 
     /// <summary>A flat line on the ground.</summary>
     private static void Stroke(Vector3 from, Vector3 to, float width, uint color)

@@ -109,7 +109,7 @@ public sealed class GroundShape : Component
     public float Lift { get; set; } = 0.04f;
 
     /// <summary>
-    /// Above 0 it warns: it is seen over all effects, its rim has a dark line on both sides, and it comes so many units out of what stands low.
+    /// Above 0 it warns: it is seen over all effects, its rim has a dark line outside and a pale one inside, and it comes so many units out of what stands low.
     /// </summary>
     public float Over { get; set; }
 
