@@ -20,6 +20,9 @@ public partial class UIManager
 
     private AnimatedNotification? shownNotification, bossCall;
 
+    /// <summary>Until then the edges flash no more.</summary>
+    private double nextPulse;
+
     /// <summary>The notice about test items was shown a moment ago.</summary>
     [NotAuthored] public bool testDummyTextShown;
 
@@ -215,11 +218,13 @@ public partial class UIManager
 
     public void CancelRadialProgress() => activeRadialProgress.OrNull()?.Cancel();
 
-    /// <summary>Flashes the edges of the screen.</summary>
+    /// <summary>Flashes the edges of the screen, but not for every blow of a crowd: more than three flashes a second can bring on a seizure.</summary>
     public void Pulse(Color pulseColor, float duration = 0.1f, float alpha = 0.85f)
     {
-        if (!SaveManager.options.screenFlashesOn)
+        const double between = 0.4;
+        if (!SaveManager.options.screenFlashesOn || Time.RealNow < nextPulse)
             return;
+        nextPulse = Time.RealNow + between;
         Tweens.Stop(feedBackVignette);
         feedBackVignette.Color = pulseColor;
         Tweens.Sequence(feedBackVignette).Target(feedBackVignette)

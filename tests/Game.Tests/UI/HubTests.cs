@@ -164,6 +164,25 @@ public class HubTests
     }
 
     [Fact]
+    public void However_many_strike_the_edge_flashes_three_times_a_second_at_most()
+    {
+        int flashes = 0;
+        bool isLit = false;
+        for (int blow = 0; blow < 10; blow++)
+        {
+            UI.Pulse(Color.Red);
+            for (double end = Time.Now + 0.1; Time.Now < end;)
+            {
+                TestInput.Step();
+                bool wasLit = isLit;
+                isLit = UI.feedBackVignette.Alpha > 0.4f;
+                flashes += isLit && !wasLit ? 1 : 0;
+            }
+        }
+        Assert.InRange(flashes, 1, 3);
+    }
+
+    [Fact]
     public void The_feed_merges_gains_and_keeps_twelve_lines()
     {
         var rows = UI.notificationFeedController!._feedRect;
