@@ -88,6 +88,12 @@ public static partial class GameWindow
             Raylib.SetTargetFPS(frameRate = wanted);
         if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != Window.FullScreen)
             Raylib.ToggleBorderlessWindowed();
+        // The window library puts a full one above all others, so that nobody could change to them. On Linux the desktop's bars would cover it.
+        bool isAbove = Window.FullScreen && OperatingSystem.IsLinux() && Raylib.IsWindowFocused();
+        if (isAbove && !Raylib.IsWindowState(ConfigFlags.TopmostWindow))
+            Raylib.SetWindowState(ConfigFlags.TopmostWindow);
+        else if (!isAbove && Raylib.IsWindowState(ConfigFlags.TopmostWindow))
+            Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
     }
 
     public static void Close()
