@@ -5,13 +5,16 @@ namespace Engine.Desktop;
 /// <summary>Looks whether a window with OpenGL can be opened at all: the window library itself ends the program when it cannot.</summary>
 internal static partial class Display
 {
+    /// <summary>To the desktop of Linux; else 0.</summary>
+    public static nint Connection { get; private set; }
+
     public static bool IsUsable => !OperatingSystem.IsLinux() || HasOpenGl();
 
     private static bool HasOpenGl()
     {
         try
         {
-            nint display = XOpenDisplay(null);
+            nint display = Connection = XOpenDisplay(null);
             if (display == 0)
                 return false;
             // The connection stays: some displays begin anew when their last visitor leaves, and the window would meet none.

@@ -30,10 +30,16 @@ public static class DeviceReader
         var wheel = Raylib.GetMouseWheelMoveV();
         if (wheel != default)
             DeviceInput.Wheel(wheel);
+        bool? areUp = null;
         foreach (var (device, key) in keys)
-            if (Raylib.IsKeyPressed(device))
+            if (Raylib.IsKeyReleased(device))
+                DeviceInput.KeyUp(key);
+            else if (!Raylib.IsKeyDown(device))
+                continue;
+            // One whose release was lost only repeats itself when it is pressed again.
+            else if (Raylib.IsKeyPressed(device) || Raylib.IsKeyPressedRepeat(device))
                 DeviceInput.KeyDown(key);
-            else if (Raylib.IsKeyReleased(device))
+            else if (areUp ??= LostKeys.AreAllUp())
                 DeviceInput.KeyUp(key);
         // What went down and up again since the last frame shows only here.
         for (int tapped = Raylib.GetKeyPressed(); tapped > 0; tapped = Raylib.GetKeyPressed())
