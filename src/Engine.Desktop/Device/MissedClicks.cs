@@ -25,8 +25,9 @@ internal static partial class MissedClicks
 
     private static int CountPresses()
     {
+        // Who has swapped the buttons clicks with the right one.
         if (OperatingSystem.IsWindows())
-            return GetAsyncKeyState(1) & 1;
+            return GetAsyncKeyState(GetSystemMetrics(ButtonsAreSwapped) == 0 ? 1 : 2) & 1;
         int count = 0;
         while (display != 0 && XPending(display) > 0)
         {
@@ -34,7 +35,7 @@ internal static partial class MissedClicks
             if (!XGetEventData(display, ref e))
                 continue;
             // The number of the button stands behind the event's head.
-            if (e.Kind == RawPress && Marshal.ReadInt32(e.Data, 56) == 1)
+            if (e.Kind == RawPress && IsFirstButton(Marshal.ReadInt32(e.Data, 56)))
                 count++;
             XFreeEventData(display, ref e);
         }
@@ -44,6 +45,12 @@ internal static partial class MissedClicks
     // Linux: a connection of our own hears of all buttons.
 
     private const int RawPress = 15;
+
+    private static bool IsFirstButton(int number)
+    {
+        Span<byte> meanings = stackalloc byte[byte.MaxValue];
+        return number <= XGetPointerMapping(display, ref meanings[0], meanings.Length) && meanings[number - 1] == 1;
+    }
 
     private static nint Connect()
     {
@@ -104,6 +111,9 @@ internal static partial class MissedClicks
     [LibraryImport("libX11.so.6")]
     private static partial void XFreeEventData(nint display, ref Event e);
 
+    [LibraryImport("libX11.so.6")]
+    private static partial int XGetPointerMapping(nint display, ref byte meanings, int count);
+
     [LibraryImport("libXi.so.6")]
     private static partial int XIQueryVersion(nint display, ref int major, ref int minor);
 
@@ -114,4 +124,9 @@ internal static partial class MissedClicks
 
     [LibraryImport("user32.dll")]
     private static partial short GetAsyncKeyState(int key);
+
+    private const int ButtonsAreSwapped = 23;
+
+    [LibraryImport("user32.dll")]
+    private static partial int GetSystemMetrics(int what);
 }
