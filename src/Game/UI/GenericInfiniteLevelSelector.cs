@@ -17,7 +17,7 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
 
     private readonly List<InfiniteLevelSelectorLevelBox> levelBoxes = [];
     private int chosen, highestCompletedLevel, highestSelectableLevel, showSkullIconPerLevel, lastFireEventLevel = -1;
-    private float triggerEventThrottle, offset, velocity;
+    private float triggerEventThrottle, offset, velocity, turned;
     private bool isDragging, triggerEventOnCooldown;
 
     [NotAuthored] public bool ready;
@@ -84,7 +84,15 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
 
     void IDragHandler.DragEnded(PointerEvent e) => isDragging = false;
 
-    void IWheelHandler.Wheeled(PointerEvent e) => SelectLevel(chosen + Math.Sign(e.Wheel.Y));
+    void IWheelHandler.Wheeled(PointerEvent e)
+    {
+        // A touchpad sends many small parts of a notch.
+        turned += e.Wheel.Y;
+        if (MathF.Abs(turned) < 1)
+            return;
+        SelectLevel(chosen + Math.Sign(turned));
+        turned = 0;
+    }
 
     protected override void Frame()
     {

@@ -8,7 +8,7 @@ public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelH
     /// <summary>In units of the interface.</summary>
     public float dragSensitivity = 100;
 
-    private float previousPos;
+    private float previousPos, turned;
 
     void IDragHandler.DragBegan(PointerEvent e) => previousPos = Place(e);
 
@@ -30,10 +30,15 @@ public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelH
 
     void IWheelHandler.Wheeled(PointerEvent e)
     {
-        if (e.Wheel.Y > 0)
+        // A touchpad sends many small parts of a notch.
+        turned += e.Wheel.Y;
+        if (MathF.Abs(turned) < 1)
+            return;
+        if (turned > 0)
             levelSelector.TryMoveRight();
-        else if (e.Wheel.Y < 0)
+        else
             levelSelector.TryMoveLeft();
+        turned = 0;
     }
 
     private float Place(PointerEvent e) => ((RectTransform)Transform).FromScreen(e.Position).X;

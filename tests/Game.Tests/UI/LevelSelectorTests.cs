@@ -35,5 +35,13 @@ public class LevelSelectorTests
         int before = chosen[^1];
         TestInput.Drag(middle, middle + new Vector2(150 * unit, 0));
         Assert.Equal(before + 1, chosen[^1]);
+
+        // One notch of a wheel, as a touchpad sends it.
+        for (int i = 0; i < 4; i++)
+        {
+            TestInput.Wheel(middle, -0.25f);
+            GameLoop.Step(0);
+        }
+        Assert.Equal(before, chosen[^1]);
     }
 }
