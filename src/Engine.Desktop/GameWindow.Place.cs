@@ -16,6 +16,7 @@ public static partial class GameWindow
     /// <summary>The last free one, also while the window is maximised or full. Null: its size was given.</summary>
     private static WindowPlace? place, written;
     private static float scaleOfPlace;
+    private static (int Count, int Width, int Height) display;
     private static double nextLook;
     private static MouseCursor cursor = MouseCursor.Default;
     private static bool hasIcon;
@@ -67,6 +68,23 @@ public static partial class GameWindow
             (int)corner.X, (int)MathF.Max(corner.Y, Raylib.GetMonitorPosition(Raylib.GetCurrentMonitor()).Y + WindowPlace.TitleBar * Screen.Scale));
     }
 
+    /// <summary>A full window would reach beyond the display that is left when its own has gone or become smaller.</summary>
+    private static void FitDisplay()
+    {
+        // Some systems put a minimised window nowhere.
+        if (Raylib.IsWindowMinimized())
+            return;
+        int here = Raylib.GetCurrentMonitor();
+        var found = (Raylib.GetMonitorCount(), Width: Raylib.GetMonitorWidth(here), Height: Raylib.GetMonitorHeight(here));
+        if (Window.FullScreen && display != default && display != found)
+        {
+            var corner = Raylib.GetMonitorPosition(here);
+            Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
+            Raylib.SetWindowSize(found.Width, found.Height);
+        }
+        display = found;
+    }
+
     private static void FollowDesktop(long frame, double now)
     {
         if (Keys.WasPressed(Key.F11) || Keys.WasPressed(Key.Enter) && (Keys.IsHeld(Key.Alt) || Keys.WasPressed(Key.Alt)))
@@ -75,6 +93,7 @@ public static partial class GameWindow
         {
             nextLook = now + SecondsToRemember;
             Remember();
+            FitDisplay();
         }
         if (CursorNow is var wanted && wanted != cursor)
             Raylib.SetMouseCursor(cursor = wanted);
