@@ -23,6 +23,9 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>The game stands still while it is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
+    /// <summary>One of its buttons pays, uses up or deletes something.</summary>
+    private bool isCostly;
+
     /// <summary>One button of a pop-up. Without a callback it only closes.</summary>
     public readonly struct PopUpButton(
         string title, ButtonGenericTypes type, Action? callback = null, bool shouldShowRewardedIcon = false, bool shouldTriggerRewarded = false,
@@ -63,6 +66,7 @@ public partial class GenericPopUp : PanelWindow
     {
         this.title.Text = title;
         this.message.Text = message;
+        isCostly = buttons.Exists(static button => button.isCurrencySpender || button.NeedsClick);
         foreach (var button in buttons)
             AddButton(button);
         // The only button, or the one that does nothing but close it.
@@ -146,8 +150,9 @@ public partial class GenericPopUp : PanelWindow
     protected override void Grow()
     {
         base.Grow();
-        // Its buttons react as soon as they are seen, the ways past them when it has opened.
-        group.Interactable = true;
+        // Its buttons react as soon as they are seen, the ways past them when it has opened. Where one costs something, all wait:
+        // the second of two quick clicks on a price would buy before the question is read.
+        group.Interactable = !isCostly;
         buttonGroup.Object.Active = true;
         buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
     }
