@@ -41,17 +41,32 @@ public static class DeviceReader
                 DeviceInput.KeyDown(key);
             else if (areUp ??= LostKeys.AreAllUp())
                 DeviceInput.KeyUp(key);
+        // With Alt it is a letter of its own on some keyboards.
+        bool isCommand = IsDown(Key.Control) && !IsDown(Key.Alt);
         // What went down and up again since the last frame shows only here.
         for (int tapped = Raylib.GetKeyPressed(); tapped > 0; tapped = Raylib.GetKeyPressed())
-            if (!Raylib.IsKeyDown((KeyboardKey)tapped) && Array.Find(keys, pair => pair.Device == (KeyboardKey)tapped).Key is not Key.None and var key)
+        {
+            var key = Array.Find(keys, pair => pair.Device == (KeyboardKey)tapped).Key;
+            if (key != Key.None && !Raylib.IsKeyDown((KeyboardKey)tapped))
             {
                 DeviceInput.KeyDown(key);
                 DeviceInput.KeyUp(key);
+                isCommand |= key == Key.Control;
             }
+            if (isCommand && key is >= Key.A and <= Key.Z)
+                DeviceInput.Type((char)(key - Key.A + 1));
+        }
         for (int typed = Raylib.GetCharPressed(); typed > 0; typed = Raylib.GetCharPressed())
             foreach (char c in char.ConvertFromUtf32(typed))
                 DeviceInput.Type(c);
-        TextInput.Clipboard ??= static () => Raylib.GetClipboardText_();
+    }
+
+    private static bool IsDown(Key wanted)
+    {
+        foreach (var (device, key) in keys)
+            if (key == wanted && Raylib.IsKeyDown(device))
+                return true;
+        return false;
     }
 
     private static void ReadMouse()

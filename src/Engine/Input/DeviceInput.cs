@@ -44,7 +44,7 @@ public static class DeviceInput
 
     public static void KeyUp(Key key) => KeyChanges.Add((key, false));
 
-    /// <summary>A character as the keyboard layout gives it, for text fields.</summary>
+    /// <summary>A character as the keyboard layout gives it, for text fields. Control and a letter come as the control character: A as 1.</summary>
     public static void Type(char character) => Typed.Add(character);
 
     internal static void Clear()

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine;
@@ -65,6 +66,9 @@ public struct TextGlyph
 
     internal Vector2 Offset;
 
+    /// <summary>Characters of the text up to its end.</summary>
+    internal int End;
+
     /// <summary>Odd: runs from right to left.</summary>
     internal byte Level;
 
@@ -122,6 +126,30 @@ public sealed class TextLayout
         Place(settings, box);
     }
 
+    /// <summary>How far from the box's left edge a cursor stands that has so many characters of a plain text before it.</summary>
+    internal float CursorAt(int characters)
+    {
+        float place = 0;
+        for (int i = 0; i < glyphs.Count; i++)
+        {
+            var glyph = glyphs[i];
+            bool isBefore = glyph.End <= characters;
+            if (isBefore || i == 0)
+                place = glyph.X - glyph.Offset.X + (isBefore == (glyph.Level % 2 == 0) ? glyph.Advance : 0);
+        }
+        return place;
+    }
+
+    /// <summary>Those before the cursor that stands nearest to a place.</summary>
+    internal int CharactersBefore(float place)
+    {
+        int nearest = 0;
+        foreach (var glyph in glyphs)
+            if (MathF.Abs(CursorAt(glyph.End) - place) < MathF.Abs(CursorAt(nearest) - place))
+                nearest = glyph.End;
+        return nearest;
+    }
+
     /// <summary>Stands for one that others cut in two.</summary>
     private const int HalfLetter = 0xFFFD;
 
@@ -157,6 +185,7 @@ public sealed class TextLayout
             else if (char.IsSurrogate(c))
                 character = HalfLetter;
             Add(character, null, default, settings);
+            CollectionsMarshal.AsSpan(glyphs)[^1].End = i + 1;
         }
     }
 
@@ -242,7 +271,7 @@ public sealed class TextLayout
                 for (int i = start; i < end; i++)
                     letters.Add(glyphs[i].Character);
                 bool isRightToLeft = first.Level % 2 == 1;
-                shaper.Shape(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters), font, first.Font, isRightToLeft, signs);
+                shaper.Shape(CollectionsMarshal.AsSpan(letters), font, first.Font, isRightToLeft, signs);
                 foreach (var sign in signs)
                     // Letters that join keep no distance.
                     shaped.Add(glyphs[start + sign.Letter] with

@@ -419,6 +419,80 @@ public class UiTests
         Assert.Equal(0.05f, sound.Value);
     }
 
+    /// <summary>^A is Control and A; what is no key is typed.</summary>
+    [Theory]
+    [InlineData("^A Zoë", "Zoë")]
+    [InlineData("^A ^X ^V ^V", "Ash of the ValeAsh of the Vale")]
+    [InlineData("^C ^X", "Ash of the Vale")]
+    [InlineData("Shift+Left Shift+Left Backspace", "Ash of the Va")]
+    [InlineData("Shift+Home Right y", "Ash of the Valey")]
+    [InlineData("Home Shift+End Left y", "yAsh of the Vale")]
+    [InlineData("Control+Left Control+Left Shift+Control+Left Delete", "Ash the Vale")]
+    [InlineData("Home Shift+Control+Right ^C End ^V", "Ash of the ValeAsh ")]
+    [InlineData("^A Control+Right ^Z y", "Ash of the Valey")]
+    public void Keys_select_in_a_text_field(string steps, string expected)
+    {
+        var field = MakeField("Ash of the Vale");
+        Device.Clipboard = "";
+        field.Focus();
+        foreach (string step in steps.Split(' '))
+        {
+            var parts = step.Split('+');
+            if (!Enum.TryParse(parts[^1], out Key key))
+            {
+                TestInput.Type(step[0] == '^' ? ((char)(step[1] - '@')).ToString() : step);
+                continue;
+            }
+            var held = Array.ConvertAll(parts[..^1], Enum.Parse<Key>);
+            Array.ForEach(held, DeviceInput.KeyDown);
+            TestInput.Tap(key);
+            Array.ForEach(held, DeviceInput.KeyUp);
+        }
+        Assert.Equal(expected, field.Text);
+    }
+
+    /// <summary>Letters before which the mouse goes down, and up again.</summary>
+    [Theory]
+    [InlineData("yAsh of the Vale", 0, 0)]
+    [InlineData("Ashy of the Vale", 3, 3)]
+    [InlineData("Ashyof the Vale", 3, 4)]
+    [InlineData("Ash yVale", 11, 4)]
+    [InlineData("Ash y the Vale", 5, 5, 5, 5)]
+    [InlineData("Ash of the y", 13, 13, 13, 13)]
+    public void The_mouse_selects_in_a_text_field(string expected, params int[] places)
+    {
+        var field = MakeField("Ash of the Vale");
+        for (int i = 0; i < places.Length; i += 2)
+        {
+            DeviceInput.Move(PointBefore(places[i]));
+            TestInput.Step();
+            TestInput.Drag(PointBefore(places[i]), PointBefore(places[i + 1]), 2);
+        }
+        TestInput.Type("y");
+        Assert.Equal(expected, field.Text);
+
+        Vector2 PointBefore(int letter) => field.Rect.ToScreen(new(field.Rect.Area.X + field.Display!.Arranged().CursorAt(letter), 0));
+    }
+
+    [Fact]
+    public void Nothing_is_copied_from_a_secret_field()
+    {
+        var field = MakeField("Ash");
+        field.Secret = true;
+        Device.Clipboard = "Vale";
+        field.Focus();
+        TestInput.Type("\u0001\u0003\u0018");
+        Assert.Equal(("Ash", "Vale"), (field.Text, Device.Clipboard));
+    }
+
+    private TextInput MakeField(string text)
+    {
+        var field = Make("<TextInput size='600 80'><TouchArea/><Label name='Display' anchor='Fill' align='Left' wrap='false'/></TextInput>", canvas)
+            .Get<TextInput>()!;
+        field.Text = text;
+        return field;
+    }
+
     /// <summary>What a template sets must reach its copies, whatever way the property keeps its value.</summary>
     [Fact]
     public void Copies_take_over_every_setting_of_every_part()
