@@ -25,6 +25,8 @@ public sealed class DesktopDevice : IDeviceServices
 
     public void WriteClipboard(string text) => Raylib.SetClipboardText(text);
 
+    public char? LetterOn(char place) => KeyLetters.On((KeyboardKey)place);
+
     public void OpenAddress(Uri address)
     {
         try

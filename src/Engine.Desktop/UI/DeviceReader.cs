@@ -53,8 +53,8 @@ public static class DeviceReader
                 DeviceInput.KeyUp(key);
                 isCommand |= key == Key.Control;
             }
-            if (isCommand && key is >= Key.A and <= Key.Z)
-                DeviceInput.Type((char)(key - Key.A + 1));
+            if (isCommand && (KeyLetters.On((KeyboardKey)tapped) ?? (char)tapped) is >= 'A' and <= 'Z' and var letter)
+                DeviceInput.Type((char)(letter - '@'));
         }
         for (int typed = Raylib.GetCharPressed(); typed > 0; typed = Raylib.GetCharPressed())
             foreach (char c in char.ConvertFromUtf32(typed))

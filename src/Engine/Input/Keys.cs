@@ -43,6 +43,17 @@ public static class Keys
         }
     }
 
+    /// <summary>"WASD", or what stands in their places on the player's own keyboard.</summary>
+    public static string StickNames
+    {
+        get
+        {
+            const string american = "WASD";
+            string own = string.Concat(american.Select(static place => Device.Services?.LetterOn(place)));
+            return own.Length == american.Length ? own : american;
+        }
+    }
+
     /// <summary>A text field has the focus.</summary>
     public static bool Captured => TextInput.Focused is not null;
 

@@ -10,6 +10,9 @@ public interface IDeviceServices
 
     void WriteClipboard(string text);
 
+    /// <summary>What the player's own keyboard has where this capital stands on an American one; nothing where nobody knows.</summary>
+    char? LetterOn(char place) => null;
+
     void OpenAddress(Uri address);
 
     /// <summary>A phone, or a gamepad that is plugged in.</summary>

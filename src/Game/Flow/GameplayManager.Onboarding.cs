@@ -26,7 +26,7 @@ public partial class GameplayManager
 
     private static TutorialManager Tutorials => ST.TutorialManager;
 
-    private static string TutorialText(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
+    private static string TutorialText(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Tutorial, key, args);
 
     // What the steps do.
 
@@ -122,8 +122,8 @@ public partial class GameplayManager
                     camera.ResetZoom(0.5f);
                     EnableJoystickSoon(this);
                 }),
-            new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02"), new(125, 125), default, StepEnd.Deed,
-                Canvas.IsWide ? TextPlacement.Right : TextPlacement.Above,
+            new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02", Keys.StickNames), new(125, 125), default,
+                StepEnd.Deed, Canvas.IsWide ? TextPlacement.Right : TextPlacement.Above,
                 onStart: () =>
                 {
                     stick.ShowJoystick();
