@@ -295,6 +295,7 @@ public partial class PlayerController
         }
         activeRopeSlide = ziplineController.ziplineRope;
         activeRopeSlide.isDecay = ziplineController.startingPositionOnZipline <= 0.5f;
+        ST.SaveManager.UpdatePlayerLastPositionKnown();
         SwitchState(RopeSliding);
     }
 
@@ -303,6 +304,7 @@ public partial class PlayerController
         if (!MayRide || currentState == RailCarting)
             return;
         activeCartRail = railCartPointer;
+        ST.SaveManager.UpdatePlayerLastPositionKnown();
         SwitchState(RailCarting);
     }
 

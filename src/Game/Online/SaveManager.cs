@@ -114,10 +114,14 @@ public partial class SaveManager : Component
 
     public int GetSessionCount() => playerProgressData.sessionCount;
 
-    /// <summary>Notes where the hero stands, in the open world only: other modes are left to there. Who lies dead goes on at the checkpoint.</summary>
+    /// <summary>
+    /// Notes where the hero stands, in the open world only: other modes are left to there. Who lies dead goes on at the checkpoint, and who is carried where he
+    /// got on: below a rope he would drown, or fall.
+    /// </summary>
     public void UpdatePlayerLastPositionKnown()
     {
-        if (ST.IsSceneTransitioning || ST.GameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
+        if (ST.IsSceneTransitioning || ST.GameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub
+            || hub.player.OrNull() is not { IsCarried: false } hero)
             return;
         var position = hero.IsDead ? GetPlayerLastCheckpoint() : hero.Transform.Position;
         playerWorldData.lastPosition = [position.X, position.Y, position.Z];

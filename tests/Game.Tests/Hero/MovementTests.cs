@@ -70,6 +70,21 @@ public class MovementTests
         Assert.Equal(0, Vector3.Distance(new(4, 0, -8), hero.Transform.Position), 0.1f);
     }
 
+    [Theory]
+    [InlineData(-3, 6, 27, -0.55f, 1, 1.5)]
+    [InlineData(0, 0, -12, -1, 0, 2)]
+    public void Who_ends_the_game_on_a_ride_goes_on_where_he_got_on(float x, float y, float z, float wayX, float wayZ, double seconds)
+    {
+        var hero = HeroGround.Enter(new(x, y, z));
+        HeroGround.Steer(new(wayX, wayZ));
+        TestInput.WaitUntil(() => hero.IsCarried);
+        var start = hero.Transform.Position;
+        TestInput.Wait(seconds);
+        Assert.True(hero.IsCarried);
+        ST.SaveManager.UpdatePlayerLastPositionKnown();
+        Assert.Equal(0, Vector3.Distance(start, ST.GameplayManager.GetValidPlayerSpawnPosition()), 2f);
+    }
+
     [Fact]
     public void He_answers_at_once_runs_evenly_and_stops_at_once()
     {
