@@ -181,7 +181,8 @@ public partial class GameplayManager
             return;
         if (quests.GetActiveQuestById(1) is { state: QuestState.InProgress } && Tutorials.IsTutorialCompleted("SecondQuestTutorial"))
             AwaitTarget(OnTargetAcquiredTutorialTraininDummy);
-        else if ((quests.IsQuestCompleted(1) || quests.IsQuestObjectivesComplete(1)) && !Tutorials.IsTutorialCompleted("ItemLootedTutorial"))
+        // Until he has been told to put it on: he may have ended the game over his open bag.
+        else if ((quests.IsQuestCompleted(1) || quests.IsQuestObjectivesComplete(1)) && !Tutorials.IsTutorialCompleted("UpgradeItem"))
             AwaitFirstFind();
         if (quests.IsQuestCompleted(2) && !Tutorials.IsTutorialCompleted("MasteryLevelUpTutorial"))
             RunMasteryLevelUpSequence();
@@ -435,7 +436,7 @@ public partial class GameplayManager
 
     public static void StartInventoryTutorial()
     {
-        if (Tutorials.IsTutorialCompleted("InventoryTutorial"))
+        if (Tutorials.IsTutorialCompleted("UpgradeItem"))
         {
             BlockTouches(false);
             return;

@@ -287,4 +287,17 @@ public class TutorialTests
         Assert.Equal([9, 12.5f], ST.EnemyManager.activeEnemies.Select(e => e.Transform.Position.Z));
         Assert.False(Tutorials.tutorialActive);
     }
+
+    [Fact]
+    public void Who_left_over_his_open_bag_is_told_again_to_put_on_his_first_find()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        foreach (string key in new[] { "OnBoardingTutorial", "OnBoardingQuestTutorial", "ItemLootedTutorial", "InventoryTutorial" })
+            progress.tutorialProgressData[key] = true;
+        progress.questSaveData.completedQuestIds = [0, 1];
+        hero.inventory.AddItemToInventory(41, ItemRank.Rare, 5, ItemRefinementQuality.Normal, alsoEquip: false);
+        ST.GameplayManager.CheckForOnBoardingTutorial();
+        TestInput.Wait(1);
+        Assert.Equal("ItemLootedTutorial", Tutorials.activeTutorialKey);
+    }
 }
