@@ -184,7 +184,7 @@ public partial class GameplayManager
         // Until he has been told to put it on: he may have ended the game over his open bag.
         else if ((quests.IsQuestCompleted(1) || quests.IsQuestObjectivesComplete(1)) && !Tutorials.IsTutorialCompleted("UpgradeItem"))
             AwaitFirstFind();
-        if (quests.IsQuestCompleted(2) && !Tutorials.IsTutorialCompleted("MasteryLevelUpTutorial"))
+        if (quests.IsQuestCompleted(2) && !Tutorials.IsTutorialCompleted("MasteryTabTutorial2"))
             RunMasteryLevelUpSequence();
     }
 
@@ -504,7 +504,7 @@ public partial class GameplayManager
 
     public void StartMasteryTabTutorial()
     {
-        if (Tutorials.IsTutorialCompleted("MasteryTabTutorial"))
+        if (Tutorials.IsTutorialCompleted("MasteryTabTutorial2"))
         {
             BlockTouches(false);
             return;

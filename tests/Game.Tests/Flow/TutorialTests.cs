@@ -288,16 +288,18 @@ public class TutorialTests
         Assert.False(Tutorials.tutorialActive);
     }
 
-    [Fact]
-    public void Who_left_over_his_open_bag_is_told_again_to_put_on_his_first_find()
+    [Theory]
+    [InlineData(1, "ItemLootedTutorial InventoryTutorial")]
+    [InlineData(2, "MasteryLevelUpTutorial MasteryTabTutorial ItemLootedTutorial UpgradeItem")]
+    public void Who_left_over_an_open_page_is_led_there_again(int lastQuest, string over)
     {
         var progress = ST.SaveManager.playerProgressData;
-        foreach (string key in new[] { "OnBoardingTutorial", "OnBoardingQuestTutorial", "ItemLootedTutorial", "InventoryTutorial" })
+        foreach (string key in $"OnBoardingTutorial OnBoardingQuestTutorial {over}".Split(' '))
             progress.tutorialProgressData[key] = true;
-        progress.questSaveData.completedQuestIds = [0, 1];
+        progress.questSaveData.completedQuestIds = [.. Enumerable.Range(0, lastQuest + 1)];
         hero.inventory.AddItemToInventory(41, ItemRank.Rare, 5, ItemRefinementQuality.Normal, alsoEquip: false);
         ST.GameplayManager.CheckForOnBoardingTutorial();
         TestInput.Wait(1);
-        Assert.Equal("ItemLootedTutorial", Tutorials.activeTutorialKey);
+        Assert.Equal(over.Split(' ')[0], Tutorials.activeTutorialKey);
     }
 }
