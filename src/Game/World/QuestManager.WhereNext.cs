@@ -6,6 +6,9 @@ public partial class QuestManager
     private const float LastPageAfter = 9, TimeToRead = 8;
     private const string LastPage = "Story_Over";
 
+    /// <summary>No arrow and no task shows that he waits for a level: who has just come back may have missed the one line that says so.</summary>
+    private const float RemindsEvery = 90;
+
     /// <summary>Why nobody here has anything to do, and where somebody has.</summary>
     private (string Reason, int World, int Level)? missed;
     private float untilTold;
@@ -45,6 +48,8 @@ public partial class QuestManager
         ST.UIManager.AddNotification(
             ST.GetLocalizedString(LocalizationTable.Quest, reason, level, hub.regionController.GetLocalizedWorldName(world)), NotificationType.System);
         PointToWorld(world);
+        if (reason == "Next_Level")
+            untilTold = RemindsEvery;
     }
 
     /// <summary>An arrow to the gate behind which another world lies, or the next one on the way there. Answers whether there is one.</summary>

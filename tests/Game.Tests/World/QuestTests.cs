@@ -280,6 +280,22 @@ public class QuestTests
         Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about, world));
     }
 
+    [Fact]
+    public void Who_waits_for_a_level_hears_it_again()
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 13)] });
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(1);
+        var feed = ST.UIManager.notificationFeedController!._feedRect;
+        for (int time = 0; time < 2; time++)
+        {
+            Playing.RunUntil(IsTold, 95);
+            Playing.RunUntil(() => !IsTold(), 12);
+        }
+
+        bool IsTold() => feed.GetAllInChildren<NotificationFeedMessageController>()
+            .Any(static line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, "Next_Level", "20", ""));
+    }
+
     /// <summary>Whoever has walked past the teachers in the first world would come no farther.</summary>
     [Theory]
     [InlineData(45, 2, ProfessionType.Fishing)]
