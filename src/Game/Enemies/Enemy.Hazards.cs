@@ -65,12 +65,13 @@ public partial class Enemy
     private static double lastPoisoned = -1;
 
     /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
-    protected void LeavePoison(FlamethrowerController template, float scale, double seconds)
+    /// <param name="share">Of its blow.</param>
+    protected void LeavePoison(FlamethrowerController template, float scale, double seconds, float share = 1)
     {
         if (performantMode && Rng.Value < 0.75f)
             return;
         // It strikes again and again: what makes a beginner feel a single blow would kill him here.
-        float damage = GetDamage() / MathF.Max(1, localBlows);
+        float damage = GetDamage() * share / MathF.Max(1, localBlows);
         var ground = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
         ground.Transform.LocalScale *= scale;
         ground.triggerInterval = 0.3f;

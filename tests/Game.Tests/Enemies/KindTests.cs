@@ -204,15 +204,22 @@ public class KindTests
         hero.Object.Tag = "Player";
         hero.Object.Add<SphereCollider>();
         int hurts = 0;
+        float lost = 0, blow = 0;
         foreach (var king in ST.EnemyManager.activeEnemies.ToArray())
         {
+            blow = king.GetDamage();
             king.Transform.Position = hero.Transform.Position;
             king.Die();
         }
-        hero.OnGetHitProvidesDamage += _ => hurts++;
+        hero.OnGetHitProvidesDamage += damage =>
+        {
+            hurts++;
+            lost += damage;
+        };
         Playing.Run(0.7);
         Assert.Equal(0, hurts);
         Playing.Run(3.4);
         Assert.InRange(hurts, 6, 11);
+        Assert.InRange(lost, blow, blow * 5);
     }
 }
