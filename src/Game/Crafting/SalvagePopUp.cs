@@ -32,9 +32,11 @@ public partial class SalvagePopUp : PanelWindow
 
     private static Options Rules => SaveManager.options;
 
-    /// <summary>The last first, as they are salvaged.</summary>
+    /// <summary>The last first, as they are salvaged. What another loadout wears stays: he would miss it at the next change.</summary>
     private static IEnumerable<QVInventory.QVItemData> Chosen() => ST.GameplayManager.player.inventory.GetInventory()
-        .Where(static item => !Salvage.MustStay(item) && Salvage.IsChosen(item, Rules)).Reverse();
+        .Where(static item => !Salvage.MustStay(item) && Salvage.IsChosen(item, Rules)
+            && !ST.SaveManager.playerProgressData.LoadoutContainsUniqueId(item.uniqueId ?? ""))
+        .Reverse();
 
     protected override Pace Motion => Pace.Usual with { Darkness = 0.9f };
 

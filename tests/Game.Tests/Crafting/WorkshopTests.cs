@@ -175,7 +175,12 @@ public class WorkshopTests
     {
         ST.UIManager.HeroTab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
         TestInput.WaitUntil(() => ST.UIManager.HeroTab.loaded);
-        var kept = new[] { hero.Give("WoodenBow", equip: false), hero.Give("AdventurerBoots", ItemRank.Epic, equip: false), hero.Give("AdventurerChest") };
+        var spare = hero.Give("AdventurerGloves", ItemRank.Common, equip: false);
+        ST.SaveManager.playerProgressData.loadouts[1] = new() { equipmentUniqueIds = { [EquipmentSlot.Gloves] = spare.uniqueId } };
+        var kept = new[]
+        {
+            spare, hero.Give("WoodenBow", equip: false), hero.Give("AdventurerBoots", ItemRank.Epic, equip: false), hero.Give("AdventurerChest"),
+        };
         hero.Give("WoodenBow", equip: false);
         hero.Give("AdventurerBoots", ItemRank.Common, equip: false);
         var panel = Open<SalvagePopUp>(ST.UIManager.OpenSalvagePopUp);
