@@ -103,10 +103,10 @@ public partial class QVHumanoidActor
             aimControllerRoutine = Run(SwitchAim(y));
     }
 
-    /// <summary>Weapons to the back, or into the hands again.</summary>
+    /// <summary>Weapons to the back, or into the hands again. If they have gone meanwhile, the hands are free all the same.</summary>
     public void HolsterWeapons(bool active)
     {
-        if (activeWeapons.Count == 0 || active == isWeaponsHolstered)
+        if (active == isWeaponsHolstered || active && activeWeapons.Count == 0)
             return;
         isWeaponsHolstered = active;
         if (active)
@@ -142,6 +142,11 @@ public partial class QVHumanoidActor
     private void Draw()
     {
         animator.EnableLayers();
+        if (activeWeapons.Count == 0)
+        {
+            animator.ResetLayerWeights();
+            return;
+        }
         TakeInHands(activeWeapons);
         PlayWeaponIdleAnimation();
     }

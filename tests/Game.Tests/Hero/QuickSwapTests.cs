@@ -26,4 +26,17 @@ public class QuickSwapTests
         Assert.True(ring.isEquipped && hero.CanTakeDamage);
         Assert.Equal(2, progress.activeLoadoutIndex);
     }
+
+    /// <summary>The weapon of the other loadout has been salvaged.</summary>
+    [Fact]
+    public void Who_has_no_weapon_after_the_change_can_fight_again()
+    {
+        var hero = HeroGround.Enter();
+        hero.Give("IronGreatsword");
+        TestInput.Wait(0.5);
+        hero.SwappingLoadout(true);
+        hero.inventory.UnequipAllItems();
+        hero.SwappingLoadout(false);
+        Assert.True(hero.CanDealDamage);
+    }
 }
