@@ -139,6 +139,8 @@ public abstract partial class QVItem : Component
     {
         RemoveBonuses();
         AddBonuses();
+        // With a new rank a weapon may strike one more enemy, or reach farther.
+        ownerHumanoid?.UpdateTargeterSpecs();
     }
 
     public void OnEquip()

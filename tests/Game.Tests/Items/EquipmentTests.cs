@@ -47,6 +47,18 @@ public class EquipmentTests
     }
 
     [Fact]
+    public void A_worn_weapon_strikes_one_more_as_soon_as_it_is_forged()
+    {
+        var pistols = hero.Give("BronzeDualPistol", ItemRank.RadiantAscended);
+        Playing.Run(0.5);
+        int before = hero.targeter.maxTargetCount;
+        pistols.itemGrade = ItemRank.Divine;
+        pistols.ItemDataUpdated();
+        Playing.Run(0.5);
+        Assert.Equal(before + 1, hero.targeter.maxTargetCount);
+    }
+
+    [Fact]
     public void A_copy_for_looking_at_touches_nobody()
     {
         float damage = this[Stat.AllDamage];
