@@ -47,7 +47,9 @@ public partial class QVFollowerController
         var side = range > handRange
             ? (follower.transform.Position - enemy).Flat().Unit()
             : Vector3.Transform((enemy - Transform.Position).Flat().Unit(), Rotations.FromEuler(0, (index * goldenShare % 1 - 0.5f) * arc, 0));
-        return enemy + side * (range * shareOfRange);
+        // He stops a little before his place, and must reach the enemy from there.
+        float reserve = follower.followerComponent.pathfinder!.StopDistance + 0.1f;
+        return enemy + side * MathF.Min(range * shareOfRange, range - reserve);
     }
 
     private void StartAttackCooldown(Follower follower, QVActor target)
