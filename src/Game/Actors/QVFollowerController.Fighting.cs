@@ -58,9 +58,12 @@ public partial class QVFollowerController
         if ((target.Transform.Position - follower.transform.Position).Flat().Unit() is var direction && direction != Vector3.Zero)
             follower.transform.Rotation = Rotations.Look(direction);
         float cooldown = component.GetAttackCooldown();
-        component.actor.OrNull()?.animator.OrNull()?.PlayAnim("Attack", isSpammable: true);
+        var animator = component.actor.OrNull()?.animator.OrNull();
+        animator?.PlayAnim("Attack", isSpammable: true);
         follower.cantUpdateAnim = follower.attackOnCooldown = true;
-        this.CallAfter(() => follower.cantUpdateAnim = false, cooldown - 0.05f);
+        // Until the next blow it breathes, flies and runs on.
+        float blow = animator?.GetAnimationDurationInSeconds("Attack") ?? 0;
+        this.CallAfter(() => follower.cantUpdateAnim = false, MathF.Min(blow, cooldown - 0.05f));
         component.OnAttackStart?.Invoke(target);
         this.CallAfter(() =>
         {

@@ -95,6 +95,8 @@ public partial class QVFollowerController
 
     private static void Stop(Follower follower)
     {
+        // It has arrived, and does not run on the spot.
+        follower.followerComponent.pathfinder?.Destination = follower.transform.Position;
         if (follower.rb is { } body)
             body.Velocity = Vector3.Zero;
     }

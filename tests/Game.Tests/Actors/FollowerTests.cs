@@ -51,6 +51,28 @@ public class FollowerTests
         Assert.Equal(enemy, followers.activeTargetForFollowers);
     }
 
+    /// <summary>No statue, and nobody who runs on the spot.</summary>
+    [Theory]
+    [InlineData("DirePackWolf")]
+    [InlineData("MinionSkeletonMage")]
+    public void Between_two_blows_they_breathe(string key)
+    {
+        var leader = HeroGround.Enter();
+        leader.AttackDisabledByAnActiveTalent = true;
+        var minion = leader.followerController.Spawnfollower(Templates.Get(key)!).followerComponent;
+        var enemy = Playing.AddEnemy(leader.Transform.Position + leader.Transform.Forward * 3, 1e9f);
+        int blows = 0;
+        minion.OnAttackStart += _ => blows++;
+        Playing.RunUntil(() =>
+        {
+            leader.inCombat = true;
+            leader.targeter.activeTargets.Add(enemy);
+            return blows == 2;
+        });
+        Playing.Run(1.5);
+        Assert.Equal("Idle", minion.actor!.animator.animatorComponent!.CurrentState().Name);
+    }
+
     [Fact]
     public void The_small_dragon_of_an_eternal_ring_spits_fire_at_the_heros_enemy()
     {
