@@ -145,14 +145,13 @@ public partial class Enemy
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
     {
         if (damager.Alive())
-        {
             TurnTo(damager.Transform);
-            if (damageInfo?.canKnockback == true && !isStationaryUnit && !IsBoss)
-                KnockBack(damager.Transform, 2);
-        }
         InCombat(damager, true);
         if (!IsBoss)
             PauseMoving();
+        // Last: whoever pauses stands still first.
+        if (damager.Alive() && damageInfo?.canKnockback == true && !isStationaryUnit && !IsBoss)
+            KnockBack(damager.Transform, 2);
         if (isSpecialEffectHitOnCd)
             return;
         if (!isDead && !IsBoss && !getHitDistruptionDisabled)
