@@ -30,6 +30,22 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void The_fires_around_the_lord_turn_evenly()
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        lord.StopAllRoutines();
+        lord.stats.SetStat(Stat.CurrentHp, lord.stats.GetActualStatCapped(Stat.MaxHp) * 0.7f);
+        Playing.RunUntil(() => lord.activeFireFields.Count > 0, 2);
+        var fire = lord.activeFireFields[0].Transform;
+        for (int second = 0; second < 11; second++)
+        {
+            float before = fire.EulerAngles.Y;
+            Playing.Run(1);
+            Assert.InRange((fire.EulerAngles.Y - before + 720) % 360, 33, 39);
+        }
+    }
+
+    [Fact]
     public void The_ground_behind_the_dragon_burns_who_stands_on_it_until_it_is_out()
     {
         var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");

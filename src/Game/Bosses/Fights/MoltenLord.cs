@@ -343,7 +343,7 @@ public partial class MoltenLord : EnemyBoss
         var fire = rotatingFire.Object.Instantiate(place + Vector3.UnitY * 0.5f, Quaternion.Identity);
         fire.Active = false;
         activeFireFields.Add(fire);
-        fire.Transform.TweenLocalRotation(new Vector3(0, 360, 0), 10, TurnMode.Added).Loops(-1);
+        fire.Transform.TweenLocalRotation(new Vector3(0, 360, 0), 10, TurnMode.Added).Ease(Ease.Linear).Loops(-1);
         DelayedAction(() =>
         {
             if (!fire.Alive())
