@@ -238,6 +238,23 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Gravemaws_lob_is_marked_until_it_lands()
+    {
+        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        vault.StopAllRoutines();
+        Place(vault.Transform.Position + new Vector3(0, 0, 14));
+        Playing.Run(0.1);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        vault.PerformProjectileAttack();
+        var mark = vault.dangerZones[^1];
+        Playing.RunUntil(() => !mark.Alive(), 4);
+        Playing.Run(0.1);
+        Assert.Equal(1, hits);
+    }
+
+    [Fact]
     public void Two_of_his_own_rocks_stop_Glaciron()
     {
         var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");

@@ -212,17 +212,18 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     private IEnumerator Lob()
     {
-        const float wait = projectileCastDuration + projectileTravelDuration;
+        const float wait = projectileCastDuration + projectileTravelDuration, swing = 0.3f;
         var hero = activeTarget!;
         var start = Transform.Position;
         float speed = Math.Clamp(Vector3.Distance(start, hero.Transform.Position) / projectileTravelDuration, 3.5f, 7);
         animator.PlayAnim("ProjectileAttackCast", isForced: true, isCrossFade: true);
         skin.OrNull()?.Kindle(projectileCastDuration);
         var end = ST.PredictPosition(hero.rb!, wait, 0.35f).WithY(start.Y + 0.1f);
-        var mark = ShowDangerZoneCircle(end, wait, 1, projectileHitRadius);
+        // An archer far away is struck later than a swordsman.
+        var mark = ShowDangerZoneCircle(end, projectileCastDuration + swing + ProjectileManager.SecondsOfFlight(start, end, speed), 1, projectileHitRadius);
         yield return Wait.Seconds(projectileCastDuration);
         animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true);
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.Seconds(swing);
         ST.AudioManager.PlaySound("GravemawProjectileAttack");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectilePrefab, start, new(this, hero),
