@@ -266,6 +266,8 @@ public sealed class BossMechanicsTests : IDisposable
         giant.BreakRock(giant.rocks[0]);
         Playing.Run(0.1);
         Assert.True(giant.performingSqueeze && !giant.isStaggered && !giant.ForcedStagger());
+        // He does not boast over what saves the hero.
+        Assert.Equal(ST.Text("glaciron_line_3"), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
         giant.BreakRock(giant.rocks[0]);
         Playing.Run(0.1);
         Assert.True(giant.isStaggered && !giant.performingSqueeze && !hero.CanTakeDamage);

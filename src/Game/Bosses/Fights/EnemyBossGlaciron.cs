@@ -60,6 +60,9 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private Action? letGo;
 
+    /// <summary>Tells what saves the hero.</summary>
+    private AnimatedNotification? wayOut;
+
     /// <summary>Where there is little room his rocks do not last longer, and without them nobody stops him.</summary>
     protected override float FirstFightSeconds => 42;
 
@@ -208,7 +211,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
         rock.Object.Destroy();
         ST.GameplayManager.ShowVfx(glacironIceRockBreakVfx, place, Quaternion.Identity, 2.5f);
         damageMultiplier += baseDmgMultiplier * everyBreakIncreasePercent / 100;
-        Say(ST.Text("glaciron_line_1", everyBreakIncreasePercent), Color.White);
+        if (!wayOut.Alive())
+            Say(ST.Text("glaciron_line_1", everyBreakIncreasePercent), Color.White);
         ST.AudioManager.PlaySound("GlacironIceBreak");
         var field = glacironIceField.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
         iceFields.Add(field);
@@ -358,7 +362,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         }, SqueezeWarning);
         RemoveBar();
         squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
-        Warn(ST.Text("glaciron_line_3"));
+        wayOut = Warn(ST.Text("glaciron_line_3"));
         MarkRocks(true);
     }
 
