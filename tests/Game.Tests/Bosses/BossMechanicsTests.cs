@@ -283,8 +283,9 @@ public sealed class BossMechanicsTests : IDisposable
         giant.PerformSqueeze();
         var place = hero.Transform.Position;
         giant.SqueezeReached();
+        hero.PlayWeaponIdleAnimation();
         Playing.Run(1);
-        Assert.False(hero.CanOperate);
+        Assert.Equal((false, "Dizzy"), (hero.CanOperate, hero.animator.GetCurrentAnim()));
         giant.ResetBoss(false);
         Assert.True(hero.CanOperate && !hero.rb!.IsKinematic && !giant.playerSqueezing);
         Assert.True(Vector3.Distance(place, hero.Transform.Position) < 0.5f);

@@ -18,7 +18,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private const float SqueezeWarning = 3.5f;
     private const float RollSeconds = 8;
     private const float HoldSeconds = 3;
-    private const int DizzyLayer = 7;
+    private const string HeldClip = "Dizzy";
+    private const int HeldLayer = 7;
 
     /// <summary>One of his rocks: it hurts, and it breaks.</summary>
     public FlamethrowerController glacironIceRock = null!;
@@ -382,7 +383,12 @@ public partial class EnemyBossGlaciron : EnemyBoss
             SqueezeReached();
         }
         if (playerSqueezing)
+        {
             hero.Transform.Position = hero.rb!.Position = handVfx.Transform.Position - new Vector3(0, 1.5f, 0);
+            // His weapon puts him at ease as soon as it has to rest.
+            if (hero.animator.GetCurrentAnim() != HeldClip)
+                hero.animator.PlayAnim(HeldClip, isUnInterruptable: true, isForced: true, layer: HeldLayer);
+        }
         if (squeezeBreakCounter < targetBreakCountSnapped)
         {
             squeezeBar.OrNull()?.FadeOutDots(squeezeBreakCounter);
@@ -419,7 +425,6 @@ public partial class EnemyBossGlaciron : EnemyBoss
             {
                 hero.Disable(this, true);
                 hero.HoldBody(this, true);
-                hero.animator.PlayAnim("Dizzy", isUnInterruptable: true, isForced: true, layer: DizzyLayer);
             },
             hero =>
             {
