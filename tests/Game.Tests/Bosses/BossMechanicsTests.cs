@@ -508,6 +508,11 @@ public sealed class BossMechanicsTests : IDisposable
         Playing.Run(0.8);
         Assert.True(worst > 1e8f, $"{worst}");
         Assert.False(sun.isImmune || sun.isStaggered);
+        // The rocks that fell meanwhile have ended with it.
+        sun.activeEngageRoutine!.Stop();
+        sun.OnAttackStopped("");
+        Playing.Run(7);
+        Assert.DoesNotContain(sun.dangerZones, static mark => mark.Alive());
     }
 
     [Fact]

@@ -105,7 +105,7 @@ public partial class EnemyBossWargoth
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
         var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance).ConvertAll(InReach);
-        Run(SpawnVoidShieldRocks());
+        Run(SpawnVoidShieldRocks(seconds));
         places.Shuffle();
         for (int i = 0; i < places.Count; i++)
         {
@@ -254,9 +254,11 @@ public partial class EnemyBossWargoth
     }
 
     /// <summary>Whoever runs to the next ballista has to look up, too.</summary>
-    private IEnumerator SpawnVoidShieldRocks()
+    private IEnumerator SpawnVoidShieldRocks(float seconds)
     {
-        while (!voidShieldExplosionTriggered && !voidShieldBroken)
+        // By the clock: the flag of the burst is taken back before the pause between two rocks is over.
+        double end = Time.Now + seconds;
+        while (Time.Now < end && !voidShieldBroken)
         {
             if (!activeTarget.Alive() || activeTarget.isDead)
             {
