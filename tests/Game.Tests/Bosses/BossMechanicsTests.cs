@@ -618,6 +618,24 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal((after, 1), (!box.Alive() ? "bursts" : box.isBurning ? "burns" : "out", hits));
     }
 
+    [Theory]
+    [InlineData(-1.5f, 1)]
+    [InlineData(3.2f, 0)]
+    public void Zozivodas_fires_burn_where_their_marks_lie(float ahead, int burns)
+    {
+        var stove = MeetZozivoda();
+        stove.isBerserk = true;
+        Place(stove.Transform.Position + stove.Transform.Forward * 16);
+        stove.PerformBeam();
+        Playing.Run(1.9);
+        Place(stove.Transform.Position + stove.Transform.Right * 12 + stove.Transform.Forward * ahead);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        Playing.Run(0.3);
+        Assert.Equal(burns, hits);
+    }
+
     [Fact]
     public void Only_a_bomb_that_the_hero_has_kicked_hurts_Jack()
     {

@@ -152,7 +152,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         {
             WalkOn();
             ST.AudioManager.PlaySound("ZozivodaAbility");
-            Blow(zozivodaGustOfWind, Mouth, Transform.Rotation, box =>
+            Blow(zozivodaGustOfWind, Transform.Rotation, box =>
             {
                 box.DisableBurnEffect();
                 Puff(box.Transform.Position + new Vector3(0, 0.4f, 0));
@@ -177,7 +177,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
     private void SendBeam(Quaternion offset)
     {
         var turn = Transform.Rotation * offset;
-        var place = Mouth;
         var strip = ShowDangerZoneRect(
             Transform.Position, turn, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
             snapOffset: MarkOffset, animationType: DangerZoneAnimationType.FadeOut);
@@ -193,7 +192,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         {
             ST.AudioManager.PlaySound("ZozivodaAbility");
             WalkOn();
-            Blow(zozivodaGustOfFire, place, turn, box =>
+            Blow(zozivodaGustOfFire, turn, box =>
             {
                 var middle = box.Transform.Position + new Vector3(0, 0.4f, 0);
                 if (box.isBurning)
@@ -205,12 +204,10 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, GustCastTime);
     }
 
-    private Vector3 Mouth => Transform.Position + new Vector3(0, 2, 0) + Transform.Forward * 2;
-
-    /// <summary>Whatever the volume meets in its first moment is struck; then it is only to be seen.</summary>
-    private void Blow(TouchTriggerer volume, Vector3 place, Quaternion turn, Action<ZozivodaBox> strike)
+    /// <summary>Whatever the volume meets in its first moment is struck, all along its mark; then it is only to be seen.</summary>
+    private void Blow(TouchTriggerer volume, Quaternion turn, Action<ZozivodaBox> strike)
     {
-        var gust = volume.Instantiate(place, turn);
+        var gust = volume.Instantiate(Transform.Position + Vector3.Transform(new(0, 2, 2), turn), turn);
         gust.OnTouchTriggeredObject += touched =>
         {
             if (touched.Get<ZozivodaBox>() is { } box)
