@@ -123,8 +123,11 @@ public partial class BossTowerController : Component
 
     private void HoldBoss(bool isHeld)
     {
-        if (currentBoss.OrNull() is { } boss)
-            boss.cantBeTargeted = boss.isImmune = isHeld;
+        if (currentBoss.OrNull() is not { } boss)
+            return;
+        boss.cantBeTargeted = isHeld;
+        // Beside his own shield, which may still stand afterwards.
+        boss.immunity.Set(this, isHeld);
     }
 
     private void Board()

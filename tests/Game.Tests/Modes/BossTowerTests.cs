@@ -181,6 +181,8 @@ public class BossTowerTests
     public void Who_runs_out_of_time_can_buy_a_minute_once_and_then_goes_home_with_nothing()
     {
         Enter();
+        // As behind a shield, which outlasts the pause.
+        Tower.currentBoss!.isImmune = true;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, true);
         var clock = ST.UIManager.headerController!.timeLeftController;
         clock.StartTimer(0.5f);
@@ -190,6 +192,7 @@ public class BossTowerTests
         TestInput.WaitUntil(() => Time.Scale == 1);
         Assert.Equal(500, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         Assert.InRange(clock.GetTimeLeft(), 58, 60);
+        Assert.True(Tower.currentBoss is { isImmune: true, cantBeTargeted: false });
         clock.StartTimer(0.5f);
         Continue();
         InMode.ComeHome();
