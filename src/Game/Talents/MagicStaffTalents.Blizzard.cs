@@ -52,6 +52,9 @@ public partial class MagicStaffTalents
 
         private void Rage()
         {
+            // Each storm hunts where the owner is now, not whom he has left behind.
+            if (target.Alive() && Vector3.DistanceSquared(target.Transform.Position, owner.Transform.Position) > FarSight)
+                target = null;
             place = target.Alive()
                 ? target.Transform.Position
                 : owner.Transform.Position + owner.Transform.Forward * Rng.Between(-5, 5) + owner.Transform.Right * Rng.Between(-5, 5);

@@ -88,6 +88,18 @@ public class MagicStaffTests
         Assert.Null(abilities.updateTick);
     }
 
+    [Fact]
+    public void A_blizzard_does_not_stay_with_whom_the_hero_has_left_behind()
+    {
+        Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        talents.Blizzard(new() { power = 5, count = 1, duration = 2, cooldown = 4, everyXSeconds = 0.5f });
+        Playing.Run(2);
+        hero.Transform.Position = new(60, 0, 0);
+        var near = Playing.AddEnemy(new(60, 0, 8), 1e6f);
+        Playing.Run(6);
+        Assert.True(near.Lost() > 0);
+    }
+
     /// <summary>Boosts can make a storm outlast its own rest.</summary>
     [Fact]
     public void Storms_that_overlap_all_end()
