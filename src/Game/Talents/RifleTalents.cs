@@ -194,7 +194,8 @@ public partial class RifleTalents : TalentFamily
                     foreach (var weapon in shooter.activeWeapons)
                         weapon.ForcedAttack(resetAttackSpeedAfterAttackCount: 1, overrideMultiplier: 5);
                 },
-                0.25f);
+                // The next attack would begin before the shot falls if he is fast.
+                0.25f / AttackPace);
     }
 
     /// <summary>Iron flies ahead; for some then to the other sides, too.</summary>

@@ -112,6 +112,28 @@ public class RifleTests
         Assert.Equal(2, beams);
     }
 
+    /// <summary>One that begins too late is swallowed by the next attack.</summary>
+    [Fact]
+    public void A_second_shot_falls_however_fast_the_first_ones_come()
+    {
+        var shooter = Armed.Hero();
+        var rifle = shooter.Try(WeaponMasteryType.Rifle).Of<RifleTalents>();
+        AddEnemy("target", new(0, 0, 6));
+        shooter.Give("BronzeRifle");
+        shooter.stats.AddStat(Stat.AttackSpeed, 150);
+        int shots = 0;
+        shooter.OnAttackHit += _ => shots++;
+        Playing.Run(10);
+        int usual = shots;
+        shooter.OnAttackHit += count =>
+        {
+            if (count % 4 == 0)
+                rifle.DoubleShot(default);
+        };
+        Playing.Run(10);
+        Assert.True(shots - usual > usual * 1.15f, $"{usual}, {shots - usual}");
+    }
+
     private void Learn(int talent) => hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);
 
     private static Enemy AddEnemy(string name, Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
