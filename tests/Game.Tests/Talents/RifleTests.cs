@@ -95,6 +95,22 @@ public class RifleTests
         Assert.Equal((490, null), (hero.stats.GetActualStatCapped(Stat.CurrentHp), talents.activeFortificationShield));
     }
 
+    [Theory]
+    [InlineData(1, 110)]
+    [InlineData(2, 80)]
+    public void The_drones_beams_are_stronger_than_shells(int targets, float damage)
+    {
+        hero.Give("HeliblastMkIII", ItemRank.Divine);
+        Playing.Run(0.5);
+        hero.cachedDamage = 100;
+        for (int i = 0; i < targets; i++)
+            AddEnemy("target", new(i * 5.5f, 0, 5));
+        talents.ArtilleryStrike(new() { power = 50, count = targets });
+        hero.OnAttackHitEvent();
+        Playing.Run(4);
+        Assert.Contains(hits, hit => hit.Damage == damage);
+    }
+
     [Fact]
     public void An_item_turns_shells_and_bombs_into_beams()
     {
