@@ -138,7 +138,12 @@ public partial class MagicStaffTalents : TalentFamily
             this.CallAfter(() => Lightning(parameters.power, parameters.talentId), i * interval);
         if (owner.talents.IsTalentExists(StaticDischargeTalent))
             this.CallAfter(Discharge, parameters.duration + interval * 0.5f);
-        Show("Thunderstorm", place, parameters.duration + 2);
+        foreach (var part in Show("Thunderstorm", place, parameters.duration + 2)?.Transform.Children ?? [])
+        {
+            // Clouds and bolts are seen as long as it strikes: learning and items prolong it.
+            part.Get<FadingShape>()?.stays = parameters.duration;
+            part.Get<ShowAfterTime>()?.until = parameters.duration;
+        }
 
         void Lightning(float power, int talentId)
         {

@@ -71,6 +71,16 @@ public class MagicStaffTests
     }
 
     [Fact]
+    public void A_thunderstorm_is_seen_as_long_as_it_strikes()
+    {
+        talents.Thunderstorm(new() { power = 10, duration = 7, everyXSeconds = 1 });
+        Playing.Run(6.9);
+        Assert.True(Scene.Find("Thunderstorm")!.Find("Reach")!.Get<GroundShape>()!.Alpha > 0.5f);
+        Playing.Run(1);
+        Assert.True(Scene.Find("Thunderstorm")!.Find("Reach")!.Get<GroundShape>()!.Alpha == 0);
+    }
+
+    [Fact]
     public void A_blizzard_hunts_ends_and_comes_again_until_it_is_forgotten()
     {
         Playing.AddEnemy(new(0, 0, 8), 1e6f);
