@@ -198,8 +198,11 @@ public partial class StoneOrbTalents : TalentFamily
         NextHealField(duration + cooldown);
     }
 
-    private void HealFieldOnHit(Collider met, FlamethrowerController field) =>
-        met.Get<QVActor>()?.coreAbilities.HealPercentage(regenerativeRootsParams.power, true, true);
+    private void HealFieldOnHit(Collider met, FlamethrowerController field)
+    {
+        if (met.Get<QVActor>() is { IsDead: false } healed)
+            healed.coreAbilities.HealPercentage(regenerativeRootsParams.power, true, true);
+    }
 
     private void WitherHealField()
     {

@@ -90,8 +90,13 @@ public class StoneOrbTests
         Playing.Run(4);
         float healed = hero.stats.GetActualStatCapped(Stat.CurrentHp);
         Assert.InRange(healed, 240, 310);
-        Playing.Run(3);
+        Playing.Run(2);
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) > healed);
+        // Not the dead.
+        hero.isDead = true;
+        hero.stats.SetStat(Stat.CurrentHp, 0);
+        Playing.Run(0.7);
+        Assert.Equal(0, hero.stats.GetActualStatCapped(Stat.CurrentHp));
         ST.MasteryManager.ForceRebuildTalents();
         Playing.Run(0.1);
         Assert.Empty(Scene.FindAll<FlamethrowerController>());
