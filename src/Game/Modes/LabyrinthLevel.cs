@@ -104,7 +104,7 @@ public partial class LabyrinthController
         /// <summary>The cells from there to the platform.</summary>
         public readonly List<(int X, int Y)> wayToBoss = [];
 
-        /// <summary>He climbs from block to block, however high, but what flows between them bars the way.</summary>
+        /// <summary>He climbs from block to block, however high, but what flows between them bars the way, and so does a block that hangs above him.</summary>
         public readonly WayMap ways;
 
         public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
@@ -138,11 +138,15 @@ public partial class LabyrinthController
             var sheet = new Texture(
                 (columns.Keys.Max(static cell => cell.X) - left + 1) * perCell, (columns.Keys.Max(static cell => cell.Y) - bottom + 1) * perCell, gray: true);
             for (int i = 0; i < sheet.Pixels.Length; i++)
-                if (i % sheet.Width is var x && i / sheet.Width is var y && IsGround(x, y))
-                    sheet.Pixels[i] = (byte)((IsGround(x + 1, y) ? WayMap.ToRight : 0) + (IsGround(x, y + 1) ? WayMap.ToAbove : 0));
+                if (i % sheet.Width is var x && i / sheet.Width is var y && ColumnAt(x, y) is { } here)
+                    sheet.Pixels[i] = (byte)((IsStep(here, ColumnAt(x + 1, y)) ? WayMap.ToRight : 0) + (IsStep(here, ColumnAt(x, y + 1)) ? WayMap.ToAbove : 0));
             return new(sheet, (new Vector2(left, bottom) - new Vector2(0.5f)) * tileSize);
 
-            bool IsGround(int x, int y) => columns.ContainsKey((left + x / perCell, bottom + y / perCell));
+            (int Low, int High)? ColumnAt(int x, int y) => columns.TryGetValue((left + x / perCell, bottom + y / perCell), out var column) ? column : null;
+
+            // Below a block that hangs in the air there is no wall to climb.
+            static bool IsStep((int Low, int High) here, (int Low, int High)? next) =>
+                next is var (low, high) && low <= here.High + 1 && here.Low <= high + 1;
         }
 
         /// <summary>The upper side of a cell's tile.</summary>

@@ -19,12 +19,12 @@ public class LabyrinthTests
             Assert.True(clock.Elapsed.TotalSeconds < 1, $"Level {seed} took {clock.Elapsed.TotalSeconds:0.0} s.");
             Assert.True(level.maxWalkableNodes >= 6 * 250, $"Level {seed} has only {level.maxWalkableNodes} tiles.");
 
-            // He climbs and jumps from block to block, however high, but not across gaps.
+            // He climbs and jumps from block to block, but not across gaps.
             var reached = new HashSet<(int X, int Y)> { level.CellAt(level.playerStartPos) };
             var open = new Queue<(int X, int Y)>(reached);
             while (open.TryDequeue(out var cell))
                 foreach (var direction in Enum.GetValues<LabyrinthController.Direction>())
-                    if (LabyrinthController.GetNeighbor(cell, direction) is var next && level.columns.ContainsKey(next) && reached.Add(next))
+                    if (LabyrinthController.GetNeighbor(cell, direction) is var next && IsStep(level, cell, next) && reached.Add(next))
                         open.Enqueue(next);
             foreach (var place in (Vector3[])[level.bossPosition, level.bossCheckpointPos, .. level.treasureChestPositions, .. level.rewardPositions])
                 Assert.True(reached.Contains(level.CellAt(place)), $"Nobody can reach {place} in level {seed}.");
@@ -49,10 +49,14 @@ public class LabyrinthTests
                 var way = (level.ways.Toward(hero, boss) - hero).Unit() * 0.5f;
                 // At an edge he runs along it.
                 hero = new[] { hero + way, hero + way with { Z = 0 }, hero + way with { X = 0 } }
-                    .FirstOrDefault(place => level.columns.ContainsKey(level.CellAt(place)), hero);
+                    .FirstOrDefault(place => IsStep(level, level.CellAt(hero), level.CellAt(place)), hero);
             }
         }
     }
+
+    /// <summary>However high, but the wall between them begins at most one floor above the lower one.</summary>
+    private static bool IsStep(LabyrinthController.ActiveLabyrinth level, (int X, int Y) from, (int X, int Y) to) =>
+        level.columns.TryGetValue(to, out var next) && level.columns[from] is var here && next.Low <= here.High + 1 && here.Low <= next.High + 1;
 
     [Theory]
     [InlineData(0, 500)]
