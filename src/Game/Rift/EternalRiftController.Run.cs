@@ -259,6 +259,9 @@ public partial class EternalRiftController
         {
             Hero.OnPlayerHeroicLand -= Land;
             floorTransitioning = pauseTime = false;
+            // He may have left while he fell.
+            if (activeRiftEnded)
+                return;
             temporaryAbilityController.ApplyTemporaryUpgrades();
             onLanded();
         }

@@ -52,6 +52,26 @@ public class RiftRunTests
         Assert.Equal((0, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
     }
 
+    /// <summary>His landing would give him his upgrades once more, for good.</summary>
+    [Fact]
+    public void Who_leaves_while_he_falls_onto_a_floor_keeps_no_upgrade()
+    {
+        GoInside();
+        float before = Hero.stats.GetActualStatCapped(Stat.AllDamage);
+        Until(() => Rift.activeFloorEnded, Fight);
+        Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
+        Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
+        TestInput.HoldStick(default);
+        Until(() => Hero.heroicLanding && Scene.FindFirst<LoadingController>() is null);
+        TestInput.Click("BreadCrumbButtonGame");
+        Wait(1.5);
+        TestInput.Click("LeaveRift");
+        Wait(0.7);
+        Answer(1);
+        ComeHome();
+        Assert.Equal(before, Hero.stats.GetActualStatCapped(Stat.AllDamage));
+    }
+
     [Fact]
     public void Who_gives_up_after_his_death_wakes_at_the_door()
     {
