@@ -196,6 +196,9 @@ public partial class EternalRiftTemporaryAbilityController : Component
 
     public void ApplyTemporaryUpgrades()
     {
+        // The landing does it: twice would be too much.
+        if (Rift.floorTransitioning)
+            return;
         AddTemporaryStatAmps();
         foreach (var upgrade in temporaryUpgradeLevels.Keys.ToArray())
             if (GetTemporaryUpgradeType(upgrade) != EternalRiftTemporaryUpgradeType.StatAmp

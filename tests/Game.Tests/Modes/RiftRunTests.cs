@@ -72,6 +72,27 @@ public class RiftRunTests
         Assert.Equal(before, Hero.stats.GetActualStatCapped(Stat.AllDamage));
     }
 
+    /// <summary>Gems that still fly when the floor goes are his.</summary>
+    [Fact]
+    public void What_is_chosen_for_him_between_two_floors_works_once()
+    {
+        GoInside();
+        var upgrades = Rift.temporaryAbilityController;
+        float before = Hero.stats.GetUnCappedStat(Stat.AllDamage);
+        Rift.isAutoSelectingUpgrades = true;
+        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
+        Until(() => Rift.activeFloorEnded, Fight);
+        Until(() => Rift.floorTransitioning, () =>
+        {
+            WalkTo(new(0, 0, 6));
+            if (Time.Frame % 5 == 0)
+                upgrades.SpawnXpGem(Hero.Transform.Position);
+        });
+        TestInput.HoldStick(default);
+        Until(() => !Rift.floorTransitioning, () => upgrades.temporaryUpgradeLevelXp = upgrades.GetRequiredXpForNextUpgrade() - 1);
+        Assert.Equal(before + 20 * upgrades.GetAbilityLevel(EternalRiftTemporaryUpgrade.AmplifyDamage), Hero.stats.GetUnCappedStat(Stat.AllDamage));
+    }
+
     [Fact]
     public void Who_gives_up_after_his_death_wakes_at_the_door()
     {
