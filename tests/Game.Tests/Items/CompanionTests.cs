@@ -244,6 +244,16 @@ public class CompanionTests
     }
 
     [Fact]
+    public void Orbs_outlast_their_owners_death()
+    {
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        Wear<AstralOrbs>("AstralOrbs", ItemRank.Divine);
+        hero.Die(true);
+        Playing.Run(0.5);
+        Assert.Equal(3, Scene.FindAll<TouchTriggerer>().Count(orb => orb.Object.Active));
+    }
+
+    [Fact]
     public void Melted_armour_comes_back_when_the_hero_changes_his_equipment()
     {
         Wear<InfernalBrand>("InfernalBrand", ItemRank.Eternal);

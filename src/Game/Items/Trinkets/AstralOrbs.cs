@@ -76,6 +76,7 @@ public sealed class AstralOrbs : QVTrinket
                 travelSpeed = isCelestial ? celestialSpeed : baseSpeed,
                 animatedAppear = true,
                 tag = Tag,
+                ignoreRemovalOnDeath = true,
             });
             orb?.pooledProjectile.gameObject.Get<TouchTriggerer>()!.OnTouchTriggeredWithSelf += OrbitTouch;
         }
