@@ -70,7 +70,7 @@ public partial class QVFollowerController
             if (!component.Alive())
                 return;
             if (component.ownerItem is { } pet && pet.Alive())
-                pet.Attack(target);
+                pet.Attack(follower.target);
             else if (component.minionData is { } minion)
                 Strike(follower, minion, target);
         }, cooldown * 0.3f);

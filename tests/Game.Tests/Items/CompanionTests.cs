@@ -138,6 +138,22 @@ public class CompanionTests
         Assert.Equal(shareOfBase * pet.data.baseDamagePercent, pet.GetDamage(), 0.1f);
     }
 
+    [Fact]
+    public void A_pet_whose_target_has_died_strikes_the_next()
+    {
+        var pet = Wear<Pingu>("Pingu", ItemRank.Epic);
+        Enemy first = Face(), second = Face(4);
+        pet.petInstance!.OnAttackStart += _ =>
+        {
+            first.Die(true);
+            hero.targeter.activeTargets.Remove(first);
+        };
+        hero.inCombat = true;
+        Playing.RunUntil(() => pet.attackCounter > 0, 5);
+        Playing.Run(1);
+        Assert.True(second.Lost() > 0);
+    }
+
     [Theory]
     [InlineData(ItemRank.Celestial, 1)]
     [InlineData(ItemRank.Eternal, 4)]
