@@ -126,6 +126,23 @@ public class CompanionTests
         Assert.True(burns);
     }
 
+    [Fact]
+    public void The_wolf_still_burns_when_his_owner_has_risen()
+    {
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
+        Wear<Alpha>("Alpha", ItemRank.Celestial);
+        hero.Die(true);
+        Playing.Run(2);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
+        Playing.Run(5);
+        Face();
+        bool burns = false;
+        hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
+        Playing.Run(3);
+        Assert.True(burns);
+    }
+
     /// <summary>Rank, quality and level raise it.</summary>
     [Theory]
     [InlineData(ItemRank.Basic, ItemRefinementQuality.Normal, 0.8f)]

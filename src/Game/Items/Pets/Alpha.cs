@@ -66,7 +66,8 @@ public sealed class Alpha : QVPet
         while (true)
         {
             yield return Wait.Seconds(celestialBurnInterval);
-            if (!owner.Alive() || owner.IsDead || petInstance is null)
+            // The dead hurt nobody, and rise again.
+            if (!owner.Alive() || petInstance is null)
                 yield break;
             StrikeArea(Body.Position, FireRadius, ST.Percent(GetDamage(), celestialBurnDamage), SourceOf("Alpha Fire Aura"));
         }
