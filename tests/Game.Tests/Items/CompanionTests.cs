@@ -143,6 +143,18 @@ public class CompanionTests
         Assert.True(burns);
     }
 
+    [Fact]
+    public void Pets_of_a_weapon_feel_when_it_is_taken_in_hand()
+    {
+        hero.Try(WeaponMasteryType.MagicStaff);
+        Wear<Baron>("Baron", ItemRank.Eternal);
+        Assert.False(hero.IsAuraExists("BaronAbomination"));
+        hero.Try(WeaponMasteryType.Scythe);
+        Assert.True(hero.IsAuraExists("BaronAbomination"));
+        hero.Try(WeaponMasteryType.Bow);
+        Assert.False(hero.IsAuraExists("BaronAbomination"));
+    }
+
     /// <summary>Rank, quality and level raise it.</summary>
     [Theory]
     [InlineData(ItemRank.Basic, ItemRefinementQuality.Normal, 0.8f)]

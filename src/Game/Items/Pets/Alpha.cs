@@ -33,11 +33,13 @@ public sealed class Alpha : QVPet
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn || !IsBowActive)
+        if (!IsWorn)
             return;
         // The talents' beasts go, and come again as his pack.
-        ST.MasteryManager.ForceRebuildTalents();
+        if (IsBowActive)
+            ST.MasteryManager.ForceRebuildTalents();
         itemData.OnUpdate += CatchFire;
+        ST.MasteryManager.OnMasteryChange += CatchFire;
         CatchFire();
     }
 
@@ -45,18 +47,21 @@ public sealed class Alpha : QVPet
     {
         if (GameLoop.IsEnding)
             return;
-        itemData?.OnUpdate -= CatchFire;
         base.Destroyed();
-        if (IsWorn)
-            ST.MasteryManager.ForceRebuildTalents();
-    }
-
-    /// <summary>Also when he reaches the rank while he runs beside the hero.</summary>
-    private void CatchFire()
-    {
-        if (itemRank < ItemRank.Celestial || petInstance is not { } wolf)
+        if (!IsWorn)
             return;
         itemData.OnUpdate -= CatchFire;
+        ST.MasteryManager.OnMasteryChange -= CatchFire;
+        ST.MasteryManager.ForceRebuildTalents();
+    }
+
+    /// <summary>Also when he reaches the rank, or his owner takes a bow, while he runs beside him.</summary>
+    private void CatchFire()
+    {
+        if (!IsBowActive || itemRank < ItemRank.Celestial || petInstance is not { } wolf)
+            return;
+        itemData.OnUpdate -= CatchFire;
+        ST.MasteryManager.OnMasteryChange -= CatchFire;
         wolf.Get<AlphaReferences>()?.EnableFireVfx();
         Run(BurnRoutine());
     }

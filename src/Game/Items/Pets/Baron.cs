@@ -34,9 +34,10 @@ public sealed class Baron : QVPet
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn || !IsScytheActive)
+        if (!IsWorn)
             return;
         itemData.OnUpdate += DoUpdates;
+        ST.MasteryManager.OnMasteryChange += DoUpdates;
         owner.OnAttackHit += OnOwnerAttack;
         DoUpdates();
     }
@@ -46,7 +47,10 @@ public sealed class Baron : QVPet
         if (GameLoop.IsEnding)
             return;
         base.Destroyed();
-        if (!IsWorn || !owner.Alive())
+        if (!IsWorn)
+            return;
+        ST.MasteryManager.OnMasteryChange -= DoUpdates;
+        if (!owner.Alive())
             return;
         if (eternalPerkEnabled)
             owner.RemoveAura(AbominationAura);
@@ -54,13 +58,12 @@ public sealed class Baron : QVPet
         owner.OnAttackHit -= OnOwnerAttack;
     }
 
+    /// <summary>Also when the scythe is taken in hand while he is there.</summary>
     public void DoUpdates()
     {
-        if (!IsScytheActive)
-            return;
-        divinePerkEnabled = itemRank >= ItemRank.Divine;
-        celestialPerkEnabled = itemRank >= ItemRank.Celestial;
-        bool isEternal = itemRank >= ItemRank.Eternal;
+        divinePerkEnabled = IsScytheActive && itemRank >= ItemRank.Divine;
+        celestialPerkEnabled = IsScytheActive && itemRank >= ItemRank.Celestial;
+        bool isEternal = IsScytheActive && itemRank >= ItemRank.Eternal;
         if (isEternal && !eternalPerkEnabled)
             owner.AddAura(AbominationAura);
         else if (!isEternal && eternalPerkEnabled)
