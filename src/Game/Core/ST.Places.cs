@@ -53,6 +53,13 @@ public static partial class ST
     public static Vector3? TryGetWalkablePosBehindPos(Vector3 startPosition, Vector3 targetPos, float distance) =>
         Paths() is { } paths ? WalkableNear(paths, targetPos + (targetPos - startPosition).Unit() * distance) : null;
 
+    /// <summary>The ground at a place somewhat above or below it; the place itself where there is none.</summary>
+    public static Vector3 OnGround(Vector3 place)
+    {
+        const float above = 4, reach = 12;
+        return Physics.RayCast(place + Vector3.UnitY * above, -Vector3.UnitY, out var ground, reach, validSpawnLayerMask) ? ground.Point : place;
+    }
+
     /// <summary>Where a body will be after a share of a time. Its height is not foreseen.</summary>
     public static Vector3 PredictPosition(Body target, float timeInFuture, float percent)
     {

@@ -81,6 +81,15 @@ public class JewelEffectTests
     }
 
     [Fact]
+    public void Hydras_rise_from_the_ground()
+    {
+        Wear(JewelFamily.Sunstone, 0);
+        Attack(12);
+        var hydra = Scene.FindAll<Animator>().Single(body => body.Object.Name.Contains("Hydra"));
+        Assert.Equal(hero.Transform.Position.Y, hydra.Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
     public void The_black_hole_holds_everybody_but_bosses_and_lets_go_with_the_jewel()
     {
         var (small, boss) = (Face(), Face(4, kind: EnemyGenericType.BossMob));

@@ -41,7 +41,7 @@ public sealed class JewelEternalSunstone : JewelEffect
     {
         if (!IsNth(attackCount, spawnEveryAttackCount) || activeHydras.Count >= getMaxHydras)
             return;
-        var place = ST.GetRandomPositionBehind(player.Transform, 5, 8, 4);
+        var place = ST.OnGround(ST.GetRandomPositionBehind(player.Transform, 5, 8, 0));
         float duration = getHydraDuration;
         SpawnVfx(Poof, place, 1);
         DelayedAction(() => SpawnVfx(Poof, place, 1), duration);
