@@ -339,6 +339,7 @@ public partial class ScytheTalents : TalentFamily
     {
         if (followerController is not { } followers || ST.MasteryManager.GetTalentPrefab(template) is not { } minion)
             return null;
+        place = ST.OnGround(place);
         Show("SummonGroundVfx", place, 2, Quaternion.Identity);
         return followers.Spawnfollower(minion, place, poofOnSpawn: false);
     }

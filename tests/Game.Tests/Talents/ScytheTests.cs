@@ -64,6 +64,18 @@ public class ScytheTests
     }
 
     [Fact]
+    public void Whoever_rises_stands_on_the_ground()
+    {
+        var floor = SceneObject.Create("Floor");
+        (floor.Layer, floor.Transform.Position) = (Layer.Ground, new(0, -0.5f, 0));
+        floor.Add<BoxCollider>().Size = new(40, 1, 40);
+        Playing.Run(0.1);
+        for (int i = 0; i < 5; i++)
+            talents.UnholySurge(new() { chance = 100, power = 10, duration = 4 });
+        Assert.All(followers.followers, mage => Assert.Equal(0, mage.transform.Position.Y, 0.01f));
+    }
+
+    [Fact]
     public void Every_third_mage_is_a_wizard_who_is_soon_gone()
     {
         Learn(215);
