@@ -391,6 +391,9 @@ public partial class AugmentationController : PlainWindow
         roll = new(before, Math.Clamp(min, 0, 1), Math.Clamp(max, 0, 1), result, hasSigil);
         if (result >= before || !hasSigil)
             item.rankRoll = AugmentationSettings.ToRankRoll(result);
+        // The picker would empty the slots of what is paid, and nothing would be left to fly into the item.
+        if (this.Alive())
+            ShowPicker(false);
         if (paidGold == 0)
             wallet.RemoveAmount(CurrencyType.Gold, GetGoldCost());
         paidGold = 0;
@@ -433,7 +436,6 @@ public partial class AugmentationController : PlainWindow
         var blocker = ST.UIManager.CreateRayCastBlocker();
         ST.GameplayManager.CallAfter(blocker.Destroy, 0.2f, isTimeScaleDependent: false);
         this.CallAfter(() => tapToSkip.Active = skipListener.Object.Active = true, 0.2f);
-        ShowPicker(false);
         (newRollDifferenceText.Text, resultText.Text, rollInProgressText.Text) = ("", "", ST.Text("augmentation_rolling"));
         rollInProgressText.TweenAlpha(0.25f, 0.3).From(1).Loops(-1, LoopMode.BackAndForth);
         ShowGauges(false);
@@ -525,13 +527,13 @@ public partial class AugmentationController : PlainWindow
 
     public void ContinueButtonClicked()
     {
+        var item = selectedItemData;
+        ClearSelection();
         ShowPicker(true);
         upVfx.Object.Active = downVfx.Object.Active = bigVfx.Object.Active = false;
         foreach (var (slot, home) in homes)
             slot.Transform.LocalPosition = home;
         selectedItemContainer.Transform.LocalScale = Vector3.One;
-        var item = selectedItemData;
-        ClearSelection();
         if (item is not null)
             inventoryRenderer.SelectItemContainer(item);
     }

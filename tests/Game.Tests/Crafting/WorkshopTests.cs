@@ -57,6 +57,8 @@ public class WorkshopTests
         Assert.InRange(bow.rankRoll, 1.25f, 1.64f);
 
         TestInput.Wait(0.5);
+        // The last ones, too, fly into the item.
+        Assert.True(panel.luckShardContainer.Object.Active && panel.protectionSigilContainer.Object.Active);
         float kept = bow.rankRoll;
         TestInput.Click(panel.skipListener.Object);
         TestInput.Click(panel.continueButton.Object);
