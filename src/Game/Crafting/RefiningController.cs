@@ -303,7 +303,8 @@ public partial class RefiningController : Component
         if (requirementsText.Text != text)
             requirementsText.Text = text;
         refineButton.Object.Active = canRefine;
-        arrowImage.Object.Active = Item is { } item && !IsAtBest(item);
+        // Without it one would see at once that the last step has worked.
+        arrowImage.Object.Active = refiningInProgress || Item is { } item && !IsAtBest(item);
         resourcesViewButton.Object.Active = arrowImage.Object.Active && !viewingMaterials && !refiningInProgress;
         backViewButton.Object.Active = arrowImage.Object.Active && viewingMaterials && !refiningInProgress;
         if ((checkRedBadgeTimer += Time.Step) < 0.5f || viewingMaterials)
