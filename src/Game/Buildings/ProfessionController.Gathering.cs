@@ -53,7 +53,8 @@ public partial class ProfessionController
     {
         if (initialized && Hero.isJoystickMoving)
             refusing = null;
-        if (!initialized || other.Object.Tag != ProfessionInteractable.Tag || !canPerform
+        // Whoever rides past stays in the saddle.
+        if (!initialized || other.Object.Tag != ProfessionInteractable.Tag || !canPerform || Hero.isUsingMountAnimations && Hero.isJoystickMoving
             || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node
             || !GetProfessionSaveData(node.Profession).IsEnabled)
             return;

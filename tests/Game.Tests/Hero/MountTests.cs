@@ -52,6 +52,22 @@ public class MountTests
     }
 
     [Fact]
+    public void Who_rides_past_a_rock_stays_in_the_saddle_and_who_stops_there_works()
+    {
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(ProfessionSettings.MiningTeachQuestId);
+        var point = SceneObject.Create("Rock").Add<ProfessionInteractSpawnPoint>();
+        point.Transform.Position = new(1.7f, 0, 8);
+        (point.uniqueId, point.isOneTimeUse) = ("rock", true);
+        Ride(MountType.Goat);
+        HeroGround.Steer(new(0, 1));
+        TestInput.WaitUntil(() => hero.Transform.Position.Z > 7.5f);
+        Assert.True(hero.isUsingMountAnimations);
+        HeroGround.Steer(default);
+        TestInput.Wait(0.2);
+        Assert.True(ST.GameplayManager.professionController.PerformingAction);
+    }
+
+    [Fact]
     public void A_mount_that_comes_too_late_goes_again()
     {
         Own(MountType.Goat);
