@@ -36,7 +36,8 @@ public partial class FallingPlatform : Component
         animatedPart.TweenShakePosition(new(0.085f), preFallDuration, 12, 90, fadesOut: false);
         yield return Wait.Seconds(preFallDuration);
         colliderSet.Enabled = false;
-        animatedPart.TweenY(Depth, 2).Ease(Ease.InCubic);
+        // Some lands lie lower than that.
+        animatedPart.TweenY(Depth + Math.Min(0, animatedPart.Position.Y), 2).Ease(Ease.InCubic);
         yield return Wait.Seconds(3);
         Object.Destroy();
     }

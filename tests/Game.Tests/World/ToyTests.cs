@@ -326,6 +326,15 @@ public class ToyTests
     }
 
     [Fact]
+    public void Boards_of_a_low_land_fall_down_too()
+    {
+        var boards = Place<FallingPlatform>("LooseBoards", new(50, -22, 0));
+        boards.Fall();
+        Playing.Run(2.5);
+        Assert.InRange(boards.animatedPart.Position.Y, -37, -23);
+    }
+
+    [Fact]
     public void Fallen_boards_lie_there_again_once_the_hero_has_gone()
     {
         var row = SceneObject.Create("Row");
