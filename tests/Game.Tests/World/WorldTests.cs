@@ -75,6 +75,10 @@ public class WorldTests
         Check.None(walk.Brinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130))
             .Select(brink => $"One falls at {brink:N0}."));
         Check.None(Depths().Select(deep => $"An enemy goes under at {deep:N0}."));
+        Check.None(from traps in Scene.FindAll<TrapController>()
+                   from trap in traps.traps.Select(static entry => entry.trap!)
+                   where Vector3.DistanceSquared(trap.Transform.Position, traps.Transform.Position) > traps.distance
+                   select $"{trap.Object.Name} at {trap.Transform.Position:N0} rests while somebody stands there.");
         Check.None(Twice().Select(id => $"{id} stands twice."));
         Check.NoErrors();
     }
