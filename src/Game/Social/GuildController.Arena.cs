@@ -13,6 +13,9 @@ public partial class GuildController
     /// <summary>A blow is heavy from this share of the hero's health on.</summary>
     private const float HeavyBlow = 0.25f;
 
+    /// <summary>So long one whom the boss calls withstands the raider, who has a minute in all.</summary>
+    private const float CalledSeconds = 1;
+
     private static readonly Color urgent = new(1, 0.5f, 0);
 
     private readonly List<GuildRaidMemberPresentation> guildRaidMemberVisuals = [];
@@ -60,6 +63,7 @@ public partial class GuildController
     {
         OnGuildControllerUpdate -= GuildBossUpdate;
         Hub.player.OnDeath -= OnPlayerDeath;
+        ST.EnemyManager.OnEnemySpawn -= SoftenCalled;
         foreach (var shown in guildRaidMemberVisuals)
         {
             shown.wisp.OrNull()?.Object.Destroy();
@@ -82,6 +86,7 @@ public partial class GuildController
             GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, turn, null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;
+        ST.EnemyManager.OnEnemySpawn += SoftenCalled;
 
         // The last hits of an earlier raid were never reported.
         accumulatedDamageDone = guildBossTickTimer = timeAccumulator = 0;
@@ -166,6 +171,18 @@ public partial class GuildController
         float cost = hero.ProcessArmor(boss.GetDamage(), 0) / (HeavyBlow * hero.stats.GetActualStatCapped(Stat.MaxHp));
         if (cost > 1)
             boss.localBlows = MathF.Pow(cost, 0.1f) / cost;
+    }
+
+    /// <summary>
+    /// Those whom the boss calls have his level. As strong as that they would kill at one blow, and he would hide behind them until the time is up.
+    /// </summary>
+    private void SoftenCalled(Enemy called)
+    {
+        if (!called.isSummon || !activeClanBoss.Alive())
+            return;
+        float dealtInSecond = (OwnRecord?.TotalDamage ?? 0) / Math.Max(1f, RaidDuration - GetTimeLeftInRaid());
+        called.localHealth = Math.Clamp(CalledSeconds * dealtInSecond / GameProgressConfig.CalculateMobHp(called.genericType, called.level), 0.001f, 1);
+        called.localBlows = activeClanBoss.localBlows;
     }
 
     private void GuildBossUpdate()

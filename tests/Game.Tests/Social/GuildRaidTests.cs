@@ -141,6 +141,24 @@ public sealed class GuildRaidTests
         Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
     }
 
+    /// <summary>They have the boss's level, and the raider has a minute.</summary>
+    [Fact]
+    public void Whom_the_boss_calls_can_be_beaten()
+    {
+        using var stage = new GuildStage();
+        var boss = Enter(stage);
+        stage.World.Pass(4);
+        boss.TakeDamage(1_000_000);
+        stage.World.Until(() => stage.Guild.GetActiveRaidStatus()!.PlayerStats[stage.Own].TotalDamage > 0);
+        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Skeleton]).Forget();
+        stage.World.Pass(0.1);
+        var called = ST.EnemyManager.InstantiateEnemy(EnemyType.Skeleton, default, Quaternion.Identity, null, boss.level, isSummoned: true);
+        stage.World.Pass(0.1);
+
+        Assert.InRange(called.stats.GetActualStatCapped(Stat.MaxHp), 1, 1_000_000);
+        Assert.InRange(called.GetDamage(), 1, stage.Hub.player.stats.GetActualStatCapped(Stat.MaxHp) / 2);
+    }
+
     /// <summary>Through the loading screen into the arena.</summary>
     private static EnemyBoss Enter(GuildStage stage)
     {
