@@ -50,8 +50,8 @@ public partial class QVWeapon : QVItem
         if (dummyItem)
             return;
         active = true;
-        if (rendererComponent is not null)
-            WeaponGlow.PutOn(rendererComponent, itemRank);
+        ShowRank();
+        itemData?.OnUpdate += ShowRank;
         if (isDualPart || !base.owner.Alive())
             return;
         AddBonuses();
@@ -72,8 +72,16 @@ public partial class QVWeapon : QVItem
     protected override void Destroyed()
     {
         base.Destroyed();
+        itemData?.OnUpdate -= ShowRank;
         if (secondaryPart?.gameObject.Alive() == true)
             secondaryPart.gameObject.Destroy();
+    }
+
+    /// <summary>It may be forged while it is held.</summary>
+    private void ShowRank()
+    {
+        if (rendererComponent is not null)
+            WeaponGlow.PutOn(rendererComponent, itemRank);
     }
 
     public float GetRange() => data.baseStats.range;

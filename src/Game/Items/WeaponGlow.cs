@@ -13,9 +13,10 @@ public sealed class WeaponGlow : Component
     public SpriteRenderer halo = null!;
     public ParticleSystem stars = null!;
 
-    /// <summary>Puts the light of its rank on a weapon; plain ones have none.</summary>
+    /// <summary>Puts the light of its rank on a weapon, in place of an older one; plain ones have none.</summary>
     public static void PutOn(Renderer weapon, ItemRank rank)
     {
+        weapon.GetInChildren<WeaponGlow>()?.Object.DestroyNow();
         if (StrengthOf(rank) is not (> 0 and var strength) || Templates.Get("WeaponGlow")?.Instantiate(weapon.Transform).Get<WeaponGlow>() is not { } glow)
             return;
         var bounds = weapon.LocalBounds;

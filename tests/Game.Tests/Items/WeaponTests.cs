@@ -136,6 +136,19 @@ public class WeaponTests
     }
 
     [Fact]
+    public void What_is_forged_in_the_hand_shines_at_once()
+    {
+        var blades = hero.Give("IronBlades", ItemRank.Rare);
+        Playing.Run(0.1);
+        foreach (var (rank, lights) in new[] { (ItemRank.Rare, 0), (ItemRank.Epic, 1), (ItemRank.Divine, 1) })
+        {
+            blades.itemGrade = rank;
+            blades.ItemDataUpdated();
+            Assert.All(hero.activeWeapons, part => Assert.Equal(lights, part.Object.GetAllInChildren<WeaponGlow>().Count));
+        }
+    }
+
+    [Fact]
     public void Every_fourth_blow_of_the_ember_sword_sends_a_wave_that_strikes_twice()
     {
         hero.Give("Emberforge");
