@@ -56,6 +56,7 @@ public partial class PlayerController
         isMountActive = isMountHidden = false;
         if (wasRiding)
             animator.PlayAnim("Idle", isForced: true);
+        PlayWeaponIdleAnimation();
     }
 
     /// <param name="active">True puts the mount away.</param>
@@ -111,6 +112,8 @@ public partial class PlayerController
         }
         else
             animator.PlayAnim(active ? "Idle" : "MountSit", isForced: true);
+        if (active)
+            PlayWeaponIdleAnimation();
     }
 
     /// <summary>Counts once, however often it is asked for.</summary>

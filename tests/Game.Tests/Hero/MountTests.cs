@@ -204,4 +204,24 @@ public class MountTests
         TestInput.Wait(0.1);
         Assert.False(crab.isActive || crab.lineRenderer.Object.Active);
     }
+
+    /// <summary>A scythe grows in the middle of a blow, and the ride may cut that short.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_ride_he_holds_his_weapon_as_before(bool byChoice)
+    {
+        hero.Give("IronScythe");
+        TestInput.Wait(0.3);
+        var scythe = (QVScythe)hero.activeWeapons[0];
+        scythe.OnAttackStart();
+        Ride(MountType.Goat);
+        if (byChoice)
+            hero.HideMountByChoice(true);
+        else
+            Stables.Dismount();
+        TestInput.Wait(0.5);
+        Assert.Equal("Scythe_Idle", hero.animator.GetCurrentAnim());
+        Assert.Equal(1, scythe.rendererComponent!.Transform.LocalScale.X);
+    }
 }

@@ -44,9 +44,10 @@ public abstract class QVScythe : QVMeleeWeapon
         Blade.TweenScale(new Vector3(2, 2, 2.3f), 0.5 * GetCooldown());
     }
 
-    public override void OnAttackEnd()
+    /// <summary>After a blow, and after whatever has cut one short.</summary>
+    public override void PlayIdleAnimation()
     {
-        base.OnAttackEnd();
+        base.PlayIdleAnimation();
         ResetScythe();
     }
 
