@@ -128,14 +128,16 @@ public partial class HeroTab
         orderByText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");
+        int moving = 0;
         var sorted = Sorted(orderList, static slot => slot.itemData!, order);
         for (int i = 0; i < sorted.Length; i++)
         {
             var slot = sorted[i].Transform;
-            if (!ignoreAnimation)
+            // One that begins to live while it grows would take that for its size.
+            if (!ignoreAnimation && sorted[i].Object.Active)
             {
                 Tweens.Stop(slot);
-                slot.TweenScale(1, 0.35).From(0).Delay(i * 0.015).Ease(Ease.OutBack);
+                slot.TweenScale(1, 0.35).From(0).Delay(moving++ * 0.015).Ease(Ease.OutBack);
             }
             slot.SiblingIndex = i;
         }

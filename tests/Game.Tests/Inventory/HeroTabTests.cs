@@ -211,6 +211,21 @@ public class HeroTabTests
             [plain, first, second], HeroTab.Sorted(bag, static item => item, HeroTab.InventoryOrder.OrderByRank).Where(item => item != head && item != boots));
     }
 
+    [Fact]
+    public void What_a_filter_hid_while_the_bag_was_sorted_has_its_full_size()
+    {
+        Give("AdventurerHead");
+        tab.FilterButtonClicked(HeroTab.InventoryFilter.Weapons);
+        tab.SwitchState(HeroTab.ViewState.Inventory);
+        tab.OnOrderButtonClicked();
+        tab.FilterButtonClicked(HeroTab.InventoryFilter.All);
+        TestInput.Wait(0.5);
+        var slot = Assert.Single(tab.inventoryOnUi);
+        slot.ClickEffect();
+        TestInput.Wait(0.5);
+        Assert.Equal(1, slot.Transform.LocalScale.X);
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(-1, 0, false)]
