@@ -77,7 +77,7 @@ public partial class EternalRiftController
         public int GetAmount()
         {
             const float heroic = 1.2f, normal = 0.9f;
-            return amount > 10 && ST.GameplayManager is { gameMode: GameMode.EternalRift, eternalRiftController.activeRiftData: { } run }
+            return amount > 10 && ST.GameplayManager is { eternalRiftController.activeRiftData: { } run }
                 ? (int)(amount * (run.heroicModeOn ? heroic : normal))
                 : amount;
         }
