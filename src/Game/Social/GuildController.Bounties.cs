@@ -37,6 +37,14 @@ public partial class GuildController
     public bool IsThereAnyActiveBountyOfType(BountyQuestType type) =>
         guildBounties?.Bounties.Exists(bounty => bounty.QuestType == type && bounty.QuestProgress < bounty.QuestTarget) == true;
 
+    /// <summary>Whenever he finds himself in a guild. What he does counts for its bounties only once they are known.</summary>
+    private void FindBounties()
+    {
+        CheckForPersonalBounties();
+        if (Server.Alive())
+            Server.SendViewGuildBounties();
+    }
+
     // The player's own.
 
     /// <summary>Draws new ones when a new day has begun.</summary>

@@ -30,8 +30,7 @@ public partial class GuildController
         ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), Color.Green);
         OnGuildDataUpdateHandler();
         ResetPathOfGrowthBuffs();
-        CheckForPersonalBounties();
-        Server.SendViewGuildBounties();
+        FindBounties();
     }
 
     private void OnGuildCreateSuccess(GuildCreateSuccessData data)
@@ -39,7 +38,7 @@ public partial class GuildController
         _playerGuildData = data.Guild;
         PayForGuild();
         ResetPathOfGrowthBuffs();
-        CheckForPersonalBounties();
+        FindBounties();
         OnGuildDataUpdate?.Invoke();
     }
 

@@ -127,6 +127,8 @@ public partial class GuildController : Component
         }
         OnGuildDataUpdate?.Invoke();
         ResetPathOfGrowthBuffs();
+        if (IsPlayerInGuild())
+            FindBounties();
     }
 
     protected override void Created()
@@ -195,9 +197,7 @@ public partial class GuildController : Component
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();
-            CheckForPersonalBounties();
-            if (Server.Alive())
-                Server.SendViewGuildBounties();
+            FindBounties();
         }
         SubscribeToBountyQuestProgressEvents();
         playerReady = true;

@@ -235,11 +235,11 @@ public sealed class GuildControllerTests
         Assert.Equal(2, Progress());
     }
 
+    /// <summary>The first ones are there as soon as he has a guild, before he has looked at them.</summary>
     [Fact]
     public void A_new_day_brings_new_bounties()
     {
         using var stage = new GuildStage();
-        stage.Server.SendViewGuildBounties();
         stage.World.Until(() => stage.Guild.GetGuildBounties() is not null);
         uint day = stage.Guild.GetGuildBounties()!.BountyPeriod;
         var own = stage.Guild.personalBountyQuests;
