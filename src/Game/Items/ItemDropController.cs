@@ -209,15 +209,28 @@ public partial class ItemDropController : Component
         },
         LandingTime);
 
+    /// <summary>The player's rules make material of it at once.</summary>
+    internal bool NeedsNoRoom =>
+        SaveManager.options is { autoSalvage: true } rules && MakeItem() is { } item && !Salvage.MustStay(item) && Salvage.IsChosen(item, rules);
+
+    /// <summary>Its power is drawn once, with the hero's luck.</summary>
+    private QVInventory.QVItemData? MakeItem()
+    {
+        var item = ContentDatabase.CreateItemData(
+            itemId, itemGrade, upgradeLevel, itemRefinementQuality, ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck));
+        if (rankRoll is > 0 and var roll)
+            item?.rankRoll = roll;
+        else
+            rankRoll = item?.rankRoll;
+        return item;
+    }
+
     private void TakeItem()
     {
         var player = ST.GameplayManager.player;
         ST.AudioManager.PlaySound("ItemLooted");
-        if (ContentDatabase.CreateItemData(
-                itemId, itemGrade, upgradeLevel, itemRefinementQuality, player.stats.GetActualStatCapped(Stat.Luck)) is not { } item)
+        if (MakeItem() is not { } item)
             return;
-        if (rankRoll is > 0 and var roll)
-            item.rankRoll = roll;
         string name = $"{Colored(itemGrade, ContentDatabase.GetItemName(itemId))} ({ContentDatabase.GetRankRollText(item.rankRoll)})";
         var rules = SaveManager.options;
         // The bag never grows without end: what is neither a reward nor a find becomes material.

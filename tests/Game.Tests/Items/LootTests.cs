@@ -87,6 +87,25 @@ public class LootTests
     }
 
     [Theory]
+    [InlineData(1.1f, true)]
+    [InlineData(1.3f, false)]
+    public void What_is_salvaged_at_once_needs_no_room(float roll, bool isTaken)
+    {
+        SaveManager.options = new()
+        {
+            autoSalvage = true,
+            selectedSalvageRanks = new() { [ItemRank.Rare] = true },
+            rankPowerThresholdOn = true,
+            salvageRankPowerThreshold = 1.2f,
+        };
+        for (int i = 0; i < 85; i++)
+            hero.Give("RingOfMight", equip: false);
+        var (drop, _) = PutItem(new(1, -3, 0), ItemRank.Rare, roll);
+        Playing.Run(2.5);
+        Assert.Equal((!isTaken, 85), (drop.Alive(), hero.inventory.inventory.Count));
+    }
+
+    [Theory]
     [InlineData(ItemRank.Common, 1, 62, true)]
     [InlineData(ItemRank.Common, 10, 59, true)]
     [InlineData(ItemRank.Common, 10, 62, false)]
