@@ -148,7 +148,8 @@ public partial class ItemContainer
         if (itemData is not null || emptySlot is not { } slot || ST.Hero?.inventory is not { } inventory)
             return false;
         foreach (var item in inventory.GetInventory())
-            if (!item.isEquipped && !item.isStashed && item.itemType != ItemGreaterType.Resource && ST.ContentManager.GetAppropriateSlot(item.itemId) == slot)
+            if (!item.isEquipped && !item.isStashed && item.itemType != ItemGreaterType.Resource && ST.ContentManager.GetAppropriateSlot(item.itemId) == slot
+                && !inventory.WearsSuch(item))
                 return true;
         return false;
     }
@@ -161,7 +162,7 @@ public partial class ItemContainer
     private static bool IsPlaceFree(QVInventory.QVItemData item) =>
         item.itemType != ItemGreaterType.Resource && ST.Hero?.inventory is { } inventory
             && inventory.activeEquipment.GetValueOrDefault(ST.ContentManager.GetAppropriateSlot(item.itemId)) is null
-            && inventory.GetInventory().Contains(item);
+            && !inventory.WearsSuch(item) && inventory.GetInventory().Contains(item);
 
     // Parts of the picture.
 

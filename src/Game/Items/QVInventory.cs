@@ -113,6 +113,11 @@ public partial class QVInventory : Component
 
     public bool IsUsingTestItem() => testItemEquipped;
 
+    /// <summary>He wears this trinket or pet already, as good or better. A second one cannot be put on, so nothing reminds him of it.</summary>
+    public bool WearsSuch(QVItemData item) =>
+        item.itemType.Value is ItemGreaterType.Trinket or ItemGreaterType.Follower
+            && activeEquipment.Values.Any(worn => worn?.itemId == item.itemId && worn.itemGrade.Value >= item.itemGrade.Value);
+
     private void Save()
     {
         if (IsHeros)

@@ -101,7 +101,7 @@ public partial class FooterController
         badge.RedBadgeActive(isSpecial);
         var candidates = new Dictionary<EquipmentSlot, List<QVInventory.QVItemData>>();
         foreach (var item in inventory.inventory)
-            if (!item.isEquipped && !item.isStashed)
+            if (!item.isEquipped && !item.isStashed && !inventory.WearsSuch(item))
             {
                 var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
                 if (!candidates.TryGetValue(slot, out var list))

@@ -88,6 +88,19 @@ public class HeroTabTests
         Assert.False(window.itemData!.isEquipped);
     }
 
+    /// <summary>Such a dot could only be got rid of by salvage.</summary>
+    [Theory]
+    [InlineData("LuckyCoin", ItemRank.Rare, false)]
+    [InlineData("LuckyCoin", ItemRank.Epic, true)]
+    [InlineData("Pill", ItemRank.Common, true)]
+    public void What_cannot_be_put_on_has_no_dot(string trinket, ItemRank rank, bool hasDot)
+    {
+        Give("LuckyCoin", equip: true);
+        Give(trinket, rank);
+        tab.UpdateContents();
+        Assert.Equal((hasDot, hasDot), (tab.inventoryOnUi[1].redDot.Active, tab.equipmentSlotsOnUi[EquipmentSlot.Trinket2].redDot.Active));
+    }
+
     [Fact]
     public void An_item_is_put_on_and_taken_off_by_touch()
     {
