@@ -74,6 +74,23 @@ public class KindTests
         Assert.Equal(0, hits);
     }
 
+    /// <summary>He stands where one of its two marks has stopped.</summary>
+    [Fact]
+    public void Gazes_that_chase_explode_in_the_end()
+    {
+        var hero = EnemyField.Start(EnemyType.Gazmoth);
+        var moth = (EnemyGazmoth)EnemyField.Add(EnemyType.Gazmoth, new(9, 0, 0));
+        moth.enemyAttackData!.attackSequence = new([KeyValuePair.Create(0, moth.enemyAttackData.attackSequence[1])]);
+        int hits = 0;
+        hero.OnGetHit += _ => hits++;
+        moth.InCombat(hero, false);
+        Playing.RunUntil(() => moth.moveZones);
+        Playing.RunUntil(() => !moth.moveZones);
+        hero.Transform.Position = Scene.FindFirst<WarningMark>()!.Transform.Position;
+        Playing.Run(1);
+        Assert.Equal(1, hits);
+    }
+
     [Theory]
     [InlineData(3.4f, 1)]
     [InlineData(3.5f, 0)]

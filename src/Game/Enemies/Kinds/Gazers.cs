@@ -88,6 +88,9 @@ public partial class EnemyGazmoth : Enemy
 {
     private const float Delay = 0.75f;
 
+    /// <summary>A mark waits so long for its blast, which the clip and slow frames bring a little late.</summary>
+    private const float Patience = 0.4f;
+
     /// <summary>From this speed on the target counts as moving.</summary>
     private const float Moving = 1;
 
@@ -112,8 +115,10 @@ public partial class EnemyGazmoth : Enemy
         for (int i = 0; i < 2; i++)
         {
             var place = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
-            if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay, radius * 0.5f, radius * 2) is { } mark)
-                dangerZones.Add(mark);
+            if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay + Patience, radius * 0.5f, radius * 2) is not { } mark)
+                continue;
+            WarningMark.Tell(mark, castTime + Delay);
+            dangerZones.Add(mark);
         }
         this.CallAfter(() => moveZones = false, castTime);
     }
