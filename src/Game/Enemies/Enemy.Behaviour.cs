@@ -170,6 +170,9 @@ public partial class Enemy
         {
             StopMoving();
             AttackTarget();
+            // Nobody can strike a hero who is immune: it stands and waits.
+            if (!isAttacking)
+                PlayIdle();
         }
         else
             StartMoving(EnemyMovement.Run, activeTarget.Transform.Position);

@@ -31,6 +31,19 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Before_a_hero_who_is_immune_it_stands_and_waits()
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(8, 0, 0));
+        wolf.InCombat(hero, false);
+        hero.isImmune = true;
+        Playing.Run(3);
+        Assert.Equal(wolf.animationName_Idle, wolf.animator.GetCurrentAnim());
+        hero.isImmune = false;
+        Playing.Run(0.1);
+        Assert.True(wolf.isAttacking);
+    }
+
+    [Fact]
     public void Led_too_far_away_it_runs_home_where_nobody_can_hurt_it()
     {
         var spawner = SceneObject.Create("Spawner").Add<Spawner>();
