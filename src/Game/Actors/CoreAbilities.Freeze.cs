@@ -37,6 +37,7 @@ public partial class CoreAbilities
         while (!Time.IsDue(freezeEndTime, false))
             yield return null;
         Hold(owner!, false);
+        (owner as Enemy)?.WindUpAnew();
     }
 
     private static void Hold(QVActor actor, bool held)

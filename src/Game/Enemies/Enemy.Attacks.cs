@@ -39,6 +39,11 @@ public partial class Enemy
     private Action? hastenStrike;
     private Action? endCooldown;
 
+    /// <summary>What is still to come of the present wind-up.</summary>
+    private Call cast;
+
+    private bool hasStruck;
+
     /// <summary>The attack that has struck last. What it has sent may land when the next one's turn has come.</summary>
     private EnemyAttackDataSetter.EnemyAttackStruct? lastStruck;
 
@@ -73,7 +78,7 @@ public partial class Enemy
             || AttackDisabledByAnActiveTalent || activeTarget.Alive() && !activeTarget.CanBeTargeted)
             return;
         var attack = detail.data.attack;
-        isAttacking = true;
+        (isAttacking, hasStruck) = (true, false);
         // Before the wind-up: some keep their direction from its start.
         if (activeTarget.Alive())
             TurnTo(activeTarget.Transform);
@@ -85,7 +90,17 @@ public partial class Enemy
         OnAttackStarted(attack);
         if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
-        this.CallAfter(shapeCast ??= ShapeCast, ShapeDelay);
+        cast = Calls.After(this, ShapeDelay, shapeCast ??= ShapeCast);
+    }
+
+    /// <summary>Its warnings have run out while something held it: a blow that has not fallen yet is wound up anew.</summary>
+    public void WindUpAnew()
+    {
+        if (!isAttacking || hasStruck || isDead)
+            return;
+        cast.Cancel();
+        isAttacking = turningDisabled = isJumping = false;
+        animator.PlayAnim(animationName_Idle, isForced: true, isCrossFade: true);
     }
 
     /// <summary>A rush still aims while it is wound up.</summary>
@@ -120,7 +135,7 @@ public partial class Enemy
             && (IsElite || !performantMode && ST.GameplayManager.Rules.enemiesHunt))
             ShowLine(attack.castTime, IsElite ? 2.25f : 0.55f);
         SetAnimatorSpeed(length / (2 * attack.castTime));
-        this.CallAfter(hastenStrike ??= HastenStrike, attack.castTime * SlowShare);
+        cast = Calls.After(this, attack.castTime * SlowShare, hastenStrike ??= HastenStrike);
     }
 
     private void HastenStrike()
@@ -179,6 +194,7 @@ public partial class Enemy
 
     private void ExecutedAttack()
     {
+        hasStruck = true;
         OnAttackHitEvent();
         SetAnimatorSpeed(1);
         ResetVelocity();

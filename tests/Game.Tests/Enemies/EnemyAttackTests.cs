@@ -66,8 +66,11 @@ public class EnemyAttackTests
         Assert.Equal(4, pauses[2], 0.25);
     }
 
-    [Fact]
-    public void Ice_holds_back_a_blow_that_was_wound_up()
+    /// <summary>Its mark has run out meanwhile: a second one warns of it.</summary>
+    [Theory]
+    [InlineData(0.05)]
+    [InlineData(0.6)]
+    public void Ice_holds_back_a_blow_and_it_is_wound_up_anew(double at)
     {
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(3, 0, 0));
@@ -75,11 +78,12 @@ public class EnemyAttackTests
         wolf.OnAttackHit += _ => blows++;
         wolf.InCombat(hero, false);
         Playing.RunUntil(() => wolf.isAttacking);
-        Playing.Run(0.2);
+        Playing.Run(at);
         wolf.coreAbilities.Freeze(2);
         Playing.Run(1.9);
         Assert.Equal(0, blows);
-        Playing.RunUntil(() => blows == 1, 2);
+        Playing.RunUntil(() => !wolf.isFrozen);
+        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, Playing.RunUntil(() => blows == 1), 0.1);
     }
 
     [Fact]
