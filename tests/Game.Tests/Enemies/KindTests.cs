@@ -91,6 +91,18 @@ public class KindTests
         Assert.Equal(1, hits);
     }
 
+    [Fact]
+    public void Killed_in_mid_leap_it_comes_down()
+    {
+        var hero = EnemyField.Start(EnemyType.Treant);
+        var tree = EnemyField.Add(EnemyType.Treant, new(5, 0, 0));
+        tree.InCombat(hero, false);
+        Playing.RunUntil(() => tree.Transform.Position.Y > 2);
+        tree.DieInstantly();
+        Playing.Run(0.9);
+        Assert.Equal(0, tree.Transform.Position.Y, 0.1f);
+    }
+
     [Theory]
     [InlineData(3.4f, 1)]
     [InlineData(3.5f, 0)]

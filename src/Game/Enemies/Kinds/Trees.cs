@@ -4,16 +4,10 @@ namespace Game;
 
 public partial class EnemyStump : Enemy;
 
-/// <summary>It leaps. Felled in the air it stays where it is.</summary>
+/// <summary>It leaps.</summary>
 public abstract partial class LeapingTree : Enemy
 {
     public SceneObject? smashVfx;
-
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        Tweens.Stop(Transform);
-    }
 }
 
 public partial class EnemyTreant : LeapingTree
