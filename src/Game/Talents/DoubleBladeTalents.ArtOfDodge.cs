@@ -4,15 +4,20 @@ public partial class DoubleBladeTalents
 {
     [NotAuthored] public bool artOfDodgeInitialized;
 
-    /// <summary>The next blow misses for sure, then again after a rest. Every dodge raises a stat for a while.</summary>
+    private TalentEffectParams artOfDodgeParams;
+
+    /// <summary>
+    /// The next blow misses for sure, then again after a rest. Every dodge raises a stat for a while. Called again it only changes its strength.
+    /// </summary>
     public void ArtOfDodgeEnable(TalentEffectParams parameters)
     {
+        artOfDodgeParams = parameters;
         if (!artOfDodgeInitialized)
-            new DodgeArt(this, parameters).Enable();
+            new DodgeArt(this).Enable();
     }
 
     /// <summary>From its first dodge until the talents are reset.</summary>
-    private sealed class DodgeArt(DoubleBladeTalents abilities, TalentEffectParams parameters)
+    private sealed class DodgeArt(DoubleBladeTalents abilities)
     {
         // Entries in the panel of buffs.
         private const int Ready = 0;
@@ -20,10 +25,12 @@ public partial class DoubleBladeTalents
         private const int RaisedStat = 2;
 
         private readonly QVActor owner = abilities.owner;
-        private readonly string key = GetDamageSourceKey(parameters.talentId);
+        private readonly string key = GetDamageSourceKey(abilities.artOfDodgeParams.talentId);
         private bool isGuaranteed;
         private bool isRaised;
         private SceneObject? wisps;
+
+        private TalentEffectParams parameters => abilities.artOfDodgeParams;
 
         public void Enable()
         {

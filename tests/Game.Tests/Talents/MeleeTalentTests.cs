@@ -199,6 +199,17 @@ public class MeleeTalentTests
     }
 
     [Fact]
+    public void Further_points_in_the_art_of_dodge_count_at_once()
+    {
+        Arm("IronBlades", 1);
+        float before = hero.stats.GetUnCappedStat(Stat.CriticalDamage);
+        foreach (int power in new[] { 3, 15 })
+            abilities.Of<DoubleBladeTalents>().ArtOfDodgeEnable(new() { stat = Stat.CriticalDamage, power = power, duration = 4, cooldown = 10 });
+        ST.EnemyManager.activeEnemies[0].DealDamage(hero, 1);
+        Assert.Equal(before + 15, hero.stats.GetUnCappedStat(Stat.CriticalDamage));
+    }
+
+    [Fact]
     public void There_is_one_colossus_and_it_takes_its_armour_along()
     {
         Arm("IronBlades", 1);
