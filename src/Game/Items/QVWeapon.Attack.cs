@@ -164,7 +164,7 @@ public partial class QVWeapon
 
     private void Play(WeaponAnimDefinition animation, bool isRepeated = true)
     {
-        if (!owner.isWeaponsHolstered && animation.animationName is { Length: > 0 } name)
+        if (!owner.isWeaponsHolstered && !owner.IsDead && animation.animationName is { Length: > 0 } name)
             owner.animator.PlayAnim(name, isSpammable: isRepeated, isForced: isRepeated, layer: animation.animationLayer, layerWeight: animation.layerWeight);
     }
 }

@@ -22,9 +22,11 @@ public partial class TalentAbilities
     /// <summary>How much faster than usual the owner fights: his abilities take as much less time.</summary>
     internal float AttackPace => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
 
-    /// <summary>Starts the next ability when none plays.</summary>
+    /// <summary>Starts the next ability when none plays. Whoever falls has had his turn.</summary>
     public void DualPistolsUpdateTick()
     {
+        if (owner.IsDead)
+            pistolAbilityQueue.Clear();
         if (!isPistolAbilityPlaying && pistolAbilityQueue.TryDequeue(out var next) && Run(PlayPistolAbility(next)) is { } playing)
             Run(ManageAttackDisablingCoroutine(playing));
     }

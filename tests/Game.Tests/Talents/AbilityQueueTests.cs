@@ -29,4 +29,20 @@ public class AbilityQueueTests
             hero.animator.PlayAnim("Whirlwind", isForced: true, layer: 6);
         }
     }
+
+    [Fact]
+    public void Whoever_falls_fights_no_more()
+    {
+        var hero = Armed.Hero();
+        hero.Give("WoodenBow");
+        Playing.Run(0.5);
+        Playing.AddEnemy(new(0, 0, 2), 1e9f);
+        Playing.RunUntil(() => hero.IsAttacking());
+        hero.talentAbilities.Of<BowTalents>().BowBarrage(new() { chance = 100, count = 5, cooldown = 5 });
+        hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => hero.animator.PlayAnim("Whirlwind", isForced: true, layer: 6), 1, disableOwner: true));
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        hero.Die();
+        Playing.Run(1.5);
+        Assert.Equal("Dead", hero.animator.GetCurrentAnim());
+    }
 }
