@@ -51,13 +51,15 @@ public partial class BowTalents : TalentFamily
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
         bowBarrageOnCooldown = true;
         this.CallAfter(() => bowBarrageOnCooldown = false, parameters.cooldown);
+        // As much quicker as he is: his next shots would swallow these.
+        float pace = AttackPace;
         for (int i = 1; i <= parameters.count; i++)
-            this.CallAfter(Shoot, BarrageDelay + i * BarrageInterval);
+            this.CallAfter(Shoot, (BarrageDelay + i * BarrageInterval) / pace);
 
         void Shoot()
         {
             foreach (var weapon in archer.activeWeapons)
-                weapon.ForcedAttack(listenForAttackCount: true, resetAttackSpeedAfterAttackCount: parameters.count, overrideMultiplier: BarrageSpeed);
+                weapon.ForcedAttack(listenForAttackCount: true, resetAttackSpeedAfterAttackCount: parameters.count, overrideMultiplier: BarrageSpeed * pace);
         }
     }
 

@@ -29,6 +29,22 @@ public class BowTests
         near.Object.DestroyNow();
     }
 
+    /// <summary>Extra shots that begin too late are swallowed by the next usual ones.</summary>
+    [Fact]
+    public void A_barrage_adds_shots_however_fast_the_others_come()
+    {
+        var archer = Armed.Hero();
+        var bow = archer.Try(WeaponMasteryType.Bow).Of<BowTalents>();
+        AddEnemy("target", new(0, 0, 6));
+        archer.Give("WoodenBow");
+        archer.stats.AddStat(Stat.AttackSpeed, 200);
+        Playing.Run(20);
+        int usual = archer.attackCount;
+        archer.OnAttackHit += _ => bow.BowBarrage(new() { chance = 100, count = 4, cooldown = 2 });
+        Playing.Run(20);
+        Assert.True(archer.attackCount - usual > usual + 15, $"{usual}, {archer.attackCount - usual}");
+    }
+
     [Fact]
     public void Chaos_follows_where_the_rain_came_down()
     {
