@@ -19,6 +19,9 @@ public partial class TalentAbilities
     public readonly Queue<PistolAbility> pistolAbilityQueue = [];
     [NotAuthored] public bool isPistolAbilityPlaying;
 
+    /// <summary>Animated abilities that have begun so far.</summary>
+    private int turns;
+
     /// <summary>How much faster than usual the owner fights: his abilities take as much less time.</summary>
     internal float AttackPace => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
 
@@ -62,7 +65,7 @@ public partial class TalentAbilities
     /// <param name="layer">The animator's layer that shows the clip.</param>
     /// <param name="begin">As the clip begins; is told the seconds until the strike.</param>
     /// <param name="strike">At the clip's first event.</param>
-    /// <param name="end">When the clip is over.</param>
+    /// <param name="end">When the clip is over, unless the next ability has begun.</param>
     internal void QueueAnimated(string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null)
     {
         if (GetAnimationClip(clipName) is not { Events: [var mark, ..] } clip)
@@ -72,8 +75,13 @@ public partial class TalentAbilities
 
         void Play()
         {
+            int turn = ++turns;
             owner.animator.animatorComponent.OrNull()?.SetFloat(ZavikAnimator.SpeedMultiplier, pace);
-            owner.animator.PlayAnim(clipName, isUnInterruptable: true, isForced: true, layer: layer, doOnEnd: end);
+            owner.animator.PlayAnim(clipName, isUnInterruptable: true, isForced: true, layer: layer, doOnEnd: () =>
+            {
+                if (turn == turns)
+                    end?.Invoke();
+            });
             begin?.Invoke(mark.Time / pace);
             this.CallAfter(strike, mark.Time / pace);
         }

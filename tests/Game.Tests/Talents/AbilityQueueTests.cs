@@ -31,6 +31,22 @@ public class AbilityQueueTests
     }
 
     [Fact]
+    public void The_end_of_an_ability_does_not_cut_off_the_next()
+    {
+        var hero = Armed.Hero();
+        hero.Give("IronSwordShield");
+        Playing.Run(0.5);
+        Playing.AddEnemy(new(0, 0, 2), 1e9f);
+        Playing.Run(0.5);
+        hero.talentAbilities.Of<SwordAndShieldTalents>().PiercingStrike(default);
+        hero.talentAbilities.Of<SwordAndShieldTalents>().ShieldSlam(default);
+        Playing.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_ShieldBlast");
+        Playing.Run(0.2);
+        Assert.Equal("SwordAndShield_ShieldBlast", hero.animator.GetCurrentAnim());
+        Playing.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_Attack", 1);
+    }
+
+    [Fact]
     public void Whoever_falls_fights_no_more()
     {
         var hero = Armed.Hero();
