@@ -192,7 +192,9 @@ public partial class QVHumanoidActor
 
     private IEnumerator SwitchAim(bool isOn)
     {
-        yield return Wait.Until(static () => ST.GameplayManager.Alive() && ST.GameplayManager.IsInGame());
+        // In play at once: the next wish may follow in the next frame.
+        if (!IsInPlay())
+            yield return Wait.Until(IsInPlay);
         if (!aimController.Alive())
             yield break;
         aimController.Enabled = isOn;
@@ -200,6 +202,8 @@ public partial class QVHumanoidActor
             aimController.Enable();
         else
             aimController.Disable();
+
+        static bool IsInPlay() => ST.GameplayManager.Alive() && ST.GameplayManager.IsInGame();
     }
 
     private void PunchWithoutWeapon()

@@ -47,6 +47,20 @@ public class AbilityQueueTests
     }
 
     [Fact]
+    public void Arms_do_not_aim_while_one_ability_follows_the_other()
+    {
+        var hero = HeroGround.Enter();
+        hero.Give("BronzeDualPistol");
+        Playing.Run(2);
+        for (int i = 0; i < 2; i++)
+            hero.talentAbilities.pistolAbilityQueue.Enqueue(new(null, 0.5f, disableOwner: true));
+        Playing.Run(0.75);
+        Assert.False(hero.aimController!.Enabled);
+        Playing.Run(0.5);
+        Assert.True(hero.aimController.Enabled);
+    }
+
+    [Fact]
     public void Whoever_falls_fights_no_more()
     {
         var hero = Armed.Hero();
