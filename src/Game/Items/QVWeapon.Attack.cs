@@ -153,7 +153,8 @@ public partial class QVWeapon
     /// <summary>Pistols have no clip: the arms aim by themselves, each hand fires when it may.</summary>
     private void Shoot()
     {
-        if (specificTarget is not { CanBeTargeted: true } target || !owner.targeter.activeTargets.Contains(target) || owner.isWeaponsHolstered)
+        if (specificTarget is not { CanBeTargeted: true } target || !owner.targeter.activeTargets.Contains(target) || owner.isWeaponsHolstered
+            || owner.IsDead)
             return;
         owner.RotateTowardsTargets();
         AttackSpecificTarget(target);
