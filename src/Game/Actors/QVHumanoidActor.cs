@@ -68,7 +68,8 @@ public partial class QVHumanoidActor : QVActor
     /// <summary>Movement moves the mount instead of the hero's own body.</summary>
     public bool isUsingMountAnimations => isMountActive && !isMountHidden && activeMountInstance.Alive();
 
-    public bool shouldBringMountBack => isMountActive && isMountHidden && !isMountHiddenByChoice;
+    /// <summary>Whoever dies on a wall or a rope lies on the ground.</summary>
+    public bool shouldBringMountBack => isMountActive && isMountHidden && !isMountHiddenByChoice && !isDead;
 
     /// <summary>In the saddle toward the targets; else where the actor looks.</summary>
     public Vector3 Forward => FacesTargets ? ToTargets.Unit() : Transform.Forward;

@@ -134,10 +134,14 @@ public class MountTests
         Assert.Same(hero.activeMountInstance!.GetSaddle(), hero.bodyTransform.Parent);
     }
 
-    [Fact]
-    public void A_fallen_rider_lies_on_the_ground_and_rides_on_when_he_is_revived()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_fallen_rider_lies_on_the_ground_and_rides_on_when_he_is_revived(bool onWall)
     {
         Ride(MountType.Goat);
+        if (onWall)
+            Climb();
         hero.TakeDamage(1e6f);
         TestInput.WaitUntil(() => hero.isDead, 2);
         Assert.True(hero.isMountHidden);
@@ -146,6 +150,14 @@ public class MountTests
         TestInput.WaitUntil(() => hero.isUsingMountAnimations, 8);
         TestInput.Wait(0.5);
         Assert.Equal("MountSit", hero.animator.animatorComponent!.CurrentState().Name);
+    }
+
+    private void Climb()
+    {
+        hero.rb.Position = new(-3, 2.6f, 24.5f);
+        HeroGround.Steer(new(0, 1));
+        TestInput.WaitUntil(() => hero.currentState == hero.Climbing, 2);
+        HeroGround.Steer(default);
     }
 
     [Fact]
