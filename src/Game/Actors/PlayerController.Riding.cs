@@ -52,7 +52,9 @@ public partial class PlayerController
         HideMount(true);
         mountHandle?.Release();
         (mountHandle, activeMountInstance) = (null, null);
-        SwitchState(Standing);
+        // On a wall or a rope he has to go on: he would fall.
+        if (currentState != Climbing && !IsCarried)
+            SwitchState(Standing);
         isMountActive = isMountHidden = false;
         if (wasRiding)
             animator.PlayAnim("Idle", isForced: true);

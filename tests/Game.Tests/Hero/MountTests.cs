@@ -161,6 +161,17 @@ public class MountTests
     }
 
     [Fact]
+    public void Who_changes_his_mount_on_a_wall_does_not_fall()
+    {
+        Ride(MountType.Goat);
+        Climb();
+        Ride(MountType.Whitemane);
+        Assert.Equal((hero.Climbing, true), (hero.currentState, hero.isMountHidden));
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations, 4);
+        Assert.Equal(6, hero.Transform.Position.Y, 0.6f);
+    }
+
+    [Fact]
     public void The_stables_give_what_the_ranks_and_levels_of_all_mounts_are_worth()
     {
         float health = this[Stat.MaxHp], damage = this[Stat.AllDamage];
