@@ -138,11 +138,14 @@ public partial class PlayerController
         activeMountInstance = mount;
         (mount.Transform.LocalPosition, mount.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         Sit(mount);
-        animator.PlayAnim("MountSit", isForced: true);
         ApplyMountMovementSpeedBonus(true, speed);
         if (currentState == Climbing || IsCarried || isDead || heroicLanding)
+        {
             HideMount(true);
-        else if (currentState == Running)
+            return;
+        }
+        animator.PlayAnim("MountSit", isForced: true);
+        if (currentState == Running)
             mount.SetRunning();
         else if (currentState == Swimming)
             mount.SetSwim();

@@ -167,6 +167,7 @@ public class MountTests
         Climb();
         Ride(MountType.Whitemane);
         Assert.Equal((hero.Climbing, true), (hero.currentState, hero.isMountHidden));
+        Assert.Equal("Climbing Up Wall", hero.animator.animatorComponent!.CurrentState().Name);
         TestInput.WaitUntil(() => hero.isUsingMountAnimations, 4);
         Assert.Equal(6, hero.Transform.Position.Y, 0.6f);
     }
