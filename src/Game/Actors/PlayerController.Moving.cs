@@ -189,6 +189,12 @@ public partial class PlayerController
     {
         if (Transform.Position.Y >= WorldBottom)
             return;
+        // The dead are fetched when they rise.
+        if (isDead)
+        {
+            HoldBody(Revival, true);
+            return;
+        }
         HoldBody(this, true);
         Teleport(ST.GameplayManager.ActiveMode?.Checkpoint ?? Vector3.Zero, isWithHeroicLanding: true);
     }

@@ -123,6 +123,15 @@ public class DeathTests
     }
 
     [Fact]
+    public void Who_dies_in_a_fall_does_not_land_on_his_feet()
+    {
+        hero.rb.Position = new(500, -40, 0);
+        hero.InstantDeath();
+        TestInput.Wait(4);
+        Assert.Equal((true, 500, "Dead"), (hero.isDead, hero.Transform.Position.X, hero.charTypeReferences.animatorComponent.CurrentState().Name));
+    }
+
+    [Fact]
     public void Who_has_just_teleported_stays_where_he_is()
     {
         int arrivals = 0;
