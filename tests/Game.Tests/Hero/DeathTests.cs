@@ -101,6 +101,22 @@ public class DeathTests
     }
 
     [Fact]
+    public void Ice_water_kills_but_not_while_he_reads_a_page()
+    {
+        foreach (var water in Scene.FindAll<WaterTypeSetter>())
+            water.waterType = WaterType.ColdWater;
+        hero.rb.Position = new(-10, -2, -34);
+        TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        TestInput.Wait(8);
+        ST.UIManager.PlayerDisabledByUiExternal = false;
+        TestInput.Wait(6);
+        Assert.False(hero.isDead);
+        TestInput.Wait(1.5);
+        Assert.True(hero.isDead);
+    }
+
+    [Fact]
     public void A_new_player_cannot_die()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Clear();

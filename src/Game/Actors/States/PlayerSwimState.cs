@@ -33,6 +33,8 @@ public sealed partial class PlayerSwimState : PlayerState
     /// <summary>Share of the most health that one touch of lava costs.</summary>
     public float lavaHpPercentage = 0.1f;
 
+    private float secondsInColdWater;
+
     public override void EnterState(PlayerController player)
     {
         if (player.isUsingMountAnimations)
@@ -55,12 +57,7 @@ public sealed partial class PlayerSwimState : PlayerState
         player.waterVfxs.GetValueOrDefault(player.activeWaterType)?.StopEmitting();
         player.rb.Frozen = Freeze.Turn;
         player.cantMoveByInput = isSnapped = canCheckForWater = false;
-        if (!coldWaterTriggered)
-            return;
-        if (freezingCastBar.Alive())
-            freezingCastBar.Object.Destroy();
-        freezingCastBar = null;
-        coldWaterTriggered = false;
+        Thaw();
     }
 
     public override void UpdateState(PlayerController player)
@@ -93,7 +90,9 @@ public sealed partial class PlayerSwimState : PlayerState
             lavaDamageOnCooldown = true;
             player.CallAfter(() => lavaDamageOnCooldown = false, lavaDamageInterval);
         }
-        if (player.activeWaterType == WaterType.ColdWater && !coldWaterTriggered && !player.isDead)
+        if (coldWaterTriggered)
+            FreezeOn(player);
+        else if (player.activeWaterType == WaterType.ColdWater)
             BeginToFreeze(player);
     }
 
@@ -125,14 +124,26 @@ public sealed partial class PlayerSwimState : PlayerState
     private void BeginToFreeze(PlayerController player)
     {
         coldWaterTriggered = true;
+        secondsInColdWater = 0;
         freezingCastBar = ST.UIManager.CreateCastBar(
-            player.Transform, new(0, -2, 0), ST.Text("freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f,
-            destroyOnComplete: true);
-        freezingCastBar.OnComplete += () =>
-        {
-            player.EnvironmentalDeath("Frozen");
-            freezingCastBar = null;
-            coldWaterTriggered = false;
-        };
+            player.Transform, new(0, -2, 0), ST.Text("freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f, fillWithTime: false);
+    }
+
+    /// <summary>Counts only while he can swim: whoever reads a page is safe from the water, too.</summary>
+    private void FreezeOn(PlayerController player)
+    {
+        secondsInColdWater += Time.Step;
+        freezingCastBar.OrNull()?.UpdateFill(secondsInColdWater / FreezingSeconds);
+        if (secondsInColdWater < FreezingSeconds)
+            return;
+        Thaw();
+        player.EnvironmentalDeath("Frozen");
+    }
+
+    private void Thaw()
+    {
+        freezingCastBar.OrNull()?.Object.Destroy();
+        freezingCastBar = null;
+        coldWaterTriggered = false;
     }
 }
