@@ -92,10 +92,7 @@ public partial class PlayerController
             Sit(mount);
             ApplyMountMovementSpeedBonus(true, ST.ContentManager.GetMountData(mount.mountType).speed);
             AimAheadOfSaddle();
-            if (currentState == Running)
-                mount.SetRunning();
-            else if (currentState == Standing)
-                mount.SetIdle();
+            SetGait(mount);
         }
         UpdateHpBar();
     }
@@ -145,13 +142,19 @@ public partial class PlayerController
             return;
         }
         animator.PlayAnim("MountSit", isForced: true);
+        SetGait(mount);
+        UpdateHpBar();
+    }
+
+    /// <summary>A mount that comes while he is on his way moves as he does.</summary>
+    private void SetGait(MountController mount)
+    {
         if (currentState == Running)
             mount.SetRunning();
         else if (currentState == Swimming)
             mount.SetSwim();
         else if (currentState == Standing)
             mount.SetIdle();
-        UpdateHpBar();
     }
 
     private void Sit(MountController mount)

@@ -152,6 +152,17 @@ public class MountTests
         Assert.Equal("MountSit", hero.animator.animatorComponent!.CurrentState().Name);
     }
 
+    [Fact]
+    public void A_mount_that_comes_back_in_the_water_swims()
+    {
+        Ride(MountType.Goat);
+        hero.rb.Position = new(24, -2, -22);
+        TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
+        hero.HideMount(true);
+        hero.HideMount(false);
+        Assert.Equal("Swim", hero.activeMountInstance!.GetAnimator().GetCurrentAnim());
+    }
+
     private void Climb()
     {
         hero.rb.Position = new(-3, 2.6f, 24.5f);
