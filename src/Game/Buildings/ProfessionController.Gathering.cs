@@ -35,7 +35,7 @@ public partial class ProfessionController
 
     public bool canPerform =>
         !PerformingAction && !JustPerformedAction && Hero.CanOperate && !IsFighting
-        && Hero.currentState != Hero.Climbing && Hero.currentState != Hero.RopeSliding && Hero.currentState != Hero.Jumping;
+        && Hero.currentState != Hero.Climbing && !Hero.IsCarried && Hero.currentState != Hero.Jumping;
 
     /// <summary>Practice dummies never fall: whoever waited for that would never get to work.</summary>
     private static bool IsFighting =>
@@ -295,6 +295,9 @@ public partial class ProfessionController
         Hero.animator.Flush();
         this.CallAfter(() =>
         {
+            // Beside a rope or a cart that has taken him along: its end gives him both back.
+            if (Hero.IsCarried)
+                return;
             Hero.HolsterWeapons(false);
             // The dead stay on the ground; whoever rises has his mount again.
             if (!Hero.IsDead)

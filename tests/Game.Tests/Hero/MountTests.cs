@@ -152,6 +152,29 @@ public class MountTests
         Assert.Equal("MountSit", hero.animator.animatorComponent!.CurrentState().Name);
     }
 
+    [Theory]
+    [InlineData(0, 0, -12, -1, 0, -18, 0, -16)]
+    [InlineData(-3, 6, 27, -0.55f, 1, -2, 6, 28)]
+    public void Stones_beside_a_rail_or_a_rope_do_not_call_the_mount(
+        float x, float y, float z, float wayX, float wayZ, float stoneX, float stoneY, float stoneZ)
+    {
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(100);
+        ProfessionController.ProfessionData.anySkillLearnt = true;
+        Ride(MountType.Goat);
+        TestInput.Wait(1.1);
+        var place = SceneObject.Create("Stone").Add<ProfessionInteractSpawnPoint>();
+        place.Transform.Position = new(stoneX, stoneY, stoneZ);
+        (place.professionType, place.uniqueId, place.isOneTimeUse, place.oneTimeUseNodeType) = (ProfessionType.Mining, "once", true, ResourceNodeType.Stone);
+        TestInput.Wait(0.3);
+        hero.rb.Position = new(x, y, z);
+        HeroGround.Steer(new(wayX, wayZ));
+        TestInput.WaitUntil(() => hero.IsCarried, 2);
+        TestInput.Wait(2);
+        Assert.True(hero.IsCarried && hero.isMountHidden);
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations, 9);
+        Assert.Equal("MountSit", hero.animator.GetCurrentAnim());
+    }
+
     [Fact]
     public void A_mount_that_comes_back_in_the_water_swims()
     {
