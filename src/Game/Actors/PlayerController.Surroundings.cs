@@ -37,7 +37,7 @@ public partial class PlayerController
     /// <summary>He stands beside them and has not opened them yet: he had no hand free, or was interrupted.</summary>
     private readonly HashSet<Collider> waitingChests = [];
 
-    /// <summary>He has climbed up into its ring: it begins as soon as he stands.</summary>
+    /// <summary>He has climbed or jumped into its ring: it begins as soon as he stands.</summary>
     private Collider? waitingRide;
 
     public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
@@ -203,7 +203,7 @@ public partial class PlayerController
         OnTriggerEnterEvent?.Invoke(other);
         switch (tag)
         {
-            case "SlideRope" or "RailCart" when currentState == Climbing:
+            case "SlideRope" or "RailCart" when currentState == Climbing || currentState == Jumping || currentState == Rolling || justPerformedJump:
                 waitingRide = other;
                 break;
             case "SlideRope":

@@ -141,6 +141,17 @@ public class MovementTests
         Assert.Equal(0, Vector3.Distance(flight, hero.rb.Velocity.Flat()), 0.1f);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Who_jumps_into_the_ring_of_a_cart_rides(float height)
+    {
+        var hero = HeroGround.Enter(new(-4, 2.5f, -12));
+        (hero.activeJumpHeight, hero.activeJumpDirection) = (height, default);
+        hero.SwitchState(hero.Jumping);
+        TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
+    }
+
     [Fact]
     public void On_a_slope_he_stands_still()
     {
