@@ -69,6 +69,19 @@ public class WeaponTests
         Assert.Equal(1, hero.attackCount);
     }
 
+    [Fact]
+    public void A_bow_is_slack_again_when_the_last_enemy_falls_while_he_draws()
+    {
+        hero.Give("WoodenBow");
+        var enemy = Playing.AddEnemy(new(0, 0, 6), 1e6f);
+        Playing.Run(0.2);
+        var bow = ((QVBow)hero.activeWeapons[0]).bowAnimator;
+        Playing.RunUntil(() => bow.CurrentState() is { Name: "bow-draw", NormalizedTime: > 0.5f });
+        enemy.Die();
+        Playing.Run(1);
+        Assert.Equal("bow-empty", bow.CurrentState().Name);
+    }
+
     public static TheoryData<string> Weapons => [.. Data.All<WeaponData>().Where(w => w.masteryType != WeaponMasteryType.DualPistol).Select(w => w.Key)];
 
     [Theory]

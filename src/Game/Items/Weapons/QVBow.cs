@@ -16,6 +16,14 @@ public abstract class QVBow : QVRangedWeapon
 
     public override void OnAttackEnd() => bowAnimator.Play("bow-empty");
 
+    public override void PlayIdleAnimation()
+    {
+        base.PlayIdleAnimation();
+        // His last enemy may fall while he draws.
+        if (bowAnimator.CurrentState().Name == "bow-draw")
+            bowAnimator.Play("bow-empty");
+    }
+
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
