@@ -78,7 +78,8 @@ public sealed class JackOBanePet : QVPet
     protected override void Strike(QVActor target)
     {
         var place = Body.Position + Body.Forward * Ahead;
-        Flash(place, 2);
+        // He floats, the ground under him bursts.
+        Flash(ST.OnGround(place), 2);
         StrikeArea(place, SlamRadius, GetDamage());
         if (itemRank >= ItemRank.Divine && Rolls(pumpkingThrowChance))
             SpawnBomb();
