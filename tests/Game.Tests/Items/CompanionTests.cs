@@ -237,6 +237,17 @@ public class CompanionTests
         Assert.Equal(expected, enemy.Lost(), expected * 0.02f);
     }
 
+    /// <summary>Hurt a little he is in both, healed only in the first.</summary>
+    [Fact]
+    public void The_small_knight_goes_back_to_the_stance_that_is_left()
+    {
+        var pet = Wear<Braveheart>("Braveheart", ItemRank.Basic);
+        hero.AddAura("ValorAura");
+        hero.AddAura("FuryAura");
+        hero.RemoveAura("FuryAura");
+        Assert.Equal(BraveheartController.BraveheartState.Valor, pet.braveheartController!.GetState());
+    }
+
     [Fact]
     public void A_burst_pumpkin_gives_overkill_for_a_while_also_without_its_pet()
     {

@@ -54,8 +54,10 @@ public sealed class Braveheart : QVPet
 
     private void OnAuraEnd(string aura)
     {
-        if (!owner.IsAuraExists(ValorAura) && !owner.IsAuraExists(FuryAura))
-            braveheartController?.SetState(Default);
+        // A hero who is hurt a little has both; then the later one counts.
+        bool hasValor = owner.IsAuraExists(ValorAura), hasFury = owner.IsAuraExists(FuryAura);
+        if (!hasValor || !hasFury)
+            braveheartController?.SetState(hasValor ? Valor : hasFury ? Fury : Default);
     }
 
     public SceneObject? GetMuzzleVfx() => OfState(muzzleVfxDefault, muzzleVfxValor, muzzleVfxFury);
