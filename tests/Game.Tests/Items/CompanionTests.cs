@@ -288,6 +288,20 @@ public class CompanionTests
     }
 
     [Fact]
+    public void On_a_slope_turrets_stand_on_the_ground()
+    {
+        var slope = SceneObject.Create("Slope");
+        slope.Layer = Layer.Ground;
+        slope.Add<BoxCollider>().Size = new(40, 1, 40);
+        slope.Transform.Rotation = Rotations.FromEuler(0, 0, 20);
+        Wear<TuTurret>("TuTurret", ItemRank.Eternal);
+        Face();
+        Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == 4, 12);
+        Assert.All(Scene.FindAll<TuTurretController>(), turret =>
+            Assert.Equal(ST.OnGround(turret.Transform.Position).Y, turret.Transform.Position.Y, 0.01f));
+    }
+
+    [Fact]
     public void A_turret_that_comes_too_late_goes_at_once()
     {
         Face();

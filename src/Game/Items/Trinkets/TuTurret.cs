@@ -99,6 +99,6 @@ public sealed class TuTurret : QVTrinket
     private Vector3 GetSuitablePosNearOwner(int i)
     {
         float aside = turretCount <= 1 ? 0 : RowWidth / (turretCount - 1) * i - RowWidth / 2;
-        return owner.Transform.Position - owner.Transform.Forward * Behind + owner.Transform.Right * aside;
+        return ST.OnGround(owner.Transform.Position - owner.Transform.Forward * Behind + owner.Transform.Right * aside);
     }
 }
