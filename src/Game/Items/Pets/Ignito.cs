@@ -28,8 +28,9 @@ public sealed class Ignito : QVPet
         for (int i = 0; i < count; i++)
         {
             // The first one strikes true.
-            var aside = i == 0 ? Vector3.Zero : new Vector3(Rng.Between(-Scatter, Scatter), 0, Rng.Between(-Scatter, Scatter));
-            var place = target.Transform.Position + aside;
+            var place = target.Transform.Position;
+            if (i > 0)
+                place = ST.OnGround(place + new Vector3(Rng.Between(-Scatter, Scatter), 0, Rng.Between(-Scatter, Scatter)));
             Show(meteorVfxPrefab, place, MeteorVfxLife);
             this.CallAfter(() => Land(place), FallSeconds);
         }
