@@ -253,12 +253,9 @@ public partial class ItemPopUp
         if (item.isEquipped)
         {
             ST.AudioManager.PlaySound("ItemUnEquip");
-            foreach (var (place, slot) in Tab?.equipmentSlotsOnUi ?? [])
-                if (slot.itemData == item)
-                {
-                    Inventory.UnequipItem(place, true);
-                    break;
-                }
+            // Not where the hero's page shows it: that one is only kept up while it is open.
+            if (Inventory.SlotOf(item) is { } place)
+                Inventory.UnequipItem(place, true);
         }
         else
         {

@@ -119,6 +119,22 @@ public class HeroTabTests
     }
 
     [Fact]
+    public void Away_from_the_page_the_shown_item_comes_off_wherever_it_is_worn_by_now()
+    {
+        var shown = Give("RingOfMight", equip: true);
+        var other = Give("RingOfHaste", equip: true);
+        tab.UpdateContents();
+        tab.Object.Active = false;
+        hero.inventory.UnequipAllItems();
+        hero.inventory.EquipItem(other);
+        hero.inventory.EquipItem(shown);
+        ST.UIManager.ItemPopUp(shown);
+        TestInput.Wait(0.8);
+        TestInput.Click(ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!.equipButton.Object);
+        Assert.True(other.isEquipped && !shown.isEquipped);
+    }
+
+    [Fact]
     public void Upgrades_cost_what_they_say_and_come_in_bulk_after_the_first()
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
