@@ -297,7 +297,8 @@ public partial class ItemPopUp
     /// </summary>
     public void CheckForTutorial()
     {
-        if (isTutorialQueued || !equipButton.Object.Active || itemData?.isEquipped == true || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))
+        if (isTutorialQueued || !equipButton.Object.Active || itemData is not { isEquipped.Value: false } item || WornCopy(item) is not null
+            || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))
             return;
         isTutorialQueued = true;
         ST.TutorialManager.QueueTutorial(

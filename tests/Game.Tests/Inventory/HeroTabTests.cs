@@ -78,6 +78,15 @@ public class HeroTabTests
     }
 
     [Fact]
+    public void The_lesson_on_items_waits_for_one_that_can_be_put_on()
+    {
+        ST.SaveManager.playerProgressData.tutorialProgressData.Remove("UpgradeItem");
+        Give("LuckyCoin", equip: true);
+        OpenDetails(Give("LuckyCoin"));
+        Assert.False(ST.TutorialManager.tutorialActive);
+    }
+
+    [Fact]
     public void A_second_trinket_of_a_kind_names_the_one_that_comes_off_first()
     {
         hero.Give("LuckyCoin");
