@@ -173,7 +173,13 @@ public partial class HeaderController : Component
     {
         const int neededLevel = 20;
         if (Hub.playerLevelController.playerLevel >= neededLevel)
+        {
+            // They would lie over the shop. A choice that he has to make has no cross, and stays.
+            foreach (var window in ST.UIManager.BehindHeaderOverlayCanvas.GetAllInChildren<Window>(includeInactive: false))
+                if (window.closeButton is not null)
+                    window.Close();
             ST.UIManager.RedirectToShopTab(page);
+        }
         else
             ST.UIManager.BubbleNotification(
                 asked.Transform, ST.Text("unlock_at_level_x", neededLevel), targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);

@@ -211,6 +211,19 @@ public class MenuTests
     }
 
     [Fact]
+    public void No_window_lies_over_the_shop_to_which_the_header_leads()
+    {
+        Hub.playerLevelController.playerLevel = 60;
+        OpenMenu();
+        Footer.OnPlayerLevelUp(60);
+        UI.ItemPopUp(hero.Give("RingOfMight", equip: false));
+        TestInput.Wait(1);
+        Header.RedirectToGold();
+        TestInput.Wait(1);
+        Assert.Equal((FooterController.Shop, false), (Footer.activeTabIndex, Scene.FindFirst<ItemPopUp>().Alive()));
+    }
+
+    [Fact]
     public void Who_only_looks_into_his_bag_is_still_reminded_of_the_reward_that_he_may_choose()
     {
         OpenMenu();
