@@ -309,6 +309,27 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_hounds_spit_meets_the_hero_when_its_mark_is_full(bool isBerserk)
+    {
+        var hound = Meet<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        hound.StopAllRoutines();
+        Playing.RunUntil(() => hound.pathfinder!.Arrived, 10);
+        hound.isBerserk = isBerserk;
+        hero.stats.SetStat(Stat.Dodge, 0);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        hound.PerformProjectileAttack();
+        Playing.RunUntil(() => hound.dangerZones.Count > 0, 1);
+        var mark = hound.dangerZones[0];
+        Playing.Run(mark.Get<WarningMark>()!.seconds - 0.1);
+        Assert.Equal((0, true), (hits, mark.Alive()));
+        Playing.Run(0.2);
+        Assert.Equal((1, false), (hits, mark.Alive()));
+    }
+
+    [Theory]
     [InlineData(12, false)]
     [InlineData(18, true)]
     public void Who_leaves_the_ring_of_the_Cage_pays(float distance, bool isHurt)

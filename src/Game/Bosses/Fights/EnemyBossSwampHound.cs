@@ -16,6 +16,9 @@ public partial class EnemyBossSwampHound : EnemyBoss
     private const float SmashRadius = 10;
     private const float SpitRadius = 3;
 
+    /// <summary>A spit bursts so near to whoever is in its way.</summary>
+    private const float SpitTouch = 1.5f;
+
     /// <summary>Size of the dust that a step raises.</summary>
     private const float StepSize = 0.4f;
 
@@ -188,7 +191,9 @@ public partial class EnemyBossSwampHound : EnemyBoss
         var start = Transform.Position + Transform.Forward * 2 + Vector3.UnitY * 1.5f;
         float speed = Vector3.Distance(start, hero.Transform.Position) / flight;
         var end = ST.PredictPosition(hero.rb!, flight, 0.4f).WithY(Transform.Position.Y + 0.1f);
-        ShowDangerZoneCircle(end, flight, 0.2f, SpitRadius * 2);
+        // It stays until the spit has landed, and is full when that meets whoever stands there.
+        var mark = ShowDangerZoneCircle(end, delay + ProjectileManager.SecondsOfFlight(start, end, speed) + 0.1f, 0.2f, SpitRadius * 2);
+        WarningMark.Tell(mark, delay + ProjectileManager.SecondsOfFlight(start, end + (start - end).Unit() * SpitTouch, speed));
         ShowDangerZoneRect(
             Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), 1.5f, 0.3f, true,
             animationType: DangerZoneAnimationType.FadeOut);
@@ -198,8 +203,8 @@ public partial class EnemyBossSwampHound : EnemyBoss
             ST.AudioManager.PlaySound("AlphaHoundSpitCast");
             var order = new ProjectileOrder(
                 false, projectilePrefab, start, new(this, hero),
-                (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, audioOnHit: "AlphaHoundSpit"),
-                speed, nonGuidedTargetPosition: end, projectileHitRadiusSqr: 2.25f);
+                (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, mark, "AlphaHoundSpit"),
+                speed, nonGuidedTargetPosition: end, projectileHitRadiusSqr: SpitTouch * SpitTouch);
             if (isBerserk)
                 (order.scatterCount, order.scatterProjectileCount, order.scatterStartRadius, order.scatterProjectileDistance, order.scatterPrefab,
                     order.scatterSpeed)
