@@ -329,6 +329,27 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal((1, false), (hits, mark.Alive()));
     }
 
+    [Fact]
+    public void The_hound_waits_for_whom_it_has_struck_down()
+    {
+        var hound = Meet<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        ST.GameplayManager.gameMode = GameMode.BossTower;
+        hound.StopAllRoutines();
+        Playing.RunUntil(() => hound.pathfinder!.Arrived, 10);
+        hound.PerformProjectileAttack();
+        Place(hero.Transform.Position + (hero.Transform.Position - hound.Transform.Position).Flat().Unit() * 9);
+        Playing.Run(0.1);
+        var place = hound.Transform.Position;
+        hero.Die();
+        Playing.Run(5);
+        Assert.Equal("Idle", hound.animator.GetCurrentAnim());
+        Assert.True(Vector3.Distance(place, hound.Transform.Position) < 1);
+        hero.RevivePlayer(false, false, true);
+        Playing.Run(0.4);
+        Assert.Equal("Run", hound.animator.GetCurrentAnim());
+        Assert.True(Vector3.Distance(place, hound.Transform.Position) > 1);
+    }
+
     [Theory]
     [InlineData(12, false)]
     [InlineData(18, true)]

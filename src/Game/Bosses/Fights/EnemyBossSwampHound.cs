@@ -55,6 +55,9 @@ public partial class EnemyBossSwampHound : EnemyBoss
 
     private bool IsReady => HasArrived && !isCasting;
 
+    /// <summary>He lies there, and does not rise yet.</summary>
+    private bool IsTargetFallen => activeTarget is PlayerController { isDead: true, playerReviving: false };
+
     public override IEnumerator Start()
     {
         (staggerResistance, defaultAnim, staggerAnim, playIdleAfterStagger, isCasting) = (0.5f, "Idle", "Stun", false, false);
@@ -89,7 +92,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
 
     protected override void OnUpdate()
     {
-        if (!activeTarget.Alive() || activeTarget.isDead)
+        if (!activeTarget.Alive() || IsTargetFallen)
             return;
         if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
             (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
@@ -227,6 +230,9 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         animator.Flush();
         MayWalk(true);
+        // He fell while it struck.
+        if (IsTargetFallen)
+            OnPlayerDeath();
     }
 
     private void Smash(Vector3 place, float radius, float size, [CallerMemberName] string blow = "")
