@@ -24,10 +24,20 @@ public partial class DoomballController : Component
     public event Action<Contact, DoomballController>? OnCollide;
     public event Action<Collider, DoomballController>? OnTrigger;
 
+    /// <summary>It is still inside.</summary>
+    public event Action<Collider, DoomballController>? OnTriggerStay;
+
     protected override void ContactEntered(Contact contact)
     {
         if (Meet())
             OnCollide?.Invoke(contact, this);
+    }
+
+    /// <summary>Whoever met a wall right after something else would press against it for ever.</summary>
+    protected override void ContactStayed(Contact contact)
+    {
+        if (MathF.Abs(contact.Normal.Y) < 0.5f && Vector3.Dot(direction, contact.Normal) < 0)
+            Reflect(contact.Normal);
     }
 
     protected override void TriggerEntered(Collider other)
@@ -35,6 +45,8 @@ public partial class DoomballController : Component
         if (Meet())
             OnTrigger?.Invoke(other, this);
     }
+
+    protected override void TriggerStayed(Collider other) => OnTriggerStay?.Invoke(other, this);
 
     private bool Meet()
     {

@@ -166,13 +166,22 @@ public partial class EternalRiftTemporaryAbilityController
                 if (!ability.Hit(contact.Other) || upgrade == Doomball)
                     ball.Reflect(contact.Normal);
             };
-            ball.OnTrigger += (met, ball) =>
+            ball.OnTrigger += (met, _) =>
             {
-                if (!met.IsTrigger && !ability.Hit(met))
-                    ball.Reflect((met.Transform.Position - Transform.Position).Unit());
+                if (!met.IsTrigger)
+                    ability.Hit(met);
             };
+            ball.OnTriggerStay += TurnBack;
             ball.Fly(Vector3.Transform(Vector3.UnitZ, AnyYaw()));
             activeDoomballs.Add(ball);
+        }
+
+        // It goes through enemies, and a wall may be met together with one, or with the next wall: only who still flies outwards turns.
+        void TurnBack(Collider met, DoomballController ball)
+        {
+            var outwards = (met.Transform.Position - Transform.Position).Flat();
+            if (!met.IsTrigger && !IsEnemy(met) && Vector3.Dot(ball.direction, outwards) > 0)
+                ball.Reflect(outwards.Unit());
         }
 
         void KeepSpeed()

@@ -173,6 +173,32 @@ public class RiftRunTests
         Assert.Equal(holdsOut, guardian!.leastSeconds > 0);
     }
 
+    /// <summary>One that met the edge together with an enemy stuck to it, or flew away for good.</summary>
+    [Theory]
+    [InlineData(EternalRiftTemporaryUpgrade.Doomball)]
+    [InlineData(EternalRiftTemporaryUpgrade.ChaosBalls)]
+    public void Balls_bounce_about_within_the_arena(EternalRiftTemporaryUpgrade kind)
+    {
+        GoInside();
+        var upgrades = Rift.temporaryAbilityController;
+        upgrades.Transform.Position = default;
+        upgrades.temporaryUpgradeLevelXp = float.MinValue;
+        upgrades.temporaryUpgradeLevels[kind] = 5;
+        upgrades.ApplyTemporaryUpgrades();
+        var balls = Scene.FindAll<DoomballController>();
+        int[] still = new int[6];
+        for (int i = 0; i < 130; i++)
+        {
+            var before = balls.Select(static ball => ball.Transform.Position).ToArray();
+            Wait(0.3);
+            for (int ball = 0; ball < balls.Count; ball++)
+            {
+                Assert.InRange(balls[ball].Transform.Position.Flat().Length(), 0, 20);
+                Assert.InRange(still[ball] = Vector3.Distance(balls[ball].Transform.Position, before[ball]) < 0.05f ? still[ball] + 1 : 0, 0, 2);
+            }
+        }
+    }
+
     /// <summary>In front of the door, with the quest that leads through it.</summary>
     private static void Land()
     {
