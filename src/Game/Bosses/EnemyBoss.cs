@@ -344,6 +344,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>There is somebody to fight.</summary>
     protected bool IsTargetValid => activeTarget.Alive() && !activeTarget.isDead && activeTarget is not PlayerController { playerReviving: true };
 
+    /// <summary>He lies there, and does not rise yet.</summary>
+    protected bool IsTargetFallen => activeTarget is PlayerController { isDead: true, playerReviving: false };
+
     /// <summary>A pause between attacks. It begins only when there is somebody to fight.</summary>
     protected IEnumerator WaitIfTargetValid(float seconds)
     {
@@ -445,12 +448,12 @@ public partial class EnemyBoss : Enemy
     public static Vector3 GetRandomSpawnPositionInDirection(Vector3 point, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
         GetRandomSpawnPosition(point, float.DegreesToRadians(fovAngle / 2), MathF.Atan2(direction.Z, direction.X), minRange, maxRange);
 
-    /// <summary>Goes where the hero is, and stands before him.</summary>
+    /// <summary>Goes where the hero is, and stands before him. Whom it has struck down it leaves alone.</summary>
     protected void FollowTarget(string stand, string walk)
     {
         if (!pathfinder.Alive())
             return;
-        pathfinder.Destination = activeTarget!.Transform.Position;
+        pathfinder.Destination = (IsTargetFallen ? this : activeTarget!).Transform.Position;
         if (pathfinder.MayMove)
             animator.PlayAnim(pathfinder.Arrived ? stand : walk, isCrossFade: true);
     }

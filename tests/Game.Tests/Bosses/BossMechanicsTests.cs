@@ -351,6 +351,24 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Theory]
+    [InlineData(EnemyType.BossThornvyr, "Thornvyr", "Idle")]
+    [InlineData(EnemyType.BossGravemaw, "Gravemaw", "Idle")]
+    [InlineData(EnemyType.BossGlaciron, "Glaciron", "IdleCombat")]
+    public void Who_has_struck_the_hero_down_stands_there(EnemyType type, string arena, string clip)
+    {
+        var boss = Meet<EnemyBoss>(type, arena);
+        ST.GameplayManager.gameMode = GameMode.BossTower;
+        Playing.Run(9);
+        Place(hero.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * 9);
+        hero.Die();
+        Playing.Run(5);
+        var place = boss.Transform.Position;
+        Playing.Run(2);
+        Assert.Equal(clip, boss.animator.GetCurrentAnim());
+        Assert.True(Vector3.Distance(place, boss.Transform.Position) < 0.1f);
+    }
+
+    [Theory]
     [InlineData(12, false)]
     [InlineData(18, true)]
     public void Who_leaves_the_ring_of_the_Cage_pays(float distance, bool isHurt)

@@ -315,6 +315,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
         {
             if (performingSqueeze)
                 SqueezeCancel();
+            else if (activeTarget.Alive() && !isStaggered)
+                FollowTarget("IdleCombat", "Run");
             return;
         }
         if (!playerSqueezing)

@@ -329,10 +329,12 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     protected override void OnUpdate()
     {
-        if (!activeTarget.Alive() || activeTarget.isDead || absorbShieldActive)
+        if (!activeTarget.Alive() || absorbShieldActive)
             return;
         if (!isStaggered)
             FollowTarget("Idle", "Walk");
+        if (activeTarget.isDead)
+            return;
         OnUpdateTick?.Invoke();
         CheckForAbsorbShield();
     }

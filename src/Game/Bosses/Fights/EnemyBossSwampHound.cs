@@ -55,9 +55,6 @@ public partial class EnemyBossSwampHound : EnemyBoss
 
     private bool IsReady => HasArrived && !isCasting;
 
-    /// <summary>He lies there, and does not rise yet.</summary>
-    private bool IsTargetFallen => activeTarget is PlayerController { isDead: true, playerReviving: false };
-
     public override IEnumerator Start()
     {
         (staggerResistance, defaultAnim, staggerAnim, playIdleAfterStagger, isCasting) = (0.5f, "Idle", "Stun", false, false);

@@ -99,9 +99,11 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     protected override void OnUpdate()
     {
-        if (!activeTarget.Alive() || activeTarget.isDead)
+        if (!activeTarget.Alive())
             return;
         ControlMovement();
+        if (activeTarget.isDead)
+            return;
         CheckForShield();
         OnUpdateTick?.Invoke();
     }

@@ -89,8 +89,14 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override void OnUpdate()
     {
-        if (!activeTarget.Alive() || activeTarget.isDead || !pathfinder.Alive())
+        if (!activeTarget.Alive() || !pathfinder.Alive())
             return;
+        if (activeTarget.isDead)
+        {
+            if (!performingExplosion)
+                FollowTarget("Idle", "Run");
+            return;
+        }
         if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
             (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
         if (!performingExplosion)
