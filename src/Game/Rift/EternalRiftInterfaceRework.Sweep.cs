@@ -50,6 +50,8 @@ public partial class EternalRiftInterfaceRework
             ST.UIManager.ShowTestItemText();
             return;
         }
+        // It may still roll, and the answer is for the level that was asked about.
+        levelBoxesScroll.SnapTo(selectedLevel + HalfOfStrip);
         string pay = string.Join(", ", SurePay().Select(pay => $"{pay.Amount * Sweeps} {ST.CurrencyManager.GetCurrencyName(pay.Kind, pay.Amount * Sweeps)}"));
         ST.UIManager.ShowGenericPopUp(
             ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps, pay),

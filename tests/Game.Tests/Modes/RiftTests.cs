@@ -213,6 +213,21 @@ public class RiftTests
         Assert.Equal(19, completed);
     }
 
+    [Fact]
+    public void A_sweep_is_of_the_level_that_was_asked_about()
+    {
+        var screen = OpenScreen(60);
+        screen.levelBoxesScroll.SnapTo(50 + 2);
+        TestInput.Wait(0.5);
+        var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
+        TestInput.Drag(middle, middle + new Vector2(380, 0));
+        TestInput.Click("SweepButton");
+        string asked = ShownLevels(screen)[2];
+        TestInput.Wait(1.5);
+        Assert.NotNull(Scene.FindFirst<GenericPopUp>());
+        Assert.Equal(asked, ShownLevels(screen)[2]);
+    }
+
     // The level of the run.
 
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
