@@ -166,6 +166,8 @@ public sealed class Body : Component
         Rigid.AngularVelocity = IsKinematic ? default : angularVelocity;
         now = before = shown = sampledAt = Transform.Position;
         turnNow = turnBefore = turnShown = Transform.Rotation;
+        // While it was away the ground may have left the solver.
+        GroundSoughtAt = Nowhere;
         middle = IsCharacter ? Vector3.Zero : MiddleOfShapes();
         Rigid.Position = now + Vector3.Transform(middle, turnNow);
         Rigid.Orientation = turnNow;

@@ -278,5 +278,11 @@ public class BodyTests
         hero.IsKinematic = false;
         Run(0.5);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
+        // Nor who was away, like a pack that the hero has left behind.
+        hero.Object.Active = false;
+        Run(25);
+        hero.Object.Active = true;
+        Run(0.5);
+        Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
     }
 }
