@@ -25,7 +25,8 @@ public partial class QVFollowerController
             if (component.pathfinder is null)
                 JustRotateFollower(follower, place, ignoreY: true);
         }
-        else if (!isNear)
+        // Between two blows, too, he goes on to his place: whoever stayed where he has struck first would be in the others' way.
+        else if (!isNear || component.pathfinder is not null && follower is { attackOnCooldown: true, cantUpdateAnim: false })
             Go(follower, component.pathfinder is null ? place : PlaceAround(place, follower, index), speed);
         else if (follower.attackOnCooldown)
             Stop(follower);

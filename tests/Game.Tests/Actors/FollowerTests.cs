@@ -73,6 +73,25 @@ public class FollowerTests
         Assert.Equal("Idle", minion.actor!.animator.animatorComponent!.CurrentState().Name);
     }
 
+    /// <summary>In a heap before it some would never reach it.</summary>
+    [Fact]
+    public void They_stand_all_around_their_enemy()
+    {
+        var leader = HeroGround.Enter();
+        leader.AttackDisabledByAnActiveTalent = true;
+        for (int i = 0; i < 5; i++)
+            leader.followerController.Spawnfollower(Templates.Get("DirePackBoar")!);
+        var ahead = leader.Transform.Forward * 3;
+        var enemy = Playing.AddEnemy(leader.Transform.Position + ahead, 1e9f);
+        for (int frame = 0; frame < 500; frame++)
+        {
+            leader.inCombat = true;
+            leader.targeter.activeTargets.Add(enemy);
+            GameLoop.Step(1 / 60.0);
+        }
+        Assert.InRange(leader.followerController.followers.Count(boar => Vector3.Dot(boar.transform.Position - enemy.Transform.Position, ahead) > 0), 2, 4);
+    }
+
     [Fact]
     public void The_small_dragon_of_an_eternal_ring_spits_fire_at_the_heros_enemy()
     {
