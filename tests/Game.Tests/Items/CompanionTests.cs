@@ -153,6 +153,13 @@ public class CompanionTests
         Assert.True(hero.IsAuraExists("BaronAbomination"));
         hero.Try(WeaponMasteryType.Bow);
         Assert.False(hero.IsAuraExists("BaronAbomination"));
+
+        var fire = Wear<Alpha>("Alpha", ItemRank.Celestial).petInstance!.Get<AlphaReferences>()!.fireVfx;
+        Assert.True(fire.Object.Active);
+        hero.Try(WeaponMasteryType.Scythe);
+        Assert.False(fire.Object.Active);
+        hero.Try(WeaponMasteryType.Bow);
+        Assert.True(fire.Object.Active);
     }
 
     /// <summary>Rank, quality and level raise it.</summary>

@@ -13,6 +13,8 @@ public sealed class Alpha : QVPet
 
     [NotAuthored] public bool howlBuffActive;
 
+    private Routine? fire;
+
     public float packDamageIncrease => Perk(ItemRank.Epic, 0);
     public float divineSummonChance => Perk(ItemRank.Divine, 0);
     public float divineSummonDuration => Perk(ItemRank.Divine, 1);
@@ -55,15 +57,15 @@ public sealed class Alpha : QVPet
         ST.MasteryManager.ForceRebuildTalents();
     }
 
-    /// <summary>Also when he reaches the rank, or his owner takes a bow, while he runs beside him.</summary>
+    /// <summary>He burns as long as his owner holds a bow; also when he reaches the rank while he runs beside him.</summary>
     private void CatchFire()
     {
-        if (!IsBowActive || itemRank < ItemRank.Celestial || petInstance is not { } wolf)
+        bool burns = IsBowActive && itemRank >= ItemRank.Celestial;
+        if (burns == (fire is not null) || petInstance is not { } wolf)
             return;
-        itemData.OnUpdate -= CatchFire;
-        ST.MasteryManager.OnMasteryChange -= CatchFire;
-        wolf.Get<AlphaReferences>()?.EnableFireVfx();
-        Run(BurnRoutine());
+        wolf.Get<AlphaReferences>()?.ShowFire(burns);
+        fire?.Stop();
+        fire = burns ? Run(BurnRoutine()) : null;
     }
 
     private IEnumerator BurnRoutine()
@@ -110,10 +112,11 @@ public sealed class AlphaReferences : Component
 
     public SkinnedRenderer rendererComp = null!;
 
-    public void EnableFireVfx()
+    public void ShowFire(bool isOn)
     {
-        fireVfx.Object.Active = true;
-        fireVfx.Play();
-        rendererComp.EdgeLight = rim;
+        fireVfx.Object.Active = isOn;
+        if (isOn)
+            fireVfx.Play();
+        rendererComp.EdgeLight = isOn ? rim : Color.Transparent;
     }
 }
