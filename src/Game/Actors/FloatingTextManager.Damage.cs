@@ -31,7 +31,8 @@ public partial class FloatingTextManager
         bool isHero = type == FloatingTextType.PlayerGetHit;
         if (!blows.TryGetValue((type, isCritical), out var blow))
             blows[(type, isCritical)] = blow = new();
-        if (Time.Now - blow.Began > (isHero ? AtOnceForHero : AtOnce))
+        // Its numbers may have faded while the game stood still.
+        if (Time.Now - blow.Began > (isHero ? AtOnceForHero : AtOnce) || blow.Numbers.Count == 0)
         {
             blow.Numbers.Clear();
             (blow.Began, blow.Sum, blow.Hits, blow.Places) = (Time.Now, 0, 0, default);
@@ -46,11 +47,8 @@ public partial class FloatingTextManager
         }
         if (blow.Numbers is not [var sum, ..])
             return;
-        for (int i = blow.Numbers.Count - 1; i > 0; i--)
-        {
-            Return(blow.Numbers[i]);
-            blow.Numbers.RemoveAt(i);
-        }
+        while (blow.Numbers.Count > 1)
+            Return(blow.Numbers[^1]);
         var (_, prefix, factor) = Look(type, isCritical);
         sum.label.Text = prefix + ST.FormatNumber(blow.Sum, true);
         if (!isHero)

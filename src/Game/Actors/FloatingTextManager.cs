@@ -104,6 +104,8 @@ public partial class FloatingTextManager : Component
         text.Object.Active = false;
         textPool.Enqueue(text);
         GiveUpRoom(text);
+        foreach (var blow in blows.Values)
+            blow.Numbers.Remove(text);
     }
 
     private void GiveUpRoom(FloatingText text)

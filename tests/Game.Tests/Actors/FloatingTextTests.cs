@@ -46,6 +46,21 @@ public class FloatingTextTests
         Assert.Equal(Shown.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
     }
 
+    /// <summary>A window that stops the game may open in the middle of a blow, and the numbers fade meanwhile.</summary>
+    [Theory]
+    [InlineData(FloatingTextType.Normal, 4, "9")]
+    [InlineData(FloatingTextType.PlayerGetHit, 1, "-9")]
+    public void A_hit_after_a_pause_has_its_own_number(FloatingTextType type, int hits, string expected)
+    {
+        for (int i = 0; i < hits; i++)
+            ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
+        Time.Scale = 0;
+        Playing.Run(2);
+        Time.Scale = 1;
+        ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 9, 1, 5, false, false, type);
+        Assert.Equal(expected, Assert.Single(Shown).label.Text);
+    }
+
     [Fact]
     public void There_is_room_for_a_hundred()
     {
