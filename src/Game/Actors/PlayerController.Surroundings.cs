@@ -37,7 +37,7 @@ public partial class PlayerController
     /// <summary>He stands beside them and has not opened them yet: he had no hand free, or was interrupted.</summary>
     private readonly HashSet<Collider> waitingChests = [];
 
-    /// <summary>He has climbed or jumped into its ring: it begins as soon as he stands.</summary>
+    /// <summary>He has climbed, jumped or landed in its ring: it begins as soon as he stands.</summary>
     private Collider? waitingRide;
 
     public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
@@ -198,6 +198,9 @@ public partial class PlayerController
             waitingChests.RemoveWhere(static chest => !chest.Alive());
             waitingChests.Add(other);
         }
+        // Where he ended the game on a ride he comes down in its ring.
+        if (tag is "SlideRope" or "RailCart" && (heroicLanding || !ST.GameplayManager.IsInGame()))
+            waitingRide = other;
         if (!CanOperate)
             return;
         OnTriggerEnterEvent?.Invoke(other);

@@ -152,6 +152,18 @@ public class MovementTests
         TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
     }
 
+    /// <summary>There he begins who ended the game on a ride, and he would run past it into the depth.</summary>
+    [Theory]
+    [InlineData(-4, 6, 28.8f)]
+    [InlineData(-3.1f, 0, -12)]
+    public void Who_lands_in_the_ring_of_a_ride_rides(float x, float y, float z)
+    {
+        var hero = HeroGround.Enter();
+        hero.Run(hero.HeroicLanding());
+        hero.rb.Position = new(x, y, z);
+        TestInput.WaitUntil(() => hero.IsCarried, 3);
+    }
+
     [Fact]
     public void On_a_slope_he_stands_still()
     {
