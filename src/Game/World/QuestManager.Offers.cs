@@ -21,7 +21,10 @@ public partial class QuestManager
     public new void Started()
     {
         foreach (var quest in Saved.activeQuests)
+        {
             quest.worldId = Math.Max(quest.worldId, 1);
+            TakeOverEasierTasks(quest);
+        }
         ListenForProgress();
         PayMovedWeapon();
         foreach (var quest in Saved.activeQuests.ToArray())
@@ -32,6 +35,17 @@ public partial class QuestManager
         }
         UpdateAvailableQuestsOnChapter();
         ST.GameplayManager.OnGameStart += TellUnreadEnd;
+    }
+
+    /// <summary>Who has taken a quest before it became easier may be the very one for whom it was too hard.</summary>
+    private void TakeOverEasierTasks(Quest quest)
+    {
+        bool isEasier = false;
+        foreach (var (task, now) in quest.objectives.Zip(Authored(quest.id)?.Data.objectives ?? []))
+            if (task.type == now.type && task.targetAmount > now.targetAmount)
+                (task.targetAmount, isEasier) = (now.targetAmount, true);
+        if (isEasier && IsObjectivesAreComplete(quest, atStart: false))
+            quest.state = QuestState.ReadyToTurn;
     }
 
     public void OnOpenWorldSceneLoaded()

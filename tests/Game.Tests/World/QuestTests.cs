@@ -12,7 +12,7 @@ public class QuestTests
     private static PlayerQuestSaveData Saved => Quests.GetPlayerQuestSaveData();
 
     /// <summary>A hero far from everybody, with what he has done before.</summary>
-    private void Begin(PlayerQuestSaveData? saved = null, int sessions = 1)
+    private void Begin(PlayerQuestSaveData? saved = null, int sessions = 1, int highestFloor = -1)
     {
         hero = Armed.Hero();
         hero.Transform.Position = new(500, 0, 500);
@@ -21,6 +21,7 @@ public class QuestTests
         world.Add<WorldManager>().world = world.Transform;
         ST.SaveManager.playerProgressData.sessionCount = sessions;
         ST.SaveManager.playerProgressData.questSaveData = saved ?? new();
+        ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = highestFloor;
         Quests.Started();
     }
 
@@ -115,6 +116,21 @@ public class QuestTests
         ST.SaveManager.playerWorldData.swimUnlocked = true;
         Quests.StartQuestById(27);
         Assert.Equal(1, Quests.GetActiveQuestById(27)!.objectives[0].activeAmount);
+    }
+
+    [Theory]
+    [InlineData(-1, QuestState.InProgress)]
+    [InlineData(0, QuestState.ReadyToTurn)]
+    public void Who_took_a_quest_before_it_became_easier_need_not_do_more_than_others(int highestFloor, QuestState state)
+    {
+        var tower = new Quest
+        {
+            id = 34,
+            state = QuestState.InProgress,
+            objectives = [new() { type = QuestObjectiveType.ReachTowerLevel, targetAmount = 2 }],
+        };
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 34)], activeQuests = [tower] }, highestFloor: highestFloor);
+        Assert.Equal((state, 1), (tower.state, tower.objectives[0].targetAmount));
     }
 
     [Fact]
