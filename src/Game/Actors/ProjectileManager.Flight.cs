@@ -19,8 +19,12 @@ public partial class ProjectileManager
     private const float TrailTo = 0.9f;
 
     /// <summary>Until an even flight ends: what its mark on the ground has to tell.</summary>
-    public static float SecondsOfFlight(Vector3 from, Vector3 to, float travelSpeed) =>
-        Arrived * Vector3.Distance(from, to) / (travelSpeed * UnitsPerSpeed * Pace);
+    /// <param name="touch">So far before its goal it meets whoever stands there.</param>
+    public static float SecondsOfFlight(Vector3 from, Vector3 to, float travelSpeed, float touch = 0)
+    {
+        float way = Vector3.Distance(from, to);
+        return Math.Clamp(way - touch, 0, Arrived * way) / (travelSpeed * UnitsPerSpeed * Pace);
+    }
 
     /// <summary>From the last to the first: ending takes the present one out, launching adds behind.</summary>
     private void RunGuidedProjectiles(float seconds)

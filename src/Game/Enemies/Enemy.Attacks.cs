@@ -399,7 +399,9 @@ public partial class Enemy
         if (mark is not null)
         {
             mark.Transform.LocalScale *= MarkSize;
-            WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed));
+            // What falls from above meets his head, what comes in an arc his side.
+            float touch = order.arcHeight > 0 ? 1 : 1 + MathF.Sqrt(FallRadiusSqr);
+            WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
             // If nothing ever lands there.
             mark.Destroy(LongestFall);
         }

@@ -124,6 +124,30 @@ public class EnemyAttackTests
         Assert.Equal(0, hits);
     }
 
+    [Theory]
+    [InlineData(EnemyType.Blossom, 0)]
+    [InlineData(EnemyType.MiniBossWerewolf, 3)]
+    public void The_mark_of_a_falling_shot_is_full_when_that_meets_him(EnemyType type, int attack)
+    {
+        var hero = EnemyField.Start(type);
+        var chest = SceneObject.Create("Chest", hero.Transform).Transform;
+        chest.LocalPosition = Vector3.UnitY;
+        hero.centerTransform = chest;
+        var enemy = EnemyField.Add(type, new(8, 0, 0));
+        enemy.enemyAttackData!.attackSequence = new([KeyValuePair.Create(0, enemy.enemyAttackData.attackSequence[attack])]);
+        enemy.InCombat(hero, false);
+        bool isHurt = false;
+        hero.OnGetHit += _ => isHurt = true;
+        float oldest = 0;
+        Playing.RunUntil(() =>
+        {
+            if (!isHurt)
+                oldest = Scene.FindAll<WarningMark>().Select(static mark => mark.filling.Filled).DefaultIfEmpty().Max();
+            return isHurt;
+        });
+        Assert.InRange(oldest, 0.96f, 1);
+    }
+
     [Fact]
     public void A_shot_lands_with_its_own_effect_when_the_next_attack_has_its_turn()
     {

@@ -222,7 +222,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         // Shots from far away are on their way for longer than the usual mark.
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
-        WarningMark.Tell(mark, flight);
+        WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectileVfx, from, new(this, activeTarget!),
