@@ -184,8 +184,9 @@ public partial class PlayerController
     {
         HoldBody(Revival, false);
         SwitchState(Standing);
-        animator.PlayAnim("Idle", isForced: true);
         oldAnimator.SetAnimation(AnimationType.Idle);
+        // Whom a mode has sent home has landed meanwhile, in the saddle.
+        SitOrStand();
         HideMount(false);
         HolsterWeapons(false);
         playerReviving = false;

@@ -54,10 +54,9 @@ public partial class PlayerController
         HoldBody(this, false);
         SwitchState(Standing);
         UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
+        StandAtEase();
         HideMount(false, setPlayerAnimation: true);
         HideHpBar(false);
-        if (activeWeapons.Count > 0 && activeWeapons[0].Alive())
-            PlayWeaponIdleAnimation();
         OnPlayerHeroicLand?.Invoke();
     }
 
@@ -90,9 +89,21 @@ public partial class PlayerController
         HoldBody(this, false);
         SwitchState(Standing);
         heroicLanding = false;
+        StandAtEase();
         HideMount(false, setPlayerAnimation: true);
         line?.Destroy();
     }
+
+    /// <summary>The landing ends in a pose: without this he would keep it, like a statue, until he runs. Who rises from the dead is not done yet.</summary>
+    private void StandAtEase()
+    {
+        if (isDead || playerReviving)
+            return;
+        SitOrStand();
+        PlayWeaponIdleAnimation();
+    }
+
+    private void SitOrStand() => animator.PlayAnim(isUsingMountAnimations ? "MountSit" : "Idle", isForced: true);
 
     private void HoldInAir()
     {

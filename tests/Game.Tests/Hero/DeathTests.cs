@@ -8,6 +8,8 @@ public class DeathTests
 
     private static GameplayManager Hub => ST.GameplayManager;
 
+    private string Clip => hero.charTypeReferences.animatorComponent.CurrentState().Name;
+
     private static GenericPopUp? PopUp => Scene.FindFirst<GenericPopUp>();
 
     private static string Offers => string.Join(", ", PopUp!.buttons.Select(b =>
@@ -136,6 +138,20 @@ public class DeathTests
         Assert.Equal(["at 0 0", "landed"], heard);
         Assert.Equal(0, hero.Transform.Position.Length(), 0.1f);
         Assert.Equal(0, hero.bodyTransform.LocalPosition.Length(), 0.01f);
+        Assert.Equal("Idle", Clip);
+    }
+
+    [Fact]
+    public void A_dead_rider_whom_a_mode_sends_home_sits_on_his_mount()
+    {
+        ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
+        hero.MountUp(MountType.Goat).Forget();
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations);
+        hero.InstantDeath();
+        Hub.LandAt(default);
+        hero.RiseAfterExit(true);
+        TestInput.Wait(4.5);
+        Assert.Equal((true, true, "MountSit"), (hero.CanOperate, hero.isUsingMountAnimations, Clip));
     }
 
     [Fact]
@@ -144,7 +160,7 @@ public class DeathTests
         hero.rb.Position = new(500, -40, 0);
         hero.InstantDeath();
         TestInput.Wait(4);
-        Assert.Equal((true, 500, "Dead"), (hero.isDead, hero.Transform.Position.X, hero.charTypeReferences.animatorComponent.CurrentState().Name));
+        Assert.Equal((true, 500, "Dead"), (hero.isDead, hero.Transform.Position.X, Clip));
     }
 
     [Fact]
