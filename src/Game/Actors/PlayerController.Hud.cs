@@ -26,6 +26,8 @@ public partial class PlayerController
         bar.Object.SurvivesSceneLoads = true;
         bar.ownerTransform = Transform;
         bar.forPlayer = true;
+        // On the red of other bars green is nearly black, and yellow is red.
+        bar.hpBarFill.Panel = "BarWhite";
         bar.SetPos();
         UpdateHpBar();
     }

@@ -49,4 +49,21 @@ public class ActorTests
         SaveManager.options.showMonsterHealthBars = true;
         Assert.Null(hidden.hpBar);
     }
+
+    /// <summary>The picture of the bar is tinted with it.</summary>
+    [Theory]
+    [InlineData(1000, 0, 1)]
+    [InlineData(500, 1, 0.92f)]
+    [InlineData(1, 1, 0)]
+    public void The_heros_bar_is_green_yellow_and_red(float health, float red, float green)
+    {
+        var hero = Playing.StartFight();
+        hero.AddHpBar();
+        hero.stats.SetStat(Stat.CurrentHp, health);
+        hero.UpdateHpBar();
+        var fill = hero.hpBar!.hpBarFill;
+        var tint = Theme.Current.Panel(fill.Panel).Top;
+        Assert.Equal(red, fill.Color.R * tint.R, 0.01f);
+        Assert.Equal(green, fill.Color.G * tint.G, 0.01f);
+    }
 }
