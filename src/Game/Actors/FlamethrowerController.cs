@@ -41,6 +41,9 @@ public partial class FlamethrowerController : Component
             Tweens.To(shadow, () => shadow.Color.A, alpha => shadow.Color = shadow.Color.WithAlpha(alpha), ShadowAlpha, 0.5).From(0).Delay(0.075);
     }
 
+    /// <summary>Nobody leaves an area that has vanished: the next time it begins anew.</summary>
+    protected override void Deactivated() => activeColliders.Clear();
+
     protected override void TriggerStayed(Collider other)
     {
         if (activeColliders.Count < maxTargets && !activeColliders.Contains(other))

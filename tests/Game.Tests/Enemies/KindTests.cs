@@ -92,6 +92,28 @@ public class KindTests
     }
 
     [Fact]
+    public void A_second_beam_strikes_only_whom_it_meets()
+    {
+        var hero = EnemyField.Start(EnemyType.Gazmos);
+        hero.Object.Tag = "Player";
+        hero.Object.Layer = Layer.Player;
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        var eye = (EnemyGazmos)EnemyField.Add(EnemyType.Gazmos, new(5, 0, 0));
+        int hits = 0;
+        hero.OnGetHit += _ => hits++;
+        eye.InCombat(hero, false);
+        Playing.RunUntil(() => eye.beam.Object.Active);
+        Playing.RunUntil(() => !eye.beam.Object.Active);
+        Assert.InRange(hits, 5, 8);
+        Playing.RunUntil(() => eye.isAttacking);
+        Playing.RunUntil(() => eye.turningDisabled);
+        hero.Transform.Position = new(10, 0, 0);
+        hits = 0;
+        Playing.Run(1);
+        Assert.Equal((true, 0), (eye.beam.Object.Active, hits));
+    }
+
+    [Fact]
     public void Killed_in_mid_leap_it_comes_down()
     {
         var hero = EnemyField.Start(EnemyType.Treant);
