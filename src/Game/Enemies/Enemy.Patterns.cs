@@ -9,9 +9,6 @@ public partial class Enemy
     private const float LeapSeconds = 0.6f;
     private const float LeapHeight = 2.5f;
 
-    /// <summary>The ground under a leap is marked so long, whatever the wind-up.</summary>
-    private const float LeapMarkSeconds = 1.5f;
-
     private const float SmashRadius = 2.5f;
     private const float SmashEffectLife = 2.5f;
     private const float BurstEffectLife = 2;
@@ -192,11 +189,11 @@ public partial class Enemy
     }
 
     /// <summary>Turns to the walkable place nearest to a wish, marks it and keeps still until <see cref="Leap"/>.</summary>
-    protected void PrepareLeap(Vector3 wish)
+    protected void PrepareLeap(float castTime, Vector3 wish)
     {
         isJumping = true;
         cachedPos = Walkable(wish);
-        ST.ContentManager.ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, LeapMarkSeconds, 3, 5);
+        ST.ContentManager.ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, castTime + LeapSeconds, 3, 5);
         Face(cachedPos);
     }
 

@@ -91,6 +91,25 @@ public class KindTests
         Assert.Equal(1, hits);
     }
 
+    [Theory]
+    [InlineData(EnemyType.Treant)]
+    [InlineData(EnemyType.Arachnid)]
+    public void The_ground_under_a_leap_is_marked_until_it_lands(EnemyType type)
+    {
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(5, 0, 0));
+        enemy.InCombat(hero, false);
+        Playing.RunUntil(() => enemy.isJumping);
+        double marked = 0;
+        Playing.RunUntil(() =>
+        {
+            if (Scene.FindFirst<WarningMark>() is not null)
+                marked = Time.Now;
+            return !enemy.isJumping;
+        });
+        Assert.InRange(Time.Now - marked, 0, 0.12);
+    }
+
     [Fact]
     public void A_second_beam_strikes_only_whom_it_meets()
     {

@@ -11,7 +11,7 @@ public partial class EnemySpider : Enemy
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(PlaceNearTarget());
+            PrepareLeap(castTime, PlaceNearTarget());
     }
 
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
@@ -46,7 +46,7 @@ public partial class EnemyArachnid : Enemy
         if (attackTag == "GenericAttackCaller")
             MarkAhead(castTime);
         else if (attackTag == "GenericAttackCaller2")
-            PrepareLeap(PlaceNearTarget());
+            PrepareLeap(castTime, PlaceNearTarget());
     }
 
     public override void NotifyAttack(string attackTag)

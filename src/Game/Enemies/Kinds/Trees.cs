@@ -15,7 +15,7 @@ public partial class EnemyTreant : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(PlaceAhead(5, alsoAside: true));
+            PrepareLeap(castTime, PlaceAhead(5, alsoAside: true));
     }
 
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
@@ -33,7 +33,7 @@ public partial class EnemyElderEnt : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(PlaceAhead(6));
+            PrepareLeap(castTime, PlaceAhead(6));
         else if (attackTag == "GenericAttackCaller2")
         {
             turningDisabled = false;
@@ -64,7 +64,7 @@ public partial class EnemyAncientEnt : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(PlaceAhead(6));
+            PrepareLeap(castTime, PlaceAhead(6));
     }
 
     public override void NotifyAttack(string attackTag)
