@@ -696,6 +696,32 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(burns, hits);
     }
 
+    /// <summary>He stands beside the boss's own mark, and too near to the crate.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Crates_that_Zozivoda_is_about_to_burst_are_marked(bool byStomp)
+    {
+        var stove = MeetZozivoda();
+        var crate = stove.Transform.Position + stove.Transform.Forward * 8;
+        PlaceBox(stove, crate, burns: true);
+        Place(crate + stove.Transform.Forward * 8);
+        if (byStomp)
+            stove.PerformStomp();
+        else
+            stove.PerformBeam();
+        Playing.Run(1.8);
+        Place(crate + stove.Transform.Right * 3.2f);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        Playing.Run(0.15);
+        Assert.Contains(
+            Scene.FindAll<WarningMark>(), mark => Vector3.Distance(mark.Transform.Position, hero.Transform.Position) < mark.Transform.Scale.X / 2);
+        Playing.Run(0.2);
+        Assert.Equal(1, hits);
+    }
+
     [Fact]
     public void Only_a_bomb_that_the_hero_has_kicked_hurts_Jack()
     {

@@ -57,6 +57,8 @@ public partial class EnemyBossZozivoda
         FindWaysAnew();
     }
 
+    private void MarkBursting(ZozivodaBox box, float seconds) => ShowDangerZoneCircle(box.Transform.Position, seconds, 5, BoxReach * 2);
+
     public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
         boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
 
@@ -162,7 +164,7 @@ public partial class EnemyBossZozivoda
         {
             bool isBurning = box.isBurning;
             if (isBurning)
-                ShowDangerZoneCircle(box.Transform.Position, ExplosionCastTime, 5, BoxReach * 2);
+                MarkBursting(box, ExplosionCastTime);
             else
                 ShowCover(box.Transform.Position);
             DelayedAction(() => DestroyBox(box, noDamage: !isBurning, oneShot: isBurning), ExplosionCastTime);

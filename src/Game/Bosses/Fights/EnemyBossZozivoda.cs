@@ -193,6 +193,9 @@ public partial class EnemyBossZozivoda : EnemyBoss
                 return;
             strip.ClearSnap();
             turn = strip.Transform.Rotation;
+            foreach (var box in boxes)
+                if (box.isBurning && IsInGust(box.Transform.Position, turn))
+                    MarkBursting(box, GustCastTime * 0.25f);
         }, GustCastTime * 0.75f);
         DelayedAction(() =>
         {
@@ -208,6 +211,14 @@ public partial class EnemyBossZozivoda : EnemyBoss
                 ST.GameplayManager.ShowVfx(projectileHitVfx, middle, Quaternion.Identity, 2, 1.2f);
             });
         }, GustCastTime);
+    }
+
+    /// <summary>Some part of a crate that stands there.</summary>
+    private bool IsInGust(Vector3 crate, Quaternion turn)
+    {
+        const float halfCrate = 1.25f;
+        var way = Vector3.Transform(crate - Transform.Position, Quaternion.Inverse(turn));
+        return MathF.Abs(way.X) < GustWidth / 2 + halfCrate && way.Z > 0 && way.Z < GustLength + halfCrate;
     }
 
     /// <summary>Whatever the volume meets in its first moment is struck, all along its mark; then it is only to be seen.</summary>
@@ -238,13 +249,15 @@ public partial class EnemyBossZozivoda : EnemyBoss
         MayWalk(false);
         Play("Attack01", 0.2f);
         ShowDangerZoneCircle(Transform.Position, 2, StompRadius * 0.6f, StompRadius);
+        foreach (var box in GetBoxesInStomp())
+            MarkBursting(box, 2);
         DelayedAction(() =>
         {
             WalkOn();
             ST.AudioManager.PlaySound("StompFootStep");
             ST.GameplayManager.ShowVfx(smashVfx, Transform.Position, Quaternion.Identity, 2, 2);
             ST.GameplayManager.ShowVfx(explosionVfx, Transform.Position, Quaternion.Identity, 2, 2);
-            var near = GetBoxesWithinRadius(Transform.Position, StompRadius * 0.5f + 0.75f);
+            var near = GetBoxesInStomp();
             if (near.Count == 0)
             {
                 EnableShield();
@@ -257,6 +270,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
                 BreakShield();
         }, 2);
     }
+
+    private List<ZozivodaBox> GetBoxesInStomp() => GetBoxesWithinRadius(Transform.Position, StompRadius * 0.5f + 0.75f);
 
     // The barrage.
 
