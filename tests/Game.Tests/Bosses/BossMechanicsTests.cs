@@ -696,6 +696,25 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(burns, hits);
     }
 
+    [Fact]
+    public void Glacirons_ice_is_marked_until_it_lands()
+    {
+        var boss = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        boss.ForceCancelAllActions();
+        Place(boss.Transform.Position + boss.Transform.Right * 9);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        bool isHit = false, isMarked = false;
+        hero.OnGetHit += _ => isHit = true;
+        boss.IceFall();
+        Playing.RunUntil(() =>
+        {
+            if (!isHit)
+                isMarked = Scene.FindFirst<WarningMark>() is not null;
+            return isHit;
+        }, 4);
+        Assert.True(isMarked);
+    }
+
     /// <summary>He stands beside the boss's own mark, and too near to the crate.</summary>
     [Theory]
     [InlineData(true)]

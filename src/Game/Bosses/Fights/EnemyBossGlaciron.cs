@@ -267,9 +267,10 @@ public partial class EnemyBossGlaciron : EnemyBoss
     /// <summary>The mark follows the hero until it is too late to change it.</summary>
     private void Drop(Vector3 offset, float seconds)
     {
+        const float fall = 0.25f;
         var hero = activeTarget!.Transform;
         var place = hero.Position + offset;
-        var mark = ShowDangerZoneCircle(place, seconds, 4, 7, hero, seconds * 0.75f, -offset);
+        var mark = ShowDangerZoneCircle(place, seconds + fall, 4, 7, hero, seconds * 0.75f, -offset);
         DelayedAction(() =>
         {
             if (mark.Alive())
@@ -284,7 +285,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
                 CheckRockBreak(place, FallRadius * 1.5f);
                 if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, place) < FallRadius)
                     DealDamage(activeTarget);
-            }, 0.25f);
+            }, fall);
         }, seconds);
     }
 
