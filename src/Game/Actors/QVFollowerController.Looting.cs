@@ -15,8 +15,6 @@ public partial class QVFollowerController
 
     private bool tracksLoot;
 
-    private bool IsBagFull => owner.inventory.IsInventoryFull();
-
     /// <summary>Drops are remembered only while somebody fetches them.</summary>
     public void UpdateLootingPetState() =>
         TrackLoot(followers.Exists(f => f.followerComponent.Alive() && f.followerComponent.IsLooting()) || lootingPetProducts.Any(ZavikIAPManager.IsPurchased));
@@ -43,12 +41,7 @@ public partial class QVFollowerController
         itemsOnGround.RemoveAll(tag => !tag.Alive());
         return itemsOnGround.Exists(tag => tag.readyToPickUp && !tag.looted
             && Vector3.DistanceSquared(tag.Transform.Position, Transform.Position) <= SquaredLootRange
-            && tag.droppedItem.OrNull()?.dropType switch
-            {
-                ItemDropType.Currency or ItemDropType.PowerUp => true,
-                ItemDropType.Item => !IsBagFull,
-                _ => false,
-            });
+            && tag.droppedItem.OrNull() is { dropType: ItemDropType.Currency or ItemDropType.PowerUp or ItemDropType.Item, HasRoom: true });
     }
 
     private Vector3? GetClosestLootPosAndCheckForLoot(Follower follower)
@@ -73,7 +66,7 @@ public partial class QVFollowerController
                 tag.Looted();
                 itemsOnGround.RemoveAt(i);
             }
-            else if (distance < least && !(tag.droppedItem.dropType == ItemDropType.Item && IsBagFull))
+            else if (distance < least && tag.droppedItem.HasRoom)
                 (least, closest) = (distance, tag.droppedItem.Transform.Position);
         }
         return closest;

@@ -209,9 +209,10 @@ public partial class ItemDropController : Component
         },
         LandingTime);
 
-    /// <summary>The player's rules make material of it at once.</summary>
-    internal bool NeedsNoRoom =>
-        SaveManager.options is { autoSalvage: true } rules && MakeItem() is { } item && !Salvage.MustStay(item) && Salvage.IsChosen(item, rules);
+    /// <summary>The bag is not full, or it needs no room there: the player's rules make material of it at once.</summary>
+    internal bool HasRoom =>
+        dropType != ItemDropType.Item || !ST.GameplayManager.player.inventory.IsInventoryFull()
+            || SaveManager.options is { autoSalvage: true } rules && MakeItem() is { } item && !Salvage.MustStay(item) && Salvage.IsChosen(item, rules);
 
     /// <summary>Its power is drawn once, with the hero's luck.</summary>
     private QVInventory.QVItemData? MakeItem()

@@ -173,7 +173,7 @@ public partial class ItemTagController : Component
     {
         if (!readyToPickUp || looted || !droppedItem.Alive())
             return;
-        if (droppedItem.dropType == ItemDropType.Item && Hero.inventory.IsInventoryFull() && !droppedItem.NeedsNoRoom)
+        if (!droppedItem.HasRoom)
         {
             Hero.InventoryFullError();
             return;

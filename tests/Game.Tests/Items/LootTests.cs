@@ -19,6 +19,14 @@ public class LootTests
         return (drop, tag);
     }
 
+    private static void SalvageWeakRares() => SaveManager.options = new()
+    {
+        autoSalvage = true,
+        selectedSalvageRanks = new() { [ItemRank.Rare] = true },
+        rankPowerThresholdOn = true,
+        salvageRankPowerThreshold = 1.2f,
+    };
+
     [Fact]
     public void A_drop_comes_to_the_hero_who_is_near_enough_and_becomes_his()
     {
@@ -91,18 +99,31 @@ public class LootTests
     [InlineData(1.3f, false)]
     public void What_is_salvaged_at_once_needs_no_room(float roll, bool isTaken)
     {
-        SaveManager.options = new()
-        {
-            autoSalvage = true,
-            selectedSalvageRanks = new() { [ItemRank.Rare] = true },
-            rankPowerThresholdOn = true,
-            salvageRankPowerThreshold = 1.2f,
-        };
+        SalvageWeakRares();
         for (int i = 0; i < 85; i++)
             hero.Give("RingOfMight", equip: false);
         var (drop, _) = PutItem(new(1, -3, 0), ItemRank.Rare, roll);
         Playing.Run(2.5);
         Assert.Equal((!isTaken, 85), (drop.Alive(), hero.inventory.inventory.Count));
+    }
+
+    [Theory]
+    [InlineData(1.1f, true)]
+    [InlineData(1.3f, false)]
+    public void A_pet_fetches_it_too(float roll, bool isTaken)
+    {
+        SalvageWeakRares();
+        var pets = hero.Object.GetOrAdd<QVFollowerController>();
+        Playing.Run(0.1);
+        hero.Give("Pingu");
+        for (int i = 0; i < 85; i++)
+            hero.Give("RingOfMight", equip: false);
+        ST.GameplayManager.playerLevelController.playerLevel = 10;
+        Playing.Run(0.5);
+        var (drop, tag) = PutItem(new(12, 0, 0), ItemRank.Rare, roll);
+        pets.itemsOnGround.Add(tag);
+        Playing.Run(12);
+        Assert.Equal(!isTaken, drop.Alive());
     }
 
     [Theory]
