@@ -158,6 +158,8 @@ public class DeathTests
     public void Who_dies_in_a_fall_does_not_land_on_his_feet()
     {
         hero.rb.Position = new(500, -40, 0);
+        // Until he feels no ground any more: who dies on it stays where he is.
+        TestInput.Wait(0.3);
         hero.InstantDeath();
         TestInput.Wait(4);
         Assert.Equal((true, 500, "Dead"), (hero.isDead, hero.Transform.Position.X, Clip));
