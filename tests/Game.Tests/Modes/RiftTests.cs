@@ -76,6 +76,22 @@ public class RiftTests
         Assert.Equal(enemies, new WaveLayout { amount = amount }.GetAmount());
     }
 
+    /// <summary>From its door it is set up while he still stands in the world.</summary>
+    [Fact]
+    public void A_run_is_as_crowded_from_its_door_as_from_the_page_of_the_one_before()
+    {
+        var hub = Playing.Start();
+        Assert.Equal(CrowdFrom(GameMode.EternalRift), CrowdFrom(GameMode.OpenWorld));
+
+        int CrowdFrom(GameMode mode)
+        {
+            hub.gameMode = mode;
+            Rng.Seed(1);
+            Rift.TripTo(9, heroic: true, continueSession: false);
+            return Rift.levelLayout.floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.amount)));
+        }
+    }
+
     [Fact]
     public void Waves_stand_in_shapes()
     {
