@@ -17,7 +17,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
 
     private readonly List<InfiniteLevelSelectorLevelBox> levelBoxes = [];
     private int chosen, highestCompletedLevel, highestSelectableLevel, showSkullIconPerLevel, lastFireEventLevel = -1;
-    private float triggerEventThrottle, offset, velocity, turned;
+    private float triggerEventThrottle, offset, velocity;
+    private WheelNotches wheel;
     private bool isDragging, triggerEventOnCooldown;
 
     [NotAuthored] public bool ready;
@@ -86,12 +87,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
 
     void IWheelHandler.Wheeled(PointerEvent e)
     {
-        // A touchpad sends many small parts of a notch.
-        turned += e.Wheel.Y;
-        if (MathF.Abs(turned) < 1)
-            return;
-        SelectLevel(chosen + Math.Sign(turned));
-        turned = 0;
+        if (wheel.Turn(e.Wheel.Y) is not 0 and var step)
+            SelectLevel(chosen + step);
     }
 
     protected override void Frame()

@@ -8,7 +8,8 @@ public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelH
     /// <summary>In units of the interface.</summary>
     public float dragSensitivity = 100;
 
-    private float previousPos, turned;
+    private float previousPos;
+    private WheelNotches wheel;
 
     void IDragHandler.DragBegan(PointerEvent e) => previousPos = Place(e);
 
@@ -30,15 +31,11 @@ public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelH
 
     void IWheelHandler.Wheeled(PointerEvent e)
     {
-        // A touchpad sends many small parts of a notch.
-        turned += e.Wheel.Y;
-        if (MathF.Abs(turned) < 1)
-            return;
-        if (turned > 0)
+        int step = wheel.Turn(e.Wheel.Y);
+        if (step > 0)
             levelSelector.TryMoveRight();
-        else
+        else if (step < 0)
             levelSelector.TryMoveLeft();
-        turned = 0;
     }
 
     private float Place(PointerEvent e) => ((RectTransform)Transform).FromScreen(e.Position).X;

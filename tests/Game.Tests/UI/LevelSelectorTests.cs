@@ -43,5 +43,14 @@ public class LevelSelectorTests
             GameLoop.Step(0);
         }
         Assert.Equal(before, chosen[^1]);
+
+        // Two of a slow wheel, as some systems tell them.
+        for (int i = 0; i < 2; i++)
+        {
+            TestInput.Wait(0.3);
+            TestInput.Wheel(middle, 0.1f);
+            GameLoop.Step(0);
+        }
+        Assert.Equal(before + 2, chosen[^1]);
     }
 }
