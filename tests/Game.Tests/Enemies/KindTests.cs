@@ -238,6 +238,21 @@ public class KindTests
     }
 
     [Fact]
+    public void A_goblin_that_falls_into_an_abyss_is_soon_back()
+    {
+        EnemyField.Start(EnemyType.LootGoblin);
+        var abyss = SceneObject.Create("Abyss");
+        (abyss.Layer, abyss.Transform.Position) = (Layer.FallToDeath, new(40, 0, 0));
+        var depth = abyss.Add<BoxCollider>();
+        (depth.IsTrigger, depth.Size) = (true, new(20, 2, 20));
+        var goblin = EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0));
+        Playing.Run(0.5);
+        goblin.pathfinder!.Teleport(abyss.Transform.Position);
+        Playing.Run(0.1);
+        Assert.Equal(5, goblin.Transform.Position.X, 0.1f);
+    }
+
+    [Fact]
     public void A_goblin_comes_to_great_heroes_five_times_a_day()
     {
         EnemyField.Start(EnemyType.Wolf, EnemyType.LootGoblin);

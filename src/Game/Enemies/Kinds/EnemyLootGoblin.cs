@@ -122,9 +122,12 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
 
     protected override void Frame()
     {
-        if (lastPosition.Y < Terrain.HeightAt(lastPosition) - Lost && pathfinder.Alive())
-            pathfinder.Teleport(Walkable(appearPos));
-        if (!activeTarget.Alive() || !CanOperate || flight is null || waitForUnstucking || wait)
+        // Until it has arrived it has no target.
+        if (!activeTarget.Alive())
+            return;
+        if (IsLost(Transform.Position) && pathfinder.Alive())
+            pathfinder.Teleport(lastPosition = Walkable(appearPos));
+        if (!CanOperate || flight is null || waitForUnstucking || wait)
             return;
         if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < Stuck)
             unstucking = true;
@@ -133,6 +136,10 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         if (Vector3.Distance(Transform.Position, activeTarget.Transform.Position) > maxDistanceFromTarget)
             ForcePause();
     }
+
+    /// <summary>Out of the world, or at the bottom of an abyss, where nobody can follow.</summary>
+    private static bool IsLost(Vector3 place) =>
+        place.Y < Terrain.HeightAt(place) - Lost || Physics.CheckSphere(place, 0.1f, LayerMask.Of(Layer.FallToDeath));
 
     private void EscapePlayer()
     {
