@@ -92,6 +92,18 @@ public class SpawnerTests
         Assert.Equal(noon.AddSeconds(seconds), DateTime.FromBinary(Saved[SaveKey][0].cooldownEndTime));
     }
 
+    /// <summary>Its treasure is his from that moment, whatever becomes of the game.</summary>
+    [Fact]
+    public void A_goblin_counts_as_dead_before_its_treasure_has_fallen()
+    {
+        AddPack(static entry => (entry.enemyType, entry.count, entry.respawnTimer) = (EnemyType.LootGoblin, 1, 3600));
+        ST.EnemyManager.activeEnemies[0].Die();
+        Assert.NotEmpty(ST.GameplayManager.Owed);
+        Assert.Equal(1, Saved[SaveKey][0].deadCount);
+        Playing.RunUntil(static () => ST.EnemyManager.activeEnemies.Count == 0);
+        Assert.Equal(1, Saved[SaveKey][0].deadCount);
+    }
+
     [Fact]
     public void Nothing_happens_far_from_the_hero()
     {

@@ -183,6 +183,9 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         flight?.Stop();
         this.StopCall(PauseCall);
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
+        // Its death counts together with its treasure: who ended the game in that shower would meet it again.
+        OnDeath?.Invoke();
+        OnDeath = null;
         if (Object.ActiveInHierarchy)
             Run(LetGo(ignoreEvent, ignoreEvent ? [] : DrawTreasure()));
     }
