@@ -304,7 +304,8 @@ public partial class Spawner : Component, IMapPoi
     {
         if (spawnerType is not (SpawnerType.Boss or SpawnerType.LootGoblin) || spawnerList.Count == 0 || spawnerSaveData is not [var record, ..])
             return null;
-        bool isDepleted = record.deadCount != 0;
+        // Whoever's time is over stands there when the hero comes.
+        bool isDepleted = record.deadCount != 0 && record.onCooldown;
         int timeLeft = isDepleted ? (int)(DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds : 0;
         return new(isDepleted, timeLeft, EnemyManager.GetEnemyName(spawnerType == SpawnerType.Boss ? spawnerList[0].enemyType : EnemyType.LootGoblin, 1));
     }

@@ -105,6 +105,17 @@ public class SpawnerTests
     }
 
     [Fact]
+    public void The_map_shows_who_is_back_before_the_hero_has_been_there()
+    {
+        var spawner = AddPack(static entry => (entry.count, entry.respawnTimer) = (1, 3600));
+        spawner.spawnerType = SpawnerType.Boss;
+        Kill(1);
+        Assert.Equal((true, 3600), (spawner.GetPoiStatus()!.Value.isDepleted, spawner.GetPoiStatus()!.Value.timeLeftSeconds));
+        ZavikTimeManager.ServerTime = noon.AddHours(2);
+        Assert.Equal((false, 0), (spawner.GetPoiStatus()!.Value.isDepleted, spawner.GetPoiStatus()!.Value.timeLeftSeconds));
+    }
+
+    [Fact]
     public void Nothing_happens_far_from_the_hero()
     {
         ST.GameplayManager.player.Transform.Position = new(-22, 0, 0);
