@@ -37,6 +37,22 @@ public sealed class ReadoutTests : IDisposable
     }
 
     [Fact]
+    public void The_stats_tell_what_armour_and_speed_are_worth()
+    {
+        hero.stats.SetStat(Stat.Armor, 90);
+        ST.UIManager.OpenCharStatsWindow();
+        Playing.RunUntil(() => Scene.FindFirst<CharStatsWindow>() is { group.Interactable: true }, 3);
+        var window = Scene.FindFirst<CharStatsWindow>()!;
+        foreach (var (column, stat, worth) in new[] { (window.defensiveStatsContainer, Stat.Armor, "50%"), (window.attackStatsContainer, Stat.AttackSpeed, "1.33") })
+        {
+            string name = ST.ContentManager.GetStatName(stat) + "<";
+            var line = column.Object.GetAllInChildren<StatLineController>().First(line => line.mainLine.Text.Contains(name));
+            TestInput.Click(line.button!.Object);
+            Assert.Contains(Scene.FindAll<Label>(), label => label.Text.Contains($">{worth}<"));
+        }
+    }
+
+    [Fact]
     public void Damage_is_counted_by_where_it_came_from()
     {
         var meter = ST.UIManager.headerController!.GetCombatDetails()!;
