@@ -37,6 +37,24 @@ public sealed class ReadoutTests : IDisposable
     }
 
     [Fact]
+    public void Entries_lie_below_the_bar_of_a_boss_and_never_on_each_other()
+    {
+        for (int i = 0; i < 7; i++)
+            auras.AddAuraTracker(AuraType.Buff, "Talent_12", index: i);
+        auras.AddAuraTracker(AuraType.Cooldown, "Talent_102", duration: 20);
+        Playing.Run(0.1);
+        var lastBuff = Edges(auras.activeAuras["6_Talent_12"].auraContainerInstance);
+        Assert.True(Edges(auras.activeAuras["0_Talent_12"].auraContainerInstance).Top < Edges(ST.UIManager.bossHeaderController!.staggerSlider).Bottom);
+        Assert.True(Edges(auras.activeAuras["Talent_102"].auraContainerInstance).Top < lastBuff.Bottom);
+
+        static (float Bottom, float Top) Edges(Component part)
+        {
+            var place = (RectTransform)part.Transform;
+            return (place.ToScreen(place.Area.Min).Y, place.ToScreen(place.Area.Max).Y);
+        }
+    }
+
+    [Fact]
     public void The_stats_tell_what_armour_and_speed_are_worth()
     {
         hero.stats.SetStat(Stat.Armor, 90);
