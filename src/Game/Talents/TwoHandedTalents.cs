@@ -127,8 +127,15 @@ public partial class TwoHandedTalents : TalentFamily
         {
             Show("GroundSlam_Shockwave", owner.Transform.Position, 4, TowardsTargets());
             Vector3 place = Transform.Position, ahead = Transform.Forward;
-            this.CallAfter(() => StrikeArea(place + ahead * 7, ShockwaveRadius, parameters.power, parameters.talentId), 0.25f);
-            this.CallAfter(() => StrikeArea(place + ahead * 14, ShockwaveRadius, parameters.power, parameters.talentId), 0.5f);
+            // It sets out at his feet: whoever stands right before him is met, too.
+            this.CallAfter(() => Meet(3.5f, 7), 0.25f);
+            this.CallAfter(() => Meet(14), 0.5f);
+
+            void Meet(params float[] ways)
+            {
+                foreach (var struck in ways.SelectMany(way => ST.GameplayManager.GetEnemiesInArea(place + ahead * way, ShockwaveRadius)).Distinct().ToList())
+                    Strike(struck, parameters.power, parameters.talentId);
+            }
         },
         AfterSlam);
 

@@ -49,6 +49,17 @@ public class MeleeTalentTests
         Assert.Equal([40, 40], hits.Select(hit => hit.Damage));
     }
 
+    [Fact]
+    public void A_wave_of_stone_meets_each_on_its_way_once()
+    {
+        Arm("IronGreatsword", 1);
+        foreach (float way in new[] { 5.5f, 9, 14 })
+            Playing.AddEnemy(new(0, 0, way), 1e6f);
+        abilities.Of<TwoHandedTalents>().Slam_Shockwave(new() { power = 40 });
+        Playing.Run(2);
+        Assert.Equal([40, 40, 40, 40], hits.Select(hit => hit.Damage));
+    }
+
     [Theory]
     [InlineData(false, 1, 0.4)]
     [InlineData(true, 3, 0)]
