@@ -214,11 +214,11 @@ public partial class SwordAndShieldTalents : TalentFamily
         bool isBlessed = IsTalentModifierExists("BraveheartCelestial1Perk"), isResilient = owner.talents.IsTalentExists(BastionResilienceTalent);
         if (isBlessed || HasValor && isResilient)
         {
-            var (most, times, divisor) = isResilient
-                ? (BastionResilienceCache.count, BastionResilienceCache.chance, BastionResilienceCache.cooldown)
-                : (65, 6, 2);
-            chance = Math.Clamp(chance * times, 0, most);
-            cooldown /= divisor;
+            // Of the pet's gift and what was learned the better counts: no point makes the bastion rarer.
+            var (most, times, divisor) = isBlessed ? (65, 6, 2) : (0, 0, 0);
+            var learned = isResilient ? BastionResilienceCache : default;
+            chance = Math.Clamp(chance * MathF.Max(learned.chance, times), 0, Math.Max(learned.count, most));
+            cooldown /= MathF.Max(learned.cooldown, divisor);
             OnValorAbilityExecute?.Invoke();
         }
         if (!Passes(chance))

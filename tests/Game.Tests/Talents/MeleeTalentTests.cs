@@ -142,6 +142,7 @@ public class MeleeTalentTests
     [InlineData(false, true, false, 10, 8)]
     [InlineData(true, true, false, 30, 4)]
     [InlineData(false, false, true, 60, 4)]
+    [InlineData(true, true, true, 60, 4)]
     public void Resilience_brings_the_bastion_sooner(bool hasValor, bool isResilient, bool isBlessed, int times, float rest)
     {
         Arm("IronSwordShield", 1);
