@@ -127,6 +127,23 @@ public class CompanionTests
     }
 
     [Fact]
+    public void The_beasts_of_the_bow_follow_a_wolf_who_gains_the_rank()
+    {
+        ST.MasteryManager.masteryCacheQueue.Clear();
+        hero.Try(WeaponMasteryType.Bow);
+        ST.MasteryManager.GetTalentPoints()[46] = 1;
+        var wolf = Wear<Alpha>("Alpha", ItemRank.Rare);
+        Playing.Run(1);
+        float before = Bear();
+        wolf.itemData.itemGrade = ItemRank.Epic;
+        wolf.itemData.ItemDataUpdated();
+        Playing.Run(1);
+        Assert.Equal(before * 1.5f, Bear());
+
+        float Bear() => followers.followers.Single(follower => follower.followerComponent.Name == "Talent_46").power;
+    }
+
+    [Fact]
     public void The_wolf_still_burns_when_his_owner_has_risen()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);

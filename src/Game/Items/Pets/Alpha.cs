@@ -14,6 +14,7 @@ public sealed class Alpha : QVPet
     [NotAuthored] public bool howlBuffActive;
 
     private Routine? fire;
+    private bool leadsPack;
 
     public float packDamageIncrease => Perk(ItemRank.Epic, 0);
     public float divineSummonChance => Perk(ItemRank.Divine, 0);
@@ -40,6 +41,8 @@ public sealed class Alpha : QVPet
         // The talents' beasts go, and come again as his pack.
         if (IsBowActive)
             ST.MasteryManager.ForceRebuildTalents();
+        leadsPack = itemRank >= ItemRank.Epic;
+        itemData.OnUpdate += LeadPack;
         itemData.OnUpdate += CatchFire;
         ST.MasteryManager.OnMasteryChange += CatchFire;
         CatchFire();
@@ -52,9 +55,22 @@ public sealed class Alpha : QVPet
         base.Destroyed();
         if (!IsWorn)
             return;
+        itemData.OnUpdate -= LeadPack;
         itemData.OnUpdate -= CatchFire;
         ST.MasteryManager.OnMasteryChange -= CatchFire;
         ST.MasteryManager.ForceRebuildTalents();
+    }
+
+    /// <summary>When he reaches the rank while he runs beside his owner, the beasts that are there become his pack.</summary>
+    private void LeadPack()
+    {
+        if (leadsPack == itemRank >= ItemRank.Epic)
+            return;
+        leadsPack = !leadsPack;
+        if (!IsBowActive)
+            return;
+        ST.MasteryManager.ForceRebuildTalents();
+        ST.MasteryManager.ScheduleTalentUpdate();
     }
 
     /// <summary>He burns as long as his owner holds a bow; also when he reaches the rank while he runs beside him.</summary>
