@@ -145,6 +145,18 @@ public class DualPistolTests
         Assert.Empty(Scene.FindAll<CrashLandingController>());
     }
 
+    [Fact]
+    public void The_ground_burns_where_the_enemies_of_the_ship_stand()
+    {
+        Aim(new(0, 0, 3));
+        Learn(113);
+        talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
+        abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
+        talents.DragonBlast(new() { power = 200 });
+        Playing.Run(6);
+        Assert.InRange(hits.Count(hit => hit == (15, "Talent_113")), 3, 4);
+    }
+
     private Enemy Aim(Vector3 place)
     {
         var enemy = Playing.AddEnemy(place, 1e6f);
