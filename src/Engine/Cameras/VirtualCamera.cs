@@ -230,8 +230,8 @@ public static class CameraRig
 
     private static Quaternion Shake(VirtualCamera camera)
     {
-        // The presets have slow frequencies and large amplitudes: a firm swing with some tremble in it.
-        float time = (float)(Time.RealNow % 1000) * (8 + camera.NoiseFrequency * 60), strength = camera.NoiseAmplitude * 0.3f;
+        // The presets have slow frequencies and large amplitudes: a firm swing with some tremble in it. It stands still with the game.
+        float time = (float)(Time.Now % 1000) * (8 + camera.NoiseFrequency * 60), strength = camera.NoiseAmplitude * 0.3f;
         return Rotations.FromEuler(
             strength * (MathF.Sin(time * 1.13f) + 0.5f * MathF.Sin(time * 2.71f + 1)),
             strength * (MathF.Sin(time * 0.91f + 2) + 0.5f * MathF.Sin(time * 2.33f)),

@@ -33,6 +33,19 @@ public class CameraTests
         }
     }
 
+    /// <summary>Cards and pages that stop the game open in the middle of a fight.</summary>
+    [Fact]
+    public void Nothing_shakes_while_the_game_stands_still()
+    {
+        Cameras.TriggerShake(CameraShake.Large);
+        TestInput.Wait(0.7);
+        Time.Stopped.Set(this, true);
+        TestInput.Wait(1);
+        var turn = GameCamera.World!.Transform.Rotation;
+        TestInput.Wait(0.1);
+        Assert.Equal(turn, GameCamera.World.Transform.Rotation);
+    }
+
     [Fact]
     public void Who_is_struck_from_afar_comes_into_the_picture_and_the_hero_stays_in_it()
     {
