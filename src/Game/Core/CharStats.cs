@@ -94,6 +94,17 @@ public class CharStats : Component
             Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
     }
 
+    /// <summary>Bonuses that go and come leave his health as it was, cut to its new maximum, however little he had.</summary>
+    public void KeepHealthThrough(Action change)
+    {
+        float health = GetActualStatCapped(Stat.CurrentHp), owed = owedHealth;
+        change();
+        owedHealth = 0;
+        SetStat(Stat.CurrentHp, health);
+        if (health > 0 && health < HpLimit())
+            owedHealth = owed;
+    }
+
     /// <summary>Warns the player a moment later when a stat of the hero nears its cap. Calls in quick succession warn once.</summary>
     public void NotifyStatChange(Stat type)
     {

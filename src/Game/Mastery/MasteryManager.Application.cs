@@ -21,17 +21,16 @@ public partial class MasteryManager
                 return;
             if (validateFirst)
                 ValidateTalentPoints();
-            var stats = ST.GameplayManager.player.stats;
-            float health = stats.GetActualStatCapped(Stat.CurrentHp);
-            ApplyMasteryBonuses();
-            OnActiveTalentsPreUpdate?.Invoke();
-            var talents = ST.GameplayManager.player.talents;
-            talents.ClearAllTalents();
-            foreach (var (id, points) in GetTalentPoints())
-                if (points >= 1 && GetTalent(id) is { } talent)
-                    talents.AddTalent(new() { data = talent.DeepCopy() }, points);
-            // Bonuses that went and came again neither hurt nor heal.
-            stats.SetStat(Stat.CurrentHp, health);
+            ST.GameplayManager.player.stats.KeepHealthThrough(() =>
+            {
+                ApplyMasteryBonuses();
+                OnActiveTalentsPreUpdate?.Invoke();
+                var talents = ST.GameplayManager.player.talents;
+                talents.ClearAllTalents();
+                foreach (var (id, points) in GetTalentPoints())
+                    if (points >= 1 && GetTalent(id) is { } talent)
+                        talents.AddTalent(new() { data = talent.DeepCopy() }, points);
+            });
             OnActiveTalentsUpdate?.Invoke();
         }
     }

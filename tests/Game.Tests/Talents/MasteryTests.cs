@@ -63,6 +63,19 @@ public class MasteryTests
     }
 
     [Fact]
+    public void Who_is_nearly_dead_forgets_a_health_talent_without_harm()
+    {
+        const int stalwart = 168;
+        var stats = Playing.AddHero(hub).stats;
+        stats.SetStat(Stat.MaxHp, 500);
+        Spend((stalwart, 5));
+        masteries.ApplyPlayerTalents(false);
+        stats.SetStat(Stat.CurrentHp, 40);
+        masteries.ResetActiveMasteryPoints();
+        Assert.Equal(40, stats.GetActualStatCapped(Stat.CurrentHp));
+    }
+
+    [Fact]
     public void Labyrinth_and_remote_settings_multiply_experience_until_the_last_level()
     {
         masteries.mastery_xp_multiplier_config = 1.5f;
