@@ -31,7 +31,8 @@ public class PlayerSkillTreePreset
     /// <exception cref="FormatException">That is no code.</exception>
     internal static PlayerSkillTreePreset Decode(string code)
     {
-        string text = code.Replace('-', '+').Replace('_', '/');
+        // Whoever copies a line copies its end, too.
+        string text = string.Concat(code.Where(static letter => !char.IsWhiteSpace(letter))).Replace('-', '+').Replace('_', '/');
         text += (text.Length % 4) switch { 2 => "==", 3 => "=", _ => "" };
         using var reader = new BinaryReader(new MemoryStream(Convert.FromBase64String(text)), Encoding.UTF8);
         string name = reader.ReadString();

@@ -90,6 +90,16 @@ public class SkillTreeTests
         Assert.Equal("AUEBAAAAAwAAAAIAAAA", Preset((3, 2)).ExportPreset());
     }
 
+    [Theory]
+    [InlineData("AUEBAAAAAAAAAAIAAAA\r\n")]
+    [InlineData(" AUEBAAAA\nAAAAAAIAAAA")]
+    public void A_code_may_be_copied_with_the_ends_of_its_lines(string code)
+    {
+        data.SetSoulGems(1000);
+        Assert.Equal(0, data.ImportPreset(code, setAsActive: true));
+        Assert.Equal("0:2", Show(data.GetActivePreset()));
+    }
+
     [Fact]
     public void The_active_preset_gives_stats_power_and_perks_and_takes_them_back()
     {
