@@ -71,6 +71,23 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void A_perk_lights_up_with_the_point_that_brings_it()
+    {
+        var perks = ST.GameplayManager.pathOfAscensionController;
+        var screen = Open(1_000_000);
+        TestInput.Click(screen.specialitiesTabButton.GetButton().Object);
+        for (int node = 0; !perks.IsPerkActive(SkillTreeNodeType.Red, 1); node++)
+        {
+            for (int i = 0; i < 5; i++)
+                screen.TryAddPoint(node);
+            TestInput.Wait(0.1);
+        }
+        Assert.Equal(
+            perks.GetAbilityTextForSpecialityLevelAndColor(SkillTreeNodeType.Red, 1),
+            screen.specialityLineContainer.GetInChildren<SpecialityLineController>()!.text.Text);
+    }
+
+    [Fact]
     public void Presets_are_made_named_shared_and_deleted()
     {
         var screen = Open(5000);

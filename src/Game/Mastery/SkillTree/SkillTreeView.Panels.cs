@@ -77,6 +77,8 @@ public partial class SkillTreeView
         UpdateSpecialityLinesView();
     }
 
+    private void RefreshPanelsSoon() => this.OnceSoon("SkillTreePanels", RefreshPanels);
+
     private void RefreshPanels()
     {
         UpdateStatBonusesView();

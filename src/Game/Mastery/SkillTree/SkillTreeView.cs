@@ -81,6 +81,9 @@ public partial class SkillTreeView : Component
         WirePresetUI();
         WireFastModeUI();
         Data.OnSoulGemsChanged += OnSoulGemsChanged;
+        // The perks are worked out first: their controller has heard of the change before.
+        Data.OnPresetChanged += RefreshPanelsSoon;
+        Data.OnPresetUpdated += RefreshPanelsSoon;
     }
 
     protected override void Started()
@@ -100,8 +103,11 @@ public partial class SkillTreeView : Component
     protected override void Destroyed()
     {
         panZoom.OnViewChanged -= RefreshVisible;
-        if (ST.SaveManager.Alive())
-            Data.OnSoulGemsChanged -= OnSoulGemsChanged;
+        if (!ST.SaveManager.Alive())
+            return;
+        Data.OnSoulGemsChanged -= OnSoulGemsChanged;
+        Data.OnPresetChanged -= RefreshPanelsSoon;
+        Data.OnPresetUpdated -= RefreshPanelsSoon;
     }
 
     private void Wire()
@@ -239,7 +245,7 @@ public partial class SkillTreeView : Component
         edgesGraphic.Rebuild();
         foreach (int node in _active.Keys)
             UpdateViewUI(node);
-        this.OnceSoon("SkillTreePanels", RefreshPanels);
+        RefreshPanelsSoon();
     }
 
     /// <summary>Only what is near the picture has a view.</summary>
