@@ -80,6 +80,33 @@ public class JewelEffectTests
         }
     }
 
+    /// <summary>Else a faster hero, or a star that asks for fewer attacks, would call it more rarely.</summary>
+    [Theory]
+    [InlineData(JewelFamily.Bloodstone, 8, 5)]
+    [InlineData(JewelFamily.Cinnabar, 8, 3.25)]
+    [InlineData(JewelFamily.Carnelian, 10, 5)]
+    [InlineData(JewelFamily.Garnet, 6, 3)]
+    public void An_attack_during_its_pause_is_made_up_for_right_after(JewelFamily family, int attack, double pause)
+    {
+        int hits = 0;
+        hero.OnDamageDone += (_, _, source) => hits += source?.EndsWith($"Jewel_{family}") == true ? 1 : 0;
+        Face();
+        Wear(family, 0);
+        Attack(attack);
+        Playing.Run(pause - 0.1);
+        Attack(2 * attack);
+        Playing.Run(0.2);
+        int before = hits;
+        Attack(2 * attack + 1);
+        Playing.Run(3.2);
+        Assert.True(hits > before);
+        before = hits;
+        Playing.Run(pause);
+        Attack(2 * attack + 2);
+        Playing.Run(3.2);
+        Assert.Equal(before, hits);
+    }
+
     [Fact]
     public void Hydras_rise_from_the_ground()
     {

@@ -12,6 +12,7 @@ public abstract class JewelEffect : Component
     private readonly Dictionary<string, float> parameters = [];
     private bool initialized;
     private bool genericAbilityOnCooldown;
+    private bool isDue;
     private string actionAnimTag = "";
 
     [NotAuthored] public int Star { get; private set; }
@@ -90,13 +91,18 @@ public abstract class JewelEffect : Component
 
     // Time.
 
-    protected bool IsOnCooldown => genericAbilityOnCooldown;
+    /// <summary>An attack that would have called it during its pause is made up for by the first one after: who attacks faster never waits longer.</summary>
+    protected bool IsDue(bool isItsAttack)
+    {
+        isDue |= isItsAttack;
+        return isDue && !genericAbilityOnCooldown;
+    }
 
     protected void InitCooldown(float duration)
     {
         if (genericAbilityOnCooldown)
             return;
-        genericAbilityOnCooldown = true;
+        (genericAbilityOnCooldown, isDue) = (true, false);
         DelayedAction(() => genericAbilityOnCooldown = false, duration);
     }
 

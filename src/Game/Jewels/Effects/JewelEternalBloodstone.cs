@@ -22,7 +22,7 @@ public sealed class JewelEternalBloodstone : JewelEffect
 
     protected override void OnAttackHit(int attackCount)
     {
-        if (IsOnCooldown || attackCount % earthSpikePerAttackCount != 0)
+        if (!IsDue(attackCount % earthSpikePerAttackCount == 0))
             return;
         InitCooldown(Cooldown);
         var center = GetCenterOfTargets();

@@ -18,7 +18,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
 
     protected override void OnAttackHit(int attackCount)
     {
-        if (IsOnCooldown || !IsNth(attackCount, spawnEveryAttackCount))
+        if (!IsDue(IsNth(attackCount, spawnEveryAttackCount)))
             return;
         InitCooldown(Cooldown);
         var place = GetCenterOfTargets() + Vector3.UnitY * Height;

@@ -35,7 +35,7 @@ public sealed class JewelEternalCinnabar : JewelEffect
 
     protected override void OnAttackHit(int attackCount)
     {
-        if (IsOnCooldown || !IsNth(attackCount, poisonNovaAttackCount) || FirstTarget is not { } target)
+        if (!IsDue(IsNth(attackCount, poisonNovaAttackCount)) || FirstTarget is not { } target)
             return;
         InitCooldown(Cooldown);
         TriggerPoisonNova(NovaStyle.Big, target.Transform.Position);

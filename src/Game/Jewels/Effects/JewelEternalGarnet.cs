@@ -19,7 +19,7 @@ public sealed class JewelEternalGarnet : JewelEffect
 
     protected override void OnAttackHit(int attackCount)
     {
-        if (IsOnCooldown || attackCount % getDaggerAttackCount != 0 || FirstTarget is not { } target)
+        if (!IsDue(attackCount % getDaggerAttackCount == 0) || FirstTarget is not { } target)
             return;
         InitCooldown(Cooldown);
         var start = ST.GetRandomPositionBehind(player.Transform, 5, 8, 4) + Vector3.UnitY * 2;
