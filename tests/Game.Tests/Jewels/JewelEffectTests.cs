@@ -164,6 +164,21 @@ public class JewelEffectTests
     }
 
     [Fact]
+    public void Whoever_hangs_inside_others_in_a_black_hole_falls_beside_them()
+    {
+        EnemyField.Start(EnemyType.GolemEarth);
+        var golems = Enumerable.Range(0, 6).Select(i => EnemyField.Add(EnemyType.GolemEarth, new(3 * i, 0, 12))).ToList();
+        for (int i = 0; i < 5; i++)
+        {
+            var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
+            hole.Init(new(0, 3, 12), 2);
+            golems.ForEach(hole.TryAdd);
+            Playing.Run(3.5);
+            Assert.All(golems, golem => Assert.InRange(golem.Transform.Position.Length(), 0, 25));
+        }
+    }
+
+    [Fact]
     public void Poison_takes_armor_once_and_the_jewel_gives_it_back()
     {
         var enemy = Face();

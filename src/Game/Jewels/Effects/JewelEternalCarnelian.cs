@@ -61,7 +61,8 @@ public sealed class JewelEternalCarnelian : JewelEffect
     public sealed class BlackHoleAttractor : Component
     {
         private const int rings = 3;
-        private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10, LongestRelease = 0.5f;
+        private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10;
+        private const float LongestRelease = 0.5f, LongestFall = 1.5f, FastestFall = 12;
 
         private readonly List<Enemy> _enemies = [];
         private Vector3 _center;
@@ -132,7 +133,18 @@ public sealed class JewelEternalCarnelian : JewelEffect
         private void LetGo(Enemy e)
         {
             e.thrown.Set(this, false);
-            ST.GameplayManager.CallAfter(() => e.HoldBody(this, false), Rng.Between(0, LongestRelease));
+            ST.GameplayManager.CallAfter(() =>
+            {
+                e.HoldBody(this, false);
+                Calls.During(e, LongestFall, _ => StayNear(e));
+            }, Rng.Between(0, LongestRelease));
+        }
+
+        /// <summary>They have hung inside each other: whom the others squeeze out must not fly off, out of the arena or the world.</summary>
+        private static void StayNear(Enemy e)
+        {
+            if (!e.thrown.IsOn && e.rb.Alive() && e.rb.Velocity.Length() > FastestFall)
+                e.rb.Velocity = default;
         }
     }
 }
