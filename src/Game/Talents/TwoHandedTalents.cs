@@ -69,7 +69,8 @@ public partial class TwoHandedTalents : TalentFamily
         ST.AudioManager.PlaySound("CelestialCalling");
         if (owner.talents.IsTalentExists(CallingOnAllTalent))
         {
-            foreach (var target in targets.ToArray())
+            // A greatsword aims at one and strikes many: all who stand around are meant.
+            foreach (var target in targets.Union(ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, SlamRadius)).ToArray())
             {
                 Strike(target, parameters.power, parameters.talentId);
                 Show("CelestialCalling", target.Transform.Position, 5);

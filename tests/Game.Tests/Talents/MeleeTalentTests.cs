@@ -65,7 +65,6 @@ public class MeleeTalentTests
     [InlineData(true, 3, 0)]
     public void Light_falls_on_one_target_or_on_all(bool isForAll, int struck, double at)
     {
-        hero.stats.AddStat(Stat.ExtraAttackTargets, 2);
         Arm("IronGreatsword", 3);
         if (isForAll)
             Learn(23);
