@@ -190,6 +190,9 @@ public sealed partial class MasteryTab : TalentTreeView
         tomeRedBadge.Active = CanUseTome;
         buyTomesButton.Object.Active = mastery.tomesUsed < Settings.maxMasteryTomeCount;
         base.UpdateTalentSlotStates();
+        // A tome or a new level may have opened the next point.
+        if (shouldShowTooltip && tooltip.bindedTalentSlot is { bindedNode: not null } slot)
+            tooltip.SetForTalent(slot, ShownMastery);
     }
 
     protected override TalentSlotController.State StateOf(TalentTreeNode node, int row, int points)

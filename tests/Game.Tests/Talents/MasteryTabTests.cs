@@ -42,6 +42,18 @@ public class MasteryTabTests
     }
 
     [Fact]
+    public void A_new_level_opens_the_next_point_of_the_talent_that_is_shown()
+    {
+        masteries.GetMastery(Bow).level = 1;
+        tab.UpdateContents();
+        Touch(28);
+        TestInput.Click("UpgradeRankButton");
+        Assert.False(tab.tooltip.upgradeRankButton.Interactable);
+        masteries.AddMasteryXp(masteries.GetMasteryNextLevelXp());
+        Assert.True(tab.tooltip.upgradeRankButton.Interactable);
+    }
+
+    [Fact]
     public void Who_learns_his_first_talent_can_spend_all_points_before_the_next_lesson()
     {
         masteries.GetMastery(Bow).level = 3;
