@@ -57,6 +57,18 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void Gems_bought_for_an_open_node_can_be_spent_on_it()
+    {
+        var screen = Open(0);
+        Tap(screen, 0);
+        Assert.Null(TestInput.PlaceOf("UpButton"));
+        data.AddSoulGems(100);
+        TestInput.Wait(0.1);
+        TestInput.Click("UpButton");
+        Assert.Equal("0:1", Points);
+    }
+
+    [Fact]
     public void Many_points_fall_only_after_a_question()
     {
         var screen = Open(100_000);

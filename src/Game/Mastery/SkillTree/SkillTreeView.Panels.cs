@@ -101,6 +101,8 @@ public partial class SkillTreeView
     {
         UpdateTotalsUI();
         UpdateFastModeVisibility();
+        // They may have been bought for this very node.
+        UpdateTooltipIfShowing(_tooltip.NodeIndex);
     }
 
     private void UpdateStatBonusesView()
