@@ -69,6 +69,21 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void Who_sees_no_switch_for_the_fast_mode_plays_without_it()
+    {
+        var screen = Open(1600);
+        Preferences.SetInt(SkillTreeView.FastModePrefsKey, 1);
+        Tap(screen, 0);
+        Assert.Equal(("", true), (Points, screen._tooltip.IsVisible));
+        screen._tooltip.Hide();
+        TestInput.Wait(0.3);
+        data.SetSoulGems(SkillTreeView.FastModeThreshold);
+        Tap(screen, 0);
+        Preferences.SetInt(SkillTreeView.FastModePrefsKey, 0);
+        Assert.Equal(("0:5", false), (Points, screen._tooltip.IsVisible));
+    }
+
+    [Fact]
     public void Many_points_fall_only_after_a_question()
     {
         var screen = Open(100_000);

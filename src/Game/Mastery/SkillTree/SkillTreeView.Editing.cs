@@ -24,6 +24,11 @@ public partial class SkillTreeView
         set => Preferences.SetInt(FastModePrefsKey, value ? 1 : 0);
     }
 
+    private static bool IsFastModeOffered => Data.playerEarnedSoulGems >= FastModeThreshold;
+
+    /// <summary>Another player of this computer may have left it on: who sees no switch for it plays without.</summary>
+    private static bool IsFast => FastModeEnabled && IsFastModeOffered;
+
     private void WireFastModeUI()
     {
         UpdateFastModeVisibility();
@@ -39,7 +44,7 @@ public partial class SkillTreeView
 
     private void UpdateFastModeVisibility()
     {
-        fastModeGroup.Active = fastModeGroup2.Active = Data.playerEarnedSoulGems >= FastModeThreshold;
+        fastModeGroup.Active = fastModeGroup2.Active = IsFastModeOffered;
         fastModeToggle.SetSilently(FastModeEnabled);
         fastModeToggleExpanded.SetSilently(FastModeEnabled);
     }
@@ -51,7 +56,7 @@ public partial class SkillTreeView
         int node = view.NodeIndex;
         if (panZoom.ShouldSuppressUIClick)
             return;
-        if (FastModeEnabled)
+        if (IsFast)
             TryMaxNode(node);
         else if (IsShown(node))
             _tooltip.Hide();
@@ -159,7 +164,7 @@ public partial class SkillTreeView
     /// <summary>From a node that has just become full on to the first that it opens.</summary>
     private bool AutoSelectNextIfMaxed(int node)
     {
-        if (FastModeEnabled || node != _selectedNodeIndex || !rules.IsFull(node, levels))
+        if (IsFast || node != _selectedNodeIndex || !rules.IsFull(node, levels))
             return false;
         int next = rules.Children[node].FindIndex(child => rules.CanTakePoint(child, levels));
         if (next < 0)
