@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game.Tests;
 
 /// <summary>The Path of Ascension by touch.</summary>
@@ -81,6 +83,25 @@ public class SkillTreeScreenTests
         Tap(screen, 0);
         Preferences.SetInt(SkillTreeView.FastModePrefsKey, 0);
         Assert.Equal(("0:5", false), (Points, screen._tooltip.IsVisible));
+    }
+
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(1.5f)]
+    public void What_a_node_gives_is_seen_whole_also_at_the_ends_of_the_tree(float zoom)
+    {
+        var screen = Open(0);
+        screen.panZoom.SetZoomImmediate(zoom);
+        var nodes = ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.nodes;
+        foreach (var last in new[] { nodes.MinBy(n => n.position.Y), nodes.MaxBy(n => n.position.Y), nodes.MinBy(n => n.position.X), nodes.MaxBy(n => n.position.X) })
+        {
+            Tap(screen, nodes.IndexOf(last!));
+            Rect tooltip = screen._tooltip.panel.ScreenArea, seen = screen.panZoom.Viewport.ScreenArea;
+            Vector2 over = Vector2.Max(seen.Min - tooltip.Min, tooltip.Max - seen.Max);
+            Assert.True(MathF.Max(over.X, over.Y) < 1, $"{tooltip} {seen}");
+            screen._tooltip.Hide();
+            TestInput.Wait(0.3);
+        }
     }
 
     [Fact]

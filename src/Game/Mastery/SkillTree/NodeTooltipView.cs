@@ -129,10 +129,15 @@ public partial class NodeTooltipView : Component
         closedText.Object.Active = max == 0;
     }
 
+    /// <summary>Above its node, or below where the tree ends too soon for that; beside the view's edge it moves inwards.</summary>
     private void Follow()
     {
         var point = viewport!.ContentToViewportPoint(contentPoint);
-        panel.AnchoredPosition = point + offset;
+        var (view, half) = (viewport.Viewport.Area, panel.Size / 2);
+        // The node can't be pulled further down than this.
+        float above = (viewport.ContentBounds.Max.Y + viewport.BoundsPadding.Y - contentPoint.Y) * viewport.Zoom;
+        float inwards = MathF.Max(0, view.Min.X + half.X - point.X) + MathF.Min(0, view.Max.X - half.X - point.X);
+        panel.AnchoredPosition = point + (above < offset.Y + half.Y ? -offset : offset) + Vector2.UnitX * Math.Clamp(inwards, -half.X, half.X);
         ((RectTransform)selectedNodeVfx.Transform).AnchoredPosition = point;
     }
 }
