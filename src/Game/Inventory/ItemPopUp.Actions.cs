@@ -10,6 +10,7 @@ public partial class ItemPopUp
     private const string UpgradeTutorial = "UpgradeItem";
     private const float IconScale = 1.15f;
     private bool isTutorialQueued;
+    private GenericPopUp? salvageQuestion;
 
     private static HeroTab? Tab => ST.UIManager.HeroTab.OrNull();
 
@@ -195,7 +196,8 @@ public partial class ItemPopUp
 
     public void SalvageOnClick()
     {
-        if (isDone)
+        // A question waits unseen until the one before has gone, and each yes would pay.
+        if (isDone || salvageQuestion is { IsDestroyed: false, isDone: false })
             return;
         var returns = GameProgressConfig.GetSalvageReturn(itemData!);
         var text = new StringBuilder(ST.Text("salvage_desc"));
@@ -218,7 +220,7 @@ public partial class ItemPopUp
         }
         text.Append("<br><br><size=28><color=red>").Append(ST.Text("item_will_destroyed")).Append("</color></size>");
         ST.AudioManager.PlaySound("SalvageMenu");
-        ST.UIManager.ShowGenericPopUp(
+        salvageQuestion = ST.UIManager.ShowGenericPopUp(
             ST.Text("salvage_title"), text.ToString(),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral),

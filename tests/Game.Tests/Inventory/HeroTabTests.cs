@@ -202,6 +202,20 @@ public class HeroTabTests
         Assert.Empty(Shown(tab.inventoryOnUi));
     }
 
+    /// <summary>The button is free again a moment before the next question may show itself.</summary>
+    [Fact]
+    public void Two_quick_touches_ask_once_about_salvage()
+    {
+        var window = OpenDetails(Give("RingOfMight"));
+        TestInput.Click(window.salvageButton.Object);
+        TestInput.Wait(1);
+        TestInput.Click(ST.UIManager.OverlayCanvasRect.GetInChildren<GenericPopUp>()!.buttons[0].Object);
+        TestInput.WaitUntil(() => TestInput.PlaceOf(window.salvageButton.Object) is not null);
+        TestInput.Click(window.salvageButton.Object);
+        TestInput.Click(window.salvageButton.Object);
+        Assert.Single(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>());
+    }
+
     [Fact]
     public void Views_and_filters_show_what_belongs_to_them()
     {
