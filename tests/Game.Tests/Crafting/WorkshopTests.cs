@@ -173,6 +173,17 @@ public class WorkshopTests
     }
 
     [Fact]
+    public void A_touch_on_the_forged_item_ends_its_celebration()
+    {
+        var item = hero.Give("RingOfMight", ItemRank.Divine);
+        var screen = Open<ItemForgedPromotion>(() => ST.UIManager.ShowItemForgedPromotion(item));
+        var slot = (RectTransform)screen.itemContainer.Transform;
+        TestInput.Click(slot.ToScreen(slot.Area.Center));
+        TestInput.Wait(0.5);
+        Assert.False(screen.Alive());
+    }
+
+    [Fact]
     public void Salvage_takes_what_the_rules_choose_and_leaves_the_last_weapon()
     {
         ST.UIManager.HeroTab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
