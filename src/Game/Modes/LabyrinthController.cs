@@ -188,8 +188,7 @@ public partial class LabyrinthController : Component
             timeAccumulator--;
             timeLeft = Math.Max(0, timeLeft - 1);
         }
-        if (timeLeft <= lastSeconds)
-            canExit = false;
+        canExit = timeLeft > lastSeconds;
         if (timeLeft > 0)
             return;
         header.SetTimeRemainingText(0);

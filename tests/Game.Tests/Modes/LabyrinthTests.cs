@@ -334,6 +334,13 @@ public class LabyrinthTests
         Enter();
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
+        Labyrinth.timeLeft = 9;
+        TestInput.Wait(0.1);
+        Assert.False(Labyrinth.MayLeave);
+        // A crate brings time.
+        Labyrinth.GainTime();
+        TestInput.Wait(0.1);
+        Assert.True(Labyrinth.MayLeave);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 700, true);
         Labyrinth.extensionCount = 1;
         Labyrinth.timeLeft = 2;
