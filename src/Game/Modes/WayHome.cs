@@ -10,7 +10,7 @@ public sealed partial class WayHome : ProximityPrompt
         ST.GameplayManager.LootAllItemsOnGround();
         return ST.UIManager.ShowBottomPopUp(ST.Text("way_home"), ST.Text("way_home_desc"), ST.Text("leave"), () =>
         {
-            if (mode is { MayLeave: true })
+            if (mode is not null && ModeExit.IsOpen(mode))
                 mode.Leave();
         }, "Labyrinth");
     }

@@ -55,11 +55,9 @@ public partial class MenuDropDownController : Component
 
     private void Leave(IGameMode mode)
     {
-        if (CanLeave(mode))
+        if (ModeExit.IsOpen(mode))
             ModeExit.Ask(mode, Close);
     }
-
-    private static bool CanLeave(IGameMode mode) => !Hub.player.IsDead && ModeExit.IsOpen(mode);
 
     protected override void Created()
     {
@@ -97,7 +95,7 @@ public partial class MenuDropDownController : Component
                 _ => null,
             };
             entry.Object.Active = false;
-            if (exit is not null && !CanLeave(exit))
+            if (exit is not null && !ModeExit.IsOpen(exit))
             {
                 separator.Active = false;
                 continue;

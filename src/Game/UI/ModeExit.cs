@@ -3,8 +3,8 @@ namespace Game;
 /// <summary>Leaving a mode before its end, after a question. The game stands still until it is answered.</summary>
 internal static class ModeExit
 {
-    /// <summary>The hero is in this mode and may go.</summary>
-    public static bool IsOpen(IGameMode mode) => ST.GameplayManager.ActiveMode == mode && mode.MayLeave;
+    /// <summary>The hero is in this mode and may go. Whoever has just died is asked in a moment: gone by another way he would stay dead.</summary>
+    public static bool IsOpen(IGameMode mode) => ST.GameplayManager is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
 
     /// <param name="beforeLeaving">Runs once the player has agreed.</param>
     /// <param name="leave">How he goes, if the run has not begun.</param>

@@ -135,6 +135,20 @@ public class LabyrinthTests
         Assert.False(Labyrinth.labyrinthActive || hero.isImmune);
     }
 
+    /// <summary>He would come home dead, where nobody asks him any more how he goes on.</summary>
+    [Fact]
+    public void Who_dies_at_the_way_home_does_not_take_it()
+    {
+        var hero = Enter();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthWayHome", hero.Transform.Position);
+        TestInput.WaitUntil(() => TestInput.PlaceOf("ActionButton") is not null, 5);
+        hero.isDead = true;
+        TestInput.Click("ActionButton");
+        Assert.False(Labyrinth.activeLabyrinthEnded);
+    }
+
     [Fact]
     public void Who_has_the_way_shown_is_led_from_the_start_of_the_last_path_on_to_the_boss()
     {
