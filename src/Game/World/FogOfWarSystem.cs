@@ -16,7 +16,7 @@ public partial class FogOfWarSystem : Component
     private Vector3 lastStampPos;
     private float stampTimer, autoSaveTimer;
 
-    /// <summary>The world whose mask this is.</summary>
+    /// <summary>The world whose mask this is, also while it is left and its map has gone already; 0 before the first.</summary>
     private int level;
 
     private static MapBaker? mapData => ST.MapManager.OrNull()?.activeMapBaker.OrNull();
@@ -98,9 +98,11 @@ public partial class FogOfWarSystem : Component
         });
     }
 
+    protected override void Quitting() => SaveExplored();
+
     public void SaveExplored()
     {
-        if (mapData is null)
+        if (level == 0)
             return;
         try
         {

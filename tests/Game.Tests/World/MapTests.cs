@@ -67,6 +67,8 @@ public class MapTests
         hero.Transform.Position = new(100, 0, 0);
         Playing.Run(0.7);
         Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
+        // When another scene comes, the old one has gone with its map.
+        ST.MapManager.activeMapBaker = null;
         fog.SaveExplored();
 
         ST.GameplayManager.activeWorldLevel = 2;
@@ -74,7 +76,7 @@ public class MapTests
         Assert.Equal(0, Seen(0));
         ST.GameplayManager.activeWorldLevel = 1;
         ST.MapManager.UpdateMapBaker(map);
-        Assert.True(Seen(0) > 0.9f);
+        Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
 
         DataFiles.Write("RTfg1.png", [1, 2, 3]);
         ST.MapManager.UpdateMapBaker(map);
