@@ -223,6 +223,12 @@ public class QuestTests
     public void An_offer_is_made_once_an_approach()
     {
         Begin(new() { completedQuestIds = [0, 1, 2] });
+        // The book of places is carrying him away.
+        hero.teleporting = true;
+        GoTo(Quests.GetQuestStartPosition(3));
+        Playing.Run(1);
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+        hero.teleporting = false;
         for (int approach = 0; approach < 2; approach++)
         {
             GoTo(Quests.GetQuestStartPosition(3));
