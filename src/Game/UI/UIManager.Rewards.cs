@@ -90,7 +90,9 @@ public partial class UIManager
     private void FlyToHeroTab(ItemContainer slot)
     {
         slot.Transform.SetParent(OverlayCanvasRect);
-        slot.Transform.TweenPosition(HeroTabIcon, 1).Delay(Rng.Between(0, 0.25f)).Ease(Ease.InBack, 1.25f).OnEnd(() =>
+        // Below it the player goes on, perhaps while the game stands still.
+        slot.Object.GetOrAdd<CanvasGroup>().BlocksTouches = false;
+        slot.Transform.TweenPosition(HeroTabIcon, 1).Delay(Rng.Between(0, 0.25f)).Ease(Ease.InBack, 1.25f).RealTime().OnEnd(() =>
         {
             ST.AudioManager.PlaySound("ItemLooted");
             slot.Object.Destroy();

@@ -121,6 +121,22 @@ public class HubTests
         Assert.Equal("Next", OpenPopUp());
     }
 
+    [Fact]
+    public void What_was_received_flies_off_and_leaves_the_page_below_it_free_while_the_game_stands_still()
+    {
+        Time.Stopped.Set(this, true);
+        var window = UI.RewardsClaimed(new() { itemRewards = [new() { itemId = 8, upgradeLevel = 1 }] })!;
+        TestInput.Wait(1);
+        var slot = window.grid.Transform.Children[0];
+        var place = ((RectTransform)slot).ScreenArea.Center;
+        TestInput.Click(new Vector2(540, 300));
+        TestInput.Wait(0.3);
+        Assert.True(slot.Alive());
+        Assert.False(Pointer.PartAt(place)?.Transform.IsChildOf(slot));
+        TestInput.Wait(1.5);
+        Assert.False(slot.Alive());
+    }
+
     /// <summary>Also while a page below it holds the game still.</summary>
     [Theory]
     [InlineData(false)]
