@@ -18,6 +18,7 @@ public sealed class ScreenOpener : Component
         if (++touched < touches)
             return;
         touched = 0;
-        Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect);
+        if (Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect) is { } page)
+            UIManager.WaitFor(page.Transform);
     }
 }

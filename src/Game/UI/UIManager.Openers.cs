@@ -55,9 +55,9 @@ public partial class UIManager
     public void OpenPlayerDetails() => OpenScreen<Transform>("PlayerDetails", OverlayCanvasRect, WaitFor);
 
     /// <summary>A page of the menu: the fight waits for it where it waits for the menu.</summary>
-    private static void WaitFor(Component page)
+    internal static void WaitFor(Component page)
     {
-        if (ST.GameplayManager.Rules.waitsForMenu)
+        if (ST.GameplayManager.OrNull()?.Rules.waitsForMenu == true)
             Time.Stopped.While(page);
     }
 

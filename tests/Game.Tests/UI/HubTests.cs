@@ -137,6 +137,26 @@ public class HubTests
         Assert.False(slot.Alive());
     }
 
+    [Fact]
+    public void A_run_waits_for_a_gift_code_and_for_what_it_brings()
+    {
+        hub.gameMode = GameMode.ProvingGrounds;
+        var entry = SceneObject.Create("GiftCode").Add<ScreenOpener>();
+        entry.template = "RedeemGiftCode";
+        entry.Open();
+        TestInput.Wait(1);
+        Assert.Equal(0, Time.Scale);
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(1);
+        Assert.Equal(1, Time.Scale);
+        UI.RewardsClaimed(new() { itemRewards = [new() { itemId = 8, upgradeLevel = 1 }] });
+        TestInput.Wait(1);
+        Assert.Equal(0, Time.Scale);
+        TestInput.Click(new Vector2(540, 300));
+        TestInput.Wait(1);
+        Assert.Equal(1, Time.Scale);
+    }
+
     /// <summary>Also while a page below it holds the game still.</summary>
     [Theory]
     [InlineData(false)]
