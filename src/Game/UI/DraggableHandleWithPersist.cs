@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Lets the player move a panel by its handle. This device remembers where it stood.</summary>
-public partial class DraggableHandleWithPersist : Component, IDragHandler, IPressHandler
+public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, IPressHandler
 {
     public Graphic handle = null!;
 
@@ -49,13 +49,21 @@ public partial class DraggableHandleWithPersist : Component, IDragHandler, IPres
     protected override void Activated()
     {
         Restore();
-        ClampNow();
+        base.Activated();
     }
 
     protected override void Deactivated()
     {
+        base.Deactivated();
         if (autoSave)
             Save();
+    }
+
+    /// <summary>In a smaller window it would lie outside.</summary>
+    protected override void Follow()
+    {
+        if (target is not null)
+            ClampNow();
     }
 
     private void Restore()

@@ -157,6 +157,19 @@ public class HubTests
         Assert.Equal(1, Time.Scale);
     }
 
+    [Fact]
+    public void The_small_map_stays_in_a_window_that_gets_smaller()
+    {
+        Screen.Resize(1920, 1080);
+        TestInput.Step();
+        var map = Scene.FindAll<DraggableHandleWithPersist>(includeInactive: true).First();
+        map.Object.Active = true;
+        map.target!.AnchoredPosition = new(2300, -500);
+        Screen.Resize(1080, 1920);
+        TestInput.Step();
+        Assert.InRange(map.target.ScreenArea.Max.X, 0, 1080);
+    }
+
     /// <summary>Also while a page below it holds the game still.</summary>
     [Theory]
     [InlineData(false)]
