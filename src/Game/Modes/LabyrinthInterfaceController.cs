@@ -43,7 +43,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
     private List<LabyrinthData.LabyrinthLevelPresentation> levelPresentationsList = [];
     private List<AffixController.AffixType>? affixes;
     private Color originalTextColor;
-    private int lastSelectedIndex = -1;
+    private int lastSelectedIndex = -1, shownUsed;
     private bool arrowClickDelay;
 
     /// <summary>From 1.</summary>
@@ -161,7 +161,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
         }
         if (!Pointer.IsHeld && !arrowClickDelay && scrollRect.Velocity.Length() < velocityThreshold)
             scrollRect.HorizontalPosition = Maths.Lerp(scroll, PositionOf(closest), Maths.Clamp01(Time.Step * snapSpeed));
-        if (closest != lastSelectedIndex)
+        // A new day may begin before the open page.
+        if (closest != lastSelectedIndex || Used != shownUsed)
             OnSelectedLevelChanged(lastSelectedIndex = closest);
         CheckAffixes();
     }
@@ -201,7 +202,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
 
     public void OnSelectedLevelChanged(int index)
     {
-        selectedLevel = index + 1;
+        (selectedLevel, shownUsed) = (index + 1, Used);
         leftArrow.Object.Active = index > 0;
         rightArrow.Object.Active = index < Last;
         var definition = Definition;

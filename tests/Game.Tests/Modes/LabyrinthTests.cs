@@ -81,6 +81,21 @@ public class LabyrinthTests
     }
 
     [Fact]
+    public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
+    {
+        InMode.Hero();
+        ST.UIManager.OpenLabyrinthPanel();
+        TestInput.Wait(1.2);
+        var page = Scene.FindFirst<LabyrinthInterfaceController>()!;
+        ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.Labyrinth, 3);
+        page.OnSelectedLevelChanged(0);
+        Assert.False(page.enterButton.Interactable);
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        TestInput.Wait(0.1);
+        Assert.True(page.enterButton.Interactable);
+    }
+
+    [Fact]
     public void A_run_is_won_and_booked()
     {
         var hero = Enter();
