@@ -3,6 +3,8 @@ namespace Game;
 // The red dots.
 public partial class MainMenuView
 {
+    private bool wasCovered;
+
     private bool ShowsBadges => loaded && isGroupsVisible;
 
     public void UpdateBadges()
@@ -19,6 +21,15 @@ public partial class MainMenuView
     {
         if (ShowsBadges)
             UpdateBadge(type);
+    }
+
+    /// <summary>What was done on a page, or on one to which it led, shows as soon as the menu is free again.</summary>
+    private void LookAgainAfterPage()
+    {
+        bool isCovered = ST.UIManager.windows.IsOn;
+        if (wasCovered && !isCovered)
+            UpdateBadges();
+        wasCovered = isCovered;
     }
 
     private void UpdateBadge(MenuButtonType type)

@@ -117,6 +117,7 @@ public partial class MainMenuView : Component
     {
         if (!ST.GameplayManager.Alive())
             return;
+        LookAgainAfterPage();
         ShowPrestigeRibbon(loaded && isGroupsVisible && HasMenu && IsMenuPossible);
         if (!IsMenuPossible)
         {

@@ -355,6 +355,27 @@ public class MenuTests
         Assert.True(ring.popup.isDone);
     }
 
+    [Fact]
+    public void A_red_dot_goes_out_with_the_page_on_which_its_gift_was_taken()
+    {
+        Hub.playerLevelController.SetPlayerLevel(30);
+        SkipTutorials();
+        OpenMenu();
+        UI.MainMenuView!.Refresh();
+        var dot = UI.MainMenuView.GetButtonInstance(MenuButtonType.HallOfMight)!.redDot.Object;
+        Assert.True(dot.Active);
+
+        UI.OpenAllBuildingsPanel();
+        TestInput.Wait(1.5);
+        foreach (var pack in Hub.extraShopController.GetExtraShopData(ExtraShopType.BuildingResources)!.extraShopPackItems)
+            for (int left = ExtraShopController.GetRemaining(pack); left > 0; left--)
+                ST.SaveManager.playerProgressData.UseLimit(pack.limitType);
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(1);
+
+        Assert.False(dot.Active);
+    }
+
     public static TheoryData<MenuButtonType> Buttons => [.. Enum.GetValues<MenuButtonType>()];
 
     [Theory]
