@@ -59,7 +59,13 @@ public partial class UIManager
     {
         if (ST.GameplayManager.OrNull()?.Rules.waitsForMenu == true)
             Time.Stopped.While(page);
+        // Not from the bar over a fight: a boss grows tired by the clock, and would be sat out.
+        else if (ST.UIManager.OrNull()?.uiHidden == false)
+            Shelter(page);
     }
+
+    /// <summary>Nobody strikes a hero whose player is reading and sees nothing of it.</summary>
+    private static void Shelter(Component page) => ST.UIManager.coveredByWindow.While(page);
 
     /// <summary>All currencies and materials.</summary>
     public void OpenResourcesWindow() => OpenScreen<Transform>("ResourcesWindow", BehindHeaderOverlayCanvas, WaitFor);
@@ -105,7 +111,7 @@ public partial class UIManager
     internal void OpenBigSkillTreePanel(Action? back) =>
         OpenScreen<SkillTreeView>("BigSkillTreePanel", OverlayCanvasRect, tree => tree.popUpBehaviour.OnClose += back);
 
-    public void OpenLoadoutPanel() => OpenScreen("LoadoutPanel", OverlayCanvasRect);
+    public void OpenLoadoutPanel() => OpenScreen<Transform>("LoadoutPanel", OverlayCanvasRect, Shelter);
 
     public void OpenItemCache(ItemCacheContent itemCacheContent, Action? onSelected, Action? onClose) =>
         OpenScreen<ItemCacheController>("ItemCacheController", OverlayCanvasRect, c => c.Setup(itemCacheContent, onSelected, onClose));
@@ -132,7 +138,7 @@ public partial class UIManager
 
     // Jewels.
 
-    public void OpenJewelsPanel() => OpenScreen("JewelsPanel", OverlayCanvasRect);
+    public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, Shelter);
 
     /// <param name="readOnly">A copy is shown: nothing that is done there reaches the player's jewel.</param>
     public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay)
@@ -155,7 +161,7 @@ public partial class UIManager
 
     public void OpenLabyrinthPanel() => OpenScreen("LabyrinthUi", OverlayCanvasRect);
 
-    public void OpenProvingGroundsPanel() => OpenScreen("ProvingGroundsPanel", OverlayCanvasRect);
+    public void OpenProvingGroundsPanel() => OpenScreen<Transform>("ProvingGroundsPanel", OverlayCanvasRect, Shelter);
 
     public void OpenTheTowerPanel() => OpenScreen3D<Transform>("BossTower");
 
@@ -196,9 +202,9 @@ public partial class UIManager
         OpenScreen<TeleportBookUI>("TeleportBook", BehindHeaderOverlayCanvas, book => activeTeleportBook = book);
     }
 
-    public void OpenTasksPanel() => OpenScreen("TasksPanel", OverlayCanvasRect);
+    public void OpenTasksPanel() => OpenScreen<Transform>("TasksPanel", OverlayCanvasRect, Shelter);
 
-    public void OpenAllBuildingsPanel() => OpenScreen("AllBuildingsPanel", OverlayCanvasRect);
+    public void OpenAllBuildingsPanel() => OpenScreen<Transform>("AllBuildingsPanel", OverlayCanvasRect, Shelter);
 
     /// <param name="openAllBuildingsOnClose">Closing leads back to the list.</param>
     public void OpenBuildingsPanel(string uniqueId, WorldBuildingType buildingType, bool openAllBuildingsOnClose) =>
@@ -281,7 +287,7 @@ public partial class UIManager
         activeGuildMenu = null;
     }
 
-    public void OpenLeaderboardHub() => OpenScreen("LeaderboardHub", OverlayCanvasRect);
+    public void OpenLeaderboardHub() => OpenScreen<Transform>("LeaderboardHub", OverlayCanvasRect, Shelter);
 
     /// <summary>In place of an open one.</summary>
     /// <param name="back">Opens the page that led there.</param>
@@ -291,6 +297,7 @@ public partial class UIManager
         OpenScreen<LeaderboardController>("Leaderboard", OverlayCanvasRect, board =>
         {
             activeLeaderboard = board;
+            Shelter(board);
             board.OnClose += back;
             board.ShowLeaderboard(data);
         });

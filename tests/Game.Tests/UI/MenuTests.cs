@@ -392,6 +392,8 @@ public class MenuTests
         TestInput.Wait(1.5);
         Check.NoErrors();
         Assert.True(Windows() > before);
+        // Nobody strikes him meanwhile; only the cast that begins in the book can be interrupted.
+        Assert.Equal(button != MenuButtonType.TeleportBook, hero.disabledByUi);
 
         static int Windows() => Scene.FindAll<Image>().Count(static image => image.Object.ActiveInHierarchy);
     }
