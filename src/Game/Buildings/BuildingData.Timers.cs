@@ -44,7 +44,11 @@ public partial class BuildingData
         HandleAccumulation();
         if (!isUnderConstruction || skippedSeconds + (long)Elapsed.TotalSeconds < constructionDuration)
             return false;
+        var finished = Now - (Elapsed - TimeSpan.FromSeconds(constructionDuration - skippedSeconds));
         CompleteConstruction();
+        // A new house has worked since then, though nobody was there to see it.
+        if (level == 1)
+            lastAccumulationTime = finished;
         return true;
     }
 

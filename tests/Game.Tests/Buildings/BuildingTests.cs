@@ -71,6 +71,17 @@ public class BuildingTests
         Assert.Equal(1, mine.accumulatedTimes);
     }
 
+    /// <summary>He begins it in the evening and comes back in the morning.</summary>
+    [Fact]
+    public void A_house_that_was_finished_overnight_has_earned_since_then()
+    {
+        var mine = Own(WorldBuildingType.Mine, 0);
+        mine.StartConstruction(GetBuildDurationForLevel(1));
+        Pass(10.51);
+        Pass(0);
+        Assert.Equal((1, 40), (mine.level, mine.accumulatedTimes));
+    }
+
     [Fact]
     public void A_house_rises_by_the_clock_and_strengthens_the_hero()
     {
