@@ -100,6 +100,9 @@ public partial class ShopTreasureChestHistory
         OnShopTreasureChestOpened?.Invoke(chestType);
     }
 
+    /// <summary>A free chest counts for the day on which it is taken: it may be opened on another.</summary>
+    public void TakeFreeChest(ShopTreasureChestType chestType) => RecordOf(chestType).openedCountBeforeReset += 1;
+
     /// <summary>Renews the free chests until midnight some days ahead.</summary>
     public void ResetCountBeforeReset(ShopTreasureChestType chestType, int addDays)
     {
@@ -138,6 +141,7 @@ public partial class ShopTreasureChestHistory
         return record;
     }
 
+    /// <param name="countTowardsReset">Free ones of older saves, which count only when they are opened.</param>
     /// <param name="risenTo">Under his taps, or none.</param>
     public sealed record ClosedChests(
         ShopTreasureChestType type, int amount, bool countTowardsReset, ShopTreasureChestType risenTo = ShopTreasureChestType.None);

@@ -108,8 +108,10 @@ public partial class ShopItemContainerTreasureChest : Component
     /// <param name="countTowardsReset">A free one.</param>
     public void RewardChest(int amount, bool countTowardsReset)
     {
-        History.closed = new(assignedChestType, amount, countTowardsReset);
-        ST.UIManager.OpenShopTreasureChest(assignedChestType, amount, countTowardsReset, true);
+        if (countTowardsReset)
+            History.TakeFreeChest(assignedChestType);
+        History.closed = new(assignedChestType, amount, false);
+        ST.UIManager.OpenShopTreasureChest(assignedChestType, amount, false, true);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Updated();
     }

@@ -153,6 +153,30 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void A_free_chest_that_is_opened_the_next_day_leaves_that_days_free_one()
+    {
+        var before = ZavikTimeManager.ServerTime;
+        TakeChest(isFree: true);
+        Assert.Equal(0, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
+        ZavikTimeManager.ServerTime = before.AddDays(1);
+        TestInput.Wait(0.1);
+        Scene.FindFirst<ShopTreasureChestInterface>()!.OpenChest();
+        ZavikTimeManager.ServerTime = before;
+        Assert.Equal(1, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
+    }
+
+    private ShopTreasureChestInterface TakeChest(bool isFree)
+    {
+        shop.SwitchTab(ShopTabType.Treasures);
+        TestInput.Wait(0.1);
+        shop.Object.GetAllInChildren<ShopItemContainerTreasureChest>(true)
+            .Single(static tile => tile.assignedChestType == ShopTreasureChestType.Epic).RewardChest(1, isFree);
+        TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
+        TestInput.Wait(1);
+        return Scene.FindFirst<ShopTreasureChestInterface>()!;
+    }
+
+    [Fact]
     public void A_chest_stays_closed_below_the_promotion()
     {
         ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, 1, false, true);
