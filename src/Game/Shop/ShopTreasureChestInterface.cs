@@ -179,7 +179,7 @@ public partial class ShopTreasureChestInterface : Component
     private void UpgradeSuccess()
     {
         var before = Look.chest.Transform;
-        SetUp(chestType + 1, 1, true, initialIsIncreaseAmount, true);
+        SetUp(chestType + 1, 1, countTowardsReset, initialIsIncreaseAmount, true);
         if (History.closed is { } closed)
             History.closed = closed with { risenTo = chestType };
         ST.SaveManager.ForcedRemoteAndLocalSave();
@@ -271,8 +271,9 @@ public partial class ShopTreasureChestInterface : Component
         if (initialIsIncreaseAmount)
         {
             History.IncreaseCount(initialChestType, 1, countTowardsReset);
-            if (chestType == initialChestType && !isUpgraded && IsGuaranteed(chestType))
-                rank = row.guaranteedMaxRewardRank;
+            // Also if it has risen: what it may hold now can be less than what was promised.
+            if (IsGuaranteed(initialChestType) && chests[initialChestType].guaranteedMaxRewardRank is var promised && rank < promised)
+                rank = promised;
         }
         if (ContentDatabase.CreateItemData(id, rank, 1, (ItemRefinementQuality)Rng.Index(3), 500) is not { } item)
             return;

@@ -165,6 +165,23 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(1, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
     }
 
+    [Fact]
+    public void A_bought_chest_that_rises_keeps_its_promise_and_leaves_the_free_one()
+    {
+        var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
+        var (epic, legendary) = (chests[ShopTreasureChestType.Epic], chests[ShopTreasureChestType.Legendary]);
+        // It rises for certain, to where mostly less is found than the fortieth was to bring.
+        chests[ShopTreasureChestType.Epic] = epic with { upgradeChance = 1 };
+        chests[ShopTreasureChestType.Legendary] = legendary with { itemPossibilities = new() { [ItemRank.Epic] = 1 } };
+        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, false);
+        var chest = TakeChest(isFree: false);
+        chest.ProcessTap();
+        chest.OpenChest();
+        (chests[ShopTreasureChestType.Epic], chests[ShopTreasureChestType.Legendary]) = (epic, legendary);
+        Assert.Equal(ItemRank.RadiantEpic, hero.inventory.inventory[^1].itemGrade.Value);
+        Assert.Equal(1, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
+    }
+
     private ShopTreasureChestInterface TakeChest(bool isFree)
     {
         shop.SwitchTab(ShopTabType.Treasures);
