@@ -82,7 +82,7 @@ public partial class ShopItemContainerTreasureChest : Component
             : ST.Text("treasure_chest_guaranteed", Colored(chest.guaranteedMaxRewardRank), remaining);
         line2.Text = ST.Text("treasure_chest_contains", string.Join(", ", chest.itemPossibilities.Keys.Select(Colored)));
 
-        long most = SaveManager.options.autoSalvageTreasureChests ? MostKeysWhenSalvaging : MostKeys;
+        long most = ShopTab.SalvagesChests ? MostKeysWhenSalvaging : MostKeys;
         int keys = (int)Math.Clamp(ST.CurrencyManager.GetAmount(chest.costKeyType), 1, most);
         buttonPayWithKey.SetCurrencySpender(chest.costKeyType, keys, Line(keys));
         Bind(buttonPayWithKey, keys, false);

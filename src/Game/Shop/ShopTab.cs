@@ -57,6 +57,9 @@ public partial class ShopTab : Component
 
     private static int PlayerLevel => ST.GameplayManager.playerLevelController.playerLevel;
 
+    /// <summary>The device keeps this option for all who play there: whoever is too young to see it keeps his items.</summary>
+    public static bool SalvagesChests => SaveManager.options.autoSalvageTreasureChests && PlayerLevel >= ChestSalvageLevel;
+
     protected override void Created()
     {
         foreach (var page in shopTabs.Values)

@@ -277,7 +277,7 @@ public partial class ShopTreasureChestInterface : Component
         }
         if (ContentDatabase.CreateItemData(id, rank, 1, (ItemRefinementQuality)Rng.Index(3), 500) is not { } item)
             return;
-        if (SaveManager.options.autoSalvageTreasureChests)
+        if (ShopTab.SalvagesChests)
         {
             var returns = GameProgressConfig.GetSalvageReturn(item);
             Add(CurrencyType.Gold, returns.TotalGoldSpent);

@@ -193,6 +193,18 @@ public sealed class ShopTests : IDisposable
         return Scene.FindFirst<ShopTreasureChestInterface>()!;
     }
 
+    [Theory]
+    [InlineData(50, 1)] // does not see the switch, which another player of this device has set
+    [InlineData(51, 0)]
+    public void Chests_are_salvaged_for_whoever_can_see_the_switch(int level, int items)
+    {
+        ST.GameplayManager.playerLevelController.playerLevel = level;
+        SaveManager.options.autoSalvageTreasureChests = true;
+        int before = hero.inventory.inventory.Count;
+        TakeChest(isFree: true).OpenChest();
+        Assert.Equal(before + items, hero.inventory.inventory.Count);
+    }
+
     [Fact]
     public void A_chest_stays_closed_below_the_promotion()
     {
