@@ -99,9 +99,7 @@ public partial class MainMenuView
         switch (quest.id)
         {
             case eternalRiftRequiredQuestId:
-                Introduce(
-                    "LeftSideButtonGroupTutorial", leftSideButtonGroup, "tutorial_fast_access_1", "tutorial_fast_access_2",
-                    new Vector2(leftSideButtonGroup.Width, -leftSideButtonGroup.Height) / 2);
+                Introduce("LeftSideButtonGroupTutorial", leftSideButtonGroup, "tutorial_fast_access_1", "tutorial_fast_access_2");
                 break;
             case jewelRequiredQuestId:
                 Introduce("JewelButtonTutorial", ButtonRect(MenuButtonType.HallOfMight), "tutorial_jewel_1", "tutorial_jewel_2", opensAtTheEnd: true);
@@ -118,13 +116,13 @@ public partial class MainMenuView
     /// <summary>Two steps, once a save.</summary>
     /// <param name="opensAtTheEnd">The second step lets the touch through to the button.</param>
     private void Introduce(
-        string key, RectTransform? target, string firstText, string secondText, Vector2 offset = default, bool opensAtTheEnd = false, Action? onStart = null)
+        string key, RectTransform? target, string firstText, string secondText, bool opensAtTheEnd = false, Action? onStart = null)
     {
         if (target is null || ST.TutorialManager.IsTutorialCompleted(key))
             return;
         if (ST.QuestManager.IsGoodbyeBeingSaid || ST.Hero?.disabledByUi == true || Hub.gameMode != GameMode.OpenWorld)
         {
-            this.CallAfter(() => Introduce(key, target, firstText, secondText, offset, opensAtTheEnd, onStart), 0.5f);
+            this.CallAfter(() => Introduce(key, target, firstText, secondText, opensAtTheEnd, onStart), 0.5f);
             return;
         }
         ST.UIManager.UIVisibleMode();
@@ -139,7 +137,7 @@ public partial class MainMenuView
         }
 
         TutorialData Step(string text, StepEnd end, Action? start) => new(
-            target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, offset,
+            target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, Vector2.Zero,
             end, onStart: start)
         {
             holdsButtons = true,

@@ -152,6 +152,25 @@ public class MenuTests
         Assert.Equal("Loadout", ST.TutorialManager.activeTutorialSequence[0].target!.Name);
     }
 
+    /// <summary>In a wide window the menu's sheet is smaller than that of the lessons.</summary>
+    [Fact]
+    public void The_lesson_about_the_buttons_at_the_side_lights_the_first_one_too()
+    {
+        Screen.Resize(1920, 1080);
+        Hub.playerLevelController.SetPlayerLevel(30);
+        SkipTutorials();
+        OpenMenu();
+        var quest = ST.QuestManager.GetQuestById(19)!;
+        quest.state = QuestState.ReadyToTurn;
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
+        hero.Transform.Position = quest.getQuestEndPosition;
+        TestInput.WaitUntil(() => ST.TutorialManager.activeTutorialKey == "LeftSideButtonGroupTutorial");
+        TestInput.Wait(1);
+
+        var first = UI.MainMenuView!.GetButtonInstance(MenuButtonType.Adventure)!.button.Rect.ScreenArea;
+        Assert.True(ST.TutorialManager.focusArea.ScreenArea.Contains(first.Center));
+    }
+
     [Fact]
     public void Enter_says_yes_to_a_harmless_question_only()
     {
