@@ -57,8 +57,9 @@ public partial class CharDresser
     /// <param name="wearLastEquipmentSet">The armour comes back from under it.</param>
     public async Task WearCostume(Costumes costume, bool wearLastEquipmentSet)
     {
-        costumeActive = costume != Costumes.None;
-        if (!costumeActive)
+        // One that this game does not know hides no armour.
+        costumeActive = db.costumes.TryGetValue(costume, out var option);
+        if (option is null)
         {
             RemovePart(DressType.Costume);
             if (wearLastEquipmentSet)
@@ -67,8 +68,6 @@ public partial class CharDresser
         }
         foreach (var type in armor)
             RemovePart(type);
-        if (!db.costumes.TryGetValue(costume, out var option))
-            return;
         await WearDressItem(DressType.Costume, option.prefabs);
         ApplyBlendShapes(DressType.Costume);
     }

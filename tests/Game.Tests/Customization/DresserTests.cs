@@ -94,6 +94,15 @@ public class DresserTests
     }
 
     [Fact]
+    public void A_costume_that_this_game_does_not_know_leaves_the_armour_on()
+    {
+        Wear(new() { costume = (Costumes)99 });
+        dresser.WearEquipmentSet(Equipped("Adventurer"));
+        Playing.Run(0.1);
+        Assert.Equal("AdventurerChest", Worn(DressType.Chest));
+    }
+
+    [Fact]
     public void Taking_off_ends_a_load_and_the_newest_wins()
     {
         var database = ContentDatabase.GetDresserDatabase(BodyType.Male);
