@@ -31,9 +31,10 @@ public partial class CharDresser
     /// <summary>Loads what an option consists of and wears it instead of what was worn there. What is worn already costs nothing.</summary>
     private async Task WearDressItem(DressType slot, List<TemplateReference> prefabs, Transform? instanceParent = null)
     {
-        var parent = instanceParent.OrNull() ?? baseTransform.OrNull() ?? Transform;
-        if (costumeActive && IsArmor(slot))
+        // Whoever has gone while he dressed leaves no clothes behind.
+        if (!this.Alive() || costumeActive && IsArmor(slot))
             return;
+        var parent = instanceParent.OrNull() ?? baseTransform.OrNull() ?? Transform;
         if (activeDressings.TryGetValue(slot, out var worn) && ReferenceEquals(worn.prefabs, prefabs))
             return;
         RemovePart(slot);

@@ -103,6 +103,16 @@ public class DresserTests
     }
 
     [Fact]
+    public void Who_goes_while_he_dresses_leaves_no_clothes_behind()
+    {
+        dresser.WearOutfit(new() { beardId = 3, costume = Costumes.Angel }, false).Forget();
+        GameLoop.Step(1 / 60.0);
+        dresser.Object.Destroy();
+        Playing.Run(0.2);
+        Assert.Empty(Scene.FindAll<SkinnedRenderer>());
+    }
+
+    [Fact]
     public void Taking_off_ends_a_load_and_the_newest_wins()
     {
         var database = ContentDatabase.GetDresserDatabase(BodyType.Male);
