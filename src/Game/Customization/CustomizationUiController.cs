@@ -246,7 +246,8 @@ public partial class CustomizationUiController : Component
             await dummyChar.charDresser.WearCostume(Costumes.None, true);
         else if (outfit.costume != Costumes.None)
             await dummyChar.charDresser.WearCostume(outfit.costume, false);
-        if (val && this.Alive())
+        // Either way something is worn again.
+        if (this.Alive())
             hideArmour.IsOn = false;
     }
 

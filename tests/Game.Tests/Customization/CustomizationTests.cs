@@ -89,6 +89,22 @@ public class CustomizationTests
     }
 
     [Fact]
+    public void The_clothes_below_are_seen_when_their_colour_is_chosen()
+    {
+        ST.GameplayManager.player.Give("DragonChest");
+        outfit.costume = Costumes.Panda;
+        editor.showCostume.IsOn = true;
+        TestInput.Wait(0.5);
+        Touch("HideArmour");
+        editor.showCostume.IsOn = false;
+        TestInput.Wait(0.5);
+        Assert.Equal(("DragonChest", false), (Worn(CharDresser.DressType.Chest), editor.hideArmour.IsOn));
+        Touch(editor.underwearColorSelector.nextButton.Object);
+        TestInput.Wait(0.2);
+        Assert.Equal("", Worn(CharDresser.DressType.Chest));
+    }
+
+    [Fact]
     public void Enter_says_that_he_is_done()
     {
         TestInput.Tap(Key.Enter);
