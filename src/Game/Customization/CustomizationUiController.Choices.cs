@@ -84,7 +84,7 @@ public partial class CustomizationUiController
     private void OfferColors(GenericPropertySelector selector, ColorOptionType option, Func<Outfit, int> get, Action<Outfit, int> set, Action? changed = null)
     {
         var colors = database.colorOptions.GetValueOrDefault(option)?.Select(ST.GetColorDimFromMaterial).ToList() ?? [];
-        selector.Setup(InRange(get(outfit), colors.Count), colors.Count);
+        selector.Setup(Present(), colors.Count);
         selector.ClearSubscribers();
         selector.OnValueChange += index =>
         {
@@ -100,12 +100,12 @@ public partial class CustomizationUiController
 
         void Show()
         {
-            int index = get(outfit);
-            if (index >= 0 && index < colors.Count)
-                selector.SetStyle(colors[index], null);
-            else
-                selector.Hide(true);
+            if (colors.Count > 0)
+                selector.SetStyle(colors[Present()], null);
         }
+
+        // A stored colour that there is not can be changed like any other.
+        int Present() => Math.Clamp(get(outfit), 0, Math.Max(0, colors.Count - 1));
     }
 
     private static int InRange(int index, int count) => index >= 0 && index < count ? index : 0;

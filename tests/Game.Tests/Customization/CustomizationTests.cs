@@ -105,6 +105,15 @@ public class CustomizationTests
     }
 
     [Fact]
+    public void A_stored_colour_that_there_is_not_can_be_changed()
+    {
+        outfit.skinColorIndex = 99;
+        editor.SetUpBodyGroup();
+        Touch(editor.skinColorSelector.previousButton.Object);
+        Assert.Equal(6, outfit.skinColorIndex);
+    }
+
+    [Fact]
     public void Enter_says_that_he_is_done()
     {
         TestInput.Tap(Key.Enter);
