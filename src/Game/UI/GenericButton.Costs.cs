@@ -206,9 +206,14 @@ public partial class GenericButton
         ClickEffect();
     }
 
-    /// <summary>The wallet may have changed while the player was asked.</summary>
+    /// <summary>Wallet and offer may have changed while the player was asked.</summary>
     private void SpendAndSucceed(Action<bool>? callback)
     {
+        if (isStillWorthIt?.Invoke() == false)
+        {
+            callback?.Invoke(false);
+            return;
+        }
         if (!ValidateCosts())
         {
             Refuse(callback);

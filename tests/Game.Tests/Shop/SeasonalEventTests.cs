@@ -36,6 +36,9 @@ public sealed class SeasonalEventTests : IDisposable
 
     private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, true);
 
+    private static SeasonalEventDiscountPackContainer PackOf(SeasonalEventPanel panel, int id) =>
+        panel.packsTabContainer.Object.GetAllInChildren<SeasonalEventDiscountPackContainer>().First(pack => pack.bindedItemIndex == id);
+
     private static void GoTo(DateTime day)
     {
         ZavikTimeManager.ServerTime = day;
@@ -195,6 +198,21 @@ public sealed class SeasonalEventTests : IDisposable
         Assert.False(Events.PurchasedEventPackItem(Summer, 2));
         Assert.True(Events.PurchasedEventPackItem(Summer, 4));
         Assert.Equal((gems + 4500, 0L), (Owned(CurrencyType.Gem), Owned(CurrencyType.Seashell)));
+    }
+
+    [Fact]
+    public void Gems_stay_when_the_event_ends_before_the_question_about_them_is_answered()
+    {
+        GoTo(new(2027, 7, 14, 23, 59, 50));
+        Own(CurrencyType.Gem, 1000);
+        var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
+        TestInput.Click("TabPacks");
+        TestInput.Wait(1);
+        TestInput.Click(PackOf(panel, 2).button.Object);
+        ZavikTimeManager.ServerTime = new(2027, 7, 15);
+        TestInput.Wait(2);
+        Answer(1);
+        Assert.Equal((1000L, false), (Owned(CurrencyType.Gem), panel.Alive()));
     }
 
     [Fact]
