@@ -216,6 +216,21 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
+    public void The_window_keeps_how_draws_are_shown()
+    {
+        GoTo(new(2027, 6, 20));
+        var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
+        foreach (bool isSkipped in new[] { true, false })
+        {
+            panel.skipAnimationToggle.IsOn = isSkipped;
+            panel.Close();
+            TestInput.Wait(0.5);
+            panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
+            Assert.Equal(isSkipped, panel.skipAnimationToggle.IsOn);
+        }
+    }
+
+    [Fact]
     public void An_event_is_announced_once_a_day_unless_the_player_has_heard_enough()
     {
         GoTo(new(2027, 6, 20, 9, 0, 0));

@@ -72,9 +72,9 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     protected override void Closing()
     {
         base.Closing();
-        if (!isInitialized || !skipAnimationToggle.IsOn)
+        if (!isInitialized)
             return;
-        Preferences.SetInt(SkipKey, 1);
+        Preferences.SetInt(SkipKey, skipAnimationToggle.IsOn ? 1 : 0);
         Preferences.Flush();
     }
 
