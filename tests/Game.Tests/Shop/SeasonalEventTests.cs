@@ -216,6 +216,22 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
+    public void A_new_day_begins_on_the_open_window_too()
+    {
+        GoTo(new(2027, 6, 20, 23, 59, 0));
+        SeasonalEventsController.DropsLeft(Feast.task);
+        ST.SaveManager.playerProgressData.SetUsedLimit(Feast.task.limitType, Feast.task.dailyLimit);
+        var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
+        TestInput.Click("TabPacks");
+        Events.PurchasedEventPackItem(Summer, 1);
+        var free = PackOf(panel, 1).button.button;
+        Assert.Equal((false, true), (free.Interactable, panel.completed.Active));
+        ZavikTimeManager.ServerTime = new(2027, 6, 21);
+        TestInput.Wait(0.1);
+        Assert.Equal((true, false), (free.Interactable, panel.completed.Active));
+    }
+
+    [Fact]
     public void The_window_keeps_how_draws_are_shown()
     {
         GoTo(new(2027, 6, 20));

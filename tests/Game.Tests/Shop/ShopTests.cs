@@ -300,6 +300,11 @@ public class VendorTests
         TestInput.Wait(1);
         Assert.Equal((2, 6_000), (ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond)));
         Assert.Equal(0, window.items[^1].Left);
+
+        // At midnight there are more, also for those who wait before the open window.
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        TestInput.Wait(0.1);
+        Assert.Equal((2, true), (window.items[^1].Left, window.items[^1].itemContainer.buyButton.button.Interactable));
     }
 
     [Fact]
@@ -340,6 +345,20 @@ public class ExtraShopTests
         Assert.Equal(limited.Count, limited.Select(pack => pack.limitType).Distinct().Count());
         Assert.All(limited, pack => Assert.True(pack.limit >= 1));
         Assert.All(packs, pack => Assert.NotEmpty(pack.rewards));
+    }
+
+    [Fact]
+    public void A_free_pack_comes_again_on_the_open_page()
+    {
+        ST.UIManager.OpenExtraShopPanel(ExtraShopType.BuildingResources);
+        TestInput.WaitUntil(() => Scene.FindFirst<ExtraShopPackListItem>().Alive());
+        var row = Scene.FindAll<ExtraShopPackListItem>().First(row => row.bindItem!.purchaseType == ExtraShopPackPurchaseType.Ads);
+        shops.PurchasedPackItem(row.bindItem!, ExtraShopType.BuildingResources);
+        row.UpdateSelf();
+        Assert.False(row.button.button.Interactable);
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        TestInput.Wait(0.1);
+        Assert.True(row.button.button.Interactable);
     }
 
     [Fact]

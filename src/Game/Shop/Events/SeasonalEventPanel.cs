@@ -127,11 +127,11 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         if (ST.CurrencyManager is { } wallet)
             wallet.OnCurrencyChange -= CurrencyChanged;
         if (Events.OrNull() is { } events)
-            events.OnAnyPanelUpdatePing -= UpdateRedBadges;
+            events.OnAnyPanelUpdatePing -= Renew;
         if (!follow)
             return;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        Events.OnAnyPanelUpdatePing += UpdateRedBadges;
+        Events.OnAnyPanelUpdatePing += Renew;
     }
 
     public void SetUp(SeasonalEventType type)
@@ -200,6 +200,15 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
             tabButtons[which].tabButton.SetSelected(isOpen);
             tabButtons[which].tabPanel.Object.Active = isOpen;
         }
+    }
+
+    /// <summary>Something was drawn, claimed or bought, or a new day has begun.</summary>
+    private void Renew()
+    {
+        ST.SaveManager.playerProgressData.ResetLimitsIfNeeded();
+        if (Events.GetEventDefinition(Type) is { } definition)
+            ShowDropsOfToday(definition);
+        UpdateRedBadges();
     }
 
     public void UpdateRedBadges()

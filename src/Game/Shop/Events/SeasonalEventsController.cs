@@ -10,7 +10,7 @@ public partial class SeasonalEventsController : Component
     /// <summary>An event was running at the last look.</summary>
     [NotAuthored] public bool anyEventActiveInSession;
 
-    /// <summary>After a draw, a claim or a purchase.</summary>
+    /// <summary>After a draw, a claim or a purchase, and when a day of an event begins.</summary>
     public event Action? OnAnyPanelUpdatePing;
 
     [NotAuthored] public SeasonalEventsConfig seasonalEventsConfig = null!;
@@ -44,8 +44,11 @@ public partial class SeasonalEventsController : Component
     /// <summary>Events begin and end at midnight, also for somebody who stands still.</summary>
     protected override void Frame()
     {
-        if (ZavikTimeManager.ServerTime.Date != dayOfLastLook)
-            CheckEvents();
+        if (ZavikTimeManager.ServerTime.Date == dayOfLastLook)
+            return;
+        CheckEvents();
+        if (anyEventActiveInSession)
+            OnAnyPanelUpdatePing?.Invoke();
     }
 
     protected override void Destroyed() => ST.OnSceneTransitionComplete -= CheckForEventPopUps;
