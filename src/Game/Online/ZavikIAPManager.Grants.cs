@@ -84,12 +84,12 @@ public partial class ZavikIAPManager
                 break;
             case HeroPassProductId:
                 _isHeroPassActive = true;
-                CheckIfSubscribed();
+                PassesChanged();
                 ActivateHeroPass(HeroPassType.HeroPass);
                 break;
             case HeroPassPlusProductId:
                 _isHeroPassPlusActive = true;
-                CheckIfSubscribed();
+                PassesChanged();
                 ActivateHeroPass(HeroPassType.HeroPassPlus);
                 break;
             default:

@@ -36,13 +36,16 @@ public partial class ZavikIAPManager
         internal set => _isNoAdsActive = value;
     }
 
+    /// <summary>The next start begins a new one.</summary>
+    internal static bool IsPassMonthOver => ZavikTimeManager.ServerTime.Month != ShopData.lastPassProgressExpirationDate.Month;
+
     /// <summary>Reads the passes from the save, begins their month and pays what they give.</summary>
     public void CheckIfSubscribed()
     {
         _isHeroPassActive |= Owns(HeroPassProductId);
         _isHeroPassPlusActive |= Owns(HeroPassPlusProductId);
         _isNoAdsActive |= IsPurchased(RemoveAdsID);
-        if (ZavikTimeManager.ServerTime.Month != ShopData.lastPassProgressExpirationDate.Month)
+        if (IsPassMonthOver)
         {
             ShopData.lastPassProgressExpirationDate = ZavikTimeManager.ServerTime;
             ShopData.heroPass.ResetProgress(false);
@@ -50,10 +53,16 @@ public partial class ZavikIAPManager
             ShopData.heroPass.ResetProgress(HeroPassType.HeroPassPlus);
             ShopData.heroPass.ResetProgress(HeroPassType.HeroPass);
         }
-        HandleBonuses();
-        AnyHeroPassStatusUpdated?.Invoke();
+        PassesChanged();
 
         static bool Owns(string product) => IsPurchased(product) || ShopData.shopSubscriptionData.ContainsKey(product);
+    }
+
+    /// <summary>Whoever plays on past the end of the month keeps its levels until the next start: a new pass opens what he sees there.</summary>
+    private void PassesChanged()
+    {
+        HandleBonuses();
+        AnyHeroPassStatusUpdated?.Invoke();
     }
 
     public void HandleBonuses()
@@ -117,7 +126,7 @@ public partial class ZavikIAPManager
         else
             _isHeroPassPlusActive = true;
         ActivateHeroPass(passType);
-        CheckIfSubscribed();
+        PassesChanged();
         return true;
     }
 

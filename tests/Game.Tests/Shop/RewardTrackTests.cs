@@ -114,6 +114,21 @@ public sealed class RewardTrackTests : IDisposable
     }
 
     [Fact]
+    public void A_pass_that_is_bought_after_the_month_has_ended_opens_what_is_reached()
+    {
+        LogIn();
+        Reach(4, -1, -1);
+        ZavikTimeManager.ServerTime = new(2026, 4, 1, 0, 10, 0);
+        Assert.Equal("0s", Open<HeroPassRewardTrackPanel>("HeroPassTrack").resetTimerText.Text);
+        ZavikIAPManager.PerformPurchase(ZavikIAPManager.HeroPassProductId, null);
+        world.Until(() => ZavikIAPManager.IsHeroPassActive);
+        Assert.Equal(4, Pass.GetLevel());
+        // The next start begins the new month.
+        ST.IAPManager.CheckIfSubscribed();
+        Assert.Equal(0, Pass.GetLevel());
+    }
+
+    [Fact]
     public void The_next_level_can_be_bought_until_the_last()
     {
         Reach(59, 58, 58);

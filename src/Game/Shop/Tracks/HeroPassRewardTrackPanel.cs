@@ -105,8 +105,9 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         Pass.RaiseRewardClaimed();
     }
 
-    public void UpdateResetTimer() =>
-        resetTimerText.Text = ST.GameplayManager.resetController.OrNull() is { } calendar ? TimeLeft(calendar.GetTimeRemaining(GameResetType.Monthly)) : "";
+    public void UpdateResetTimer() => resetTimerText.Text = ST.GameplayManager.resetController.OrNull() is { } calendar
+        ? TimeLeft(ZavikIAPManager.IsPassMonthOver ? TimeSpan.Zero : calendar.GetTimeRemaining(GameResetType.Monthly))
+        : "";
 
     public void UpdateXpAndLevel()
     {
