@@ -43,17 +43,17 @@ public partial class LoadingController : Component
     [NotAuthored] public bool appeared;
     [NotAuthored] public bool finished;
 
-    /// <summary>A page below may hold the game still, and nobody can close it meanwhile.</summary>
-    private static bool IsInRealTime => Time.Stopped.IsOn;
-
-    /// <summary>Shows the screen and, unless it is indefinite, ends it again.</summary>
+    /// <summary>
+    /// Shows the screen and, unless it is indefinite, ends it again. All in real time: what lies below may stop the game at any moment,
+    /// and nobody could close it then.
+    /// </summary>
     public new IEnumerator Started()
     {
         Object.Active = true;
         LoadingAppear();
         if (isIndefinite)
             yield break;
-        yield return IsInRealTime ? Wait.RealSeconds(0.5) : Wait.Seconds(0.5);
+        yield return Wait.RealSeconds(0.5);
         if (!isIndefinite)
             LoadingFinish();
     }
@@ -94,12 +94,12 @@ public partial class LoadingController : Component
             return;
         appeared = true;
         foreach (var cloud in clouds)
-            cloud.Transform.TweenScale(1.2f, 0.35).RealTime(IsInRealTime);
+            cloud.Transform.TweenScale(1.2f, 0.35).RealTime();
         filter.Enabled = false;
         tip.Text = overrideTip ?? ST.Text(tips[nextTip++ % tips.Length]);
-        slider.TweenValue(0.5f, 0.3).Delay(0.2).RealTime(IsInRealTime);
-        canvasGroup.TweenAlpha(1, 0.3).From(0).RealTime(IsInRealTime);
-        this.CallAfter(() => invokeOnComplete?.Invoke(), 0.3f, isTimeScaleDependent: !IsInRealTime);
+        slider.TweenValue(0.5f, 0.3).Delay(0.2).RealTime();
+        canvasGroup.TweenAlpha(1, 0.3).From(0).RealTime();
+        this.CallAfter(() => invokeOnComplete?.Invoke(), 0.3f, isTimeScaleDependent: false);
     }
 
     public void LoadingFinish()
@@ -111,10 +111,10 @@ public partial class LoadingController : Component
         var size = ST.UIManager.GetSize() + new Vector2(50);
         filter.Enabled = true;
         Tweens.Stop(slider);
-        slider.TweenValue(1, 0.1).RealTime(IsInRealTime);
-        canvasGroup.TweenAlpha(0, 0.1).Delay(0.55).RealTime(IsInRealTime);
-        rect.TweenSize(new(MathF.Max(size.X, size.Y) + 200), 0.5).From(Vector2.Zero).Delay(0.1).Ease(Ease.InSine).RealTime(IsInRealTime);
-        Object.Destroy(0.61, IsInRealTime);
+        slider.TweenValue(1, 0.1).RealTime();
+        canvasGroup.TweenAlpha(0, 0.1).Delay(0.55).RealTime();
+        rect.TweenSize(new(MathF.Max(size.X, size.Y) + 200), 0.5).From(Vector2.Zero).Delay(0.1).Ease(Ease.InSine).RealTime();
+        Object.Destroy(0.61, realTime: true);
     }
 
     protected override void Frame() => Transform.SetAsLastSibling();

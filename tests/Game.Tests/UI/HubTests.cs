@@ -194,6 +194,16 @@ public class HubTests
         Assert.False(lasting.Alive());
     }
 
+    [Fact]
+    public void What_stops_the_game_does_not_stop_the_loading_screen_that_lies_over_it()
+    {
+        var screen = UI.Loading(static () => { });
+        TestInput.Wait(0.6);
+        Time.Stopped.Set(this, true);
+        TestInput.Wait(0.6);
+        Assert.False(screen.Alive());
+    }
+
     [Theory]
     [InlineData(44, 190, 2.6f)]
     [InlineData(-1, 150, 1.5f)]
