@@ -3,6 +3,8 @@ namespace Game;
 /// <summary>Removes a member, or changes what he may do.</summary>
 public partial class MemberManagementController : Component
 {
+    private const int AnswerCall = 20106;
+
     public GenericPopUpBehaviour popUp = null!;
     public GuildMemberListItemController memberDetails = null!;
     public Button kickButton = null!;
@@ -20,7 +22,9 @@ public partial class MemberManagementController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    private PlayerGuildRank Rank => _viewingPlayerData.Guild?.GuildRank ?? PlayerGuildRank.Member;
+    /// <summary>The guild may have been read anew since this window opened.</summary>
+    private PlayerGuildRank Rank =>
+        (Guild.GetGuildMemberData(_viewingPlayerData.PlayerId) ?? _viewingPlayerData).Guild?.GuildRank ?? PlayerGuildRank.Member;
 
     private string MemberName => RichText.Literal(_viewingPlayerData.PlayerName);
 
@@ -28,14 +32,14 @@ public partial class MemberManagementController : Component
     {
         Server?.OnError += OnError;
         Server?.OnKickGuildMemberSuccess += OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess += Unblock;
+        Server?.OnUpdateGuildMemberRankSuccess += ShowAnswer;
     }
 
     protected override void Deactivated()
     {
         Server?.OnError -= OnError;
         Server?.OnKickGuildMemberSuccess -= OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess -= Unblock;
+        Server?.OnUpdateGuildMemberRankSuccess -= ShowAnswer;
         Unblock();
     }
 
@@ -78,6 +82,14 @@ public partial class MemberManagementController : Component
             return;
         RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
         Server?.SendGuildChangeMemberRank(_viewingPlayerData.PlayerId, rank);
+        this.StopCall(AnswerCall);
+        this.CallAfter(ShowAnswer, GuildController.AnswerLimit, AnswerCall, isTimeScaleDependent: false);
+    }
+
+    private void ShowAnswer()
+    {
+        ShowRank();
+        Unblock();
     }
 
     private void Unblock()
@@ -98,9 +110,7 @@ public partial class MemberManagementController : Component
             return;
         bool isRank = data.Code == ErrorPacketCode.UpdateGuildMemberRankError;
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, isRank ? 400 : 350);
-        if (!isRank)
-            return;
-        ShowRank();
-        Unblock();
+        if (isRank)
+            ShowAnswer();
     }
 }

@@ -290,6 +290,29 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void A_rank_that_stays_without_an_answer_locks_nothing()
+    {
+        using var stage = new GuildStage();
+        string ben = stage.AddPlayer("Ben");
+        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Lobby);
+        stage.World.Pass(1);
+        TestInput.Click(Scene.FindAll<GuildMemberListItemController>().First(row => row.playerId == ben).manageButton!.Object);
+        stage.World.Pass(1);
+        var window = Scene.FindFirst<MemberManagementController>()!;
+
+        // Nobody answers: the server's turn does not come.
+        TestInput.Click(window.officerToggle.Object);
+        TestInput.Wait(11);
+        Assert.True(window.memberToggle.IsOn);
+        stage.World.Until(() => window.officerToggle.IsOn);
+
+        // The guild is read anew, and the window keeps up.
+        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.Own));
+        TestInput.Click(window.memberToggle.Object);
+        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(ben)!.Rank == PlayerGuildRank.Member);
+    }
+
+    [Fact]
     public void A_search_can_be_for_all_languages()
     {
         Playing.Start();
