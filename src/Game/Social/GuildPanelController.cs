@@ -110,24 +110,31 @@ public partial class GuildPanelController : Component
 
     private void OnGuildMenu(GuildData data) => ShowHub();
 
+    /// <summary>Unless he is on a page already: a boost or a late answer must not take away what he reads or writes.</summary>
     internal void ShowHub()
     {
-        PrepareTabs();
-        ChangeTab(HubTab);
+        if (activeTabIndex == -1)
+        {
+            PrepareTabs();
+            ChangeTab(HubTab);
+        }
         loadingPanel.OrNull()?.Destroy();
     }
 
     /// <summary>Joined, founded, left, or a boost has begun.</summary>
     private void Refresh()
     {
-        PrepareTabs();
         if (Guild.IsPlayerInGuild())
         {
+            if (activeTabIndex == -1)
+                PrepareTabs();
             // Accepted while he was still looking for a guild.
             frontOfFooter.Object.GetInChildren<SearchController>()?.CloseGuildSearch();
             Server?.SendGuildMenu();
             return;
         }
+        activeTabIndex = -1;
+        PrepareTabs();
         loadingPanel.OrNull()?.Destroy();
         Show(guildJoinOrCreatePanel.Object);
     }

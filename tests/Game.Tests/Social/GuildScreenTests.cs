@@ -313,6 +313,48 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void A_boost_leaves_everybody_where_he_is()
+    {
+        using var stage = new GuildStage();
+        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Lobby);
+        var menu = ST.UIManager.activeGuildMenu!;
+        Boost();
+        Assert.Equal("Back", menu.navigationTabs[0].title.Text);
+
+        TestInput.Click(menu.navigationTabs[3].Object);
+        var page = menu.activePanel;
+        Boost();
+        Assert.Same(page, menu.activePanel);
+
+        void Boost()
+        {
+            bool isRead = false;
+            stage.Server.OnGuildMenu += _ => isRead = true;
+            stage.Do(() => stage.World.Server.Guilds.Tell(stage.Id, PacketType.GuildBoosted, new GuildBoostedData()));
+            stage.World.Until(() => isRead);
+            stage.World.Pass(0.1);
+        }
+    }
+
+    /// <summary>He was sent away while the line was down, and the window is open.</summary>
+    [Fact]
+    public void Whoever_has_lost_one_guild_sees_the_next()
+    {
+        using var stage = new GuildStage();
+        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
+        var menu = ST.UIManager.activeGuildMenu!;
+        stage.Do(() =>
+        {
+            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.Own);
+            stage.World.Server.Sessions.SendStatus(stage.Own);
+        });
+        stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
+
+        stage.Server.SendCreateGuild("Day Larks", "LRK", "", 0, 0, IngameLanguage.English);
+        stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
+    }
+
+    [Fact]
     public void A_search_can_be_for_all_languages()
     {
         Playing.Start();
