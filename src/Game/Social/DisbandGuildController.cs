@@ -31,7 +31,8 @@ public partial class DisbandGuildController : Component
 
     public void OnError(ErrorData data)
     {
-        if (data.Code == ErrorPacketCode.DisbandGuildError)
+        // Pressed twice, the second time there is no guild left.
+        if (data.Code == ErrorPacketCode.DisbandGuildError && ST.GameplayManager.guildController.IsPlayerInGuild())
             ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("disband_clan_failed", data.Message));
     }
 }

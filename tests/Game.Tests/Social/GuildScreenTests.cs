@@ -354,6 +354,25 @@ public sealed class GuildScreenTests
         stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
     }
 
+    /// <summary>Both answers come in one frame: the guild is gone, and then there is none to disband.</summary>
+    [Fact]
+    public void Disbanding_twice_has_not_failed()
+    {
+        using var stage = new GuildStage();
+        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
+        ST.UIManager.activeGuildMenu!.ChangeTab(3);
+        stage.World.Pass(0.1);
+        Scene.FindFirst<GuildSettingsController>()!.DisbandGuild();
+        stage.World.Pass(0.5);
+
+        Answer(PacketType.DisbandGuild, null);
+        Answer(PacketType.Error, new ErrorData { Code = ErrorPacketCode.DisbandGuildError });
+        stage.World.Pass(0.5);
+        Assert.Null(OnlineWorld.TopPopUp);
+
+        void Answer(PacketType type, object? record) => stage.Server.HandlePacket(PacketJson.Read(PacketJson.Write(type, record)));
+    }
+
     [Fact]
     public void A_search_can_be_for_all_languages()
     {
