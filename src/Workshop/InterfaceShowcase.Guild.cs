@@ -113,7 +113,7 @@ public partial class InterfaceShowcase
 
     public void GuildProfile()
     {
-        UI.OpenGuildInspect("");
+        UI.OpenGuildInspect("lamp");
         this.CallAfter(static () => Scene.FindAll<GuildInspectPanel>().First().OnGuildInspect(new()
         {
             Guild = new()

@@ -50,8 +50,11 @@ public partial class GuildInspectPanel : Component
 
     public void OnGuildInspect(GuildInspectData data)
     {
-        Server?.OnGuildInspect -= OnGuildInspect;
         var guild = data.Guild;
+        // The answer to a window that was closed before it came.
+        if (guild.GuildMembers.Exists(member => member.Guild is { } other && other.GuildId != bindGuildId))
+            return;
+        Server?.OnGuildInspect -= OnGuildInspect;
         loading.Active = false;
         allContainer.Active = true;
         AnimateIn();

@@ -374,6 +374,27 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void A_late_profile_is_not_taken_for_another_guild()
+    {
+        using var stage = new GuildStage();
+        string dan = stage.AddPlayer("Dan", joins: false);
+        stage.Do(() =>
+        {
+            stage.World.Server.Guilds.Add(new() { Id = "larks", Name = "Day Larks", Tag = "LRK" });
+            stage.World.Server.Guilds.Join("larks", dan, PlayerGuildRank.Master);
+        });
+        ST.UIManager.OpenGuildInspect(stage.Id);
+        TestInput.Wait(1);
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(1);
+        ST.UIManager.OpenGuildInspect("larks");
+        TestInput.Wait(1);
+        var window = Scene.FindFirst<GuildInspectPanel>()!;
+        stage.World.Until(() => window.allContainer.Active);
+        Assert.Equal("Day Larks [LRK]", window.guildNameText.Text);
+    }
+
+    [Fact]
     public void A_search_can_be_for_all_languages()
     {
         Playing.Start();
