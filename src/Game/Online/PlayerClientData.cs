@@ -72,7 +72,7 @@ public partial class PlayerClientData
 
     public void OnPlayerStatus(PlayerStatusData data)
     {
-        string? guildBefore = playerStatusData?.Guild?.GuildId;
+        var guildBefore = playerStatusData?.Guild;
         playerStatusData = data;
         ST.GameplayManager.guildController.OnStatusReplaced(guildBefore);
         PlayerDiscordId = data.DiscordId;

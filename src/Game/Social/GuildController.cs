@@ -115,14 +115,17 @@ public partial class GuildController : Component
     }
 
     /// <summary>After a lost line much may have changed: members, ranks, or whether there is a guild at all.</summary>
-    internal void OnStatusReplaced(string? guildBefore)
+    internal void OnStatusReplaced(GuildData? before)
     {
         if (isFoundingRefused && !IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
         PayForGuild();
-        if (GetPlayerGuildId() == guildBefore)
+        if (GetPlayerGuildId() == before?.GuildId)
         {
             OnGuildDataUpdateHandler();
+            OnGuildMemberRoleUpdate?.Invoke();
+            if (pathOfGrowthBuffsApplied && _playerGuildData?.GuildProgress.Level != before?.GuildProgress.Level)
+                ResetPathOfGrowthBuffs();
             return;
         }
         OnGuildDataUpdate?.Invoke();

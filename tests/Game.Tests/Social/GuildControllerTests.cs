@@ -113,6 +113,14 @@ public sealed class GuildControllerTests
         Assert.Same(stage.Guild.GetGuildMemberData(ben), stage.Guild.GetPlayerGuildData()!.GuildMembers[1]);
         float damage = stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage);
 
+        // The guild has grown, too.
+        stage.Do(() =>
+        {
+            stage.World.Server.Guilds.Set(stage.Id, "level", 11);
+            stage.World.Server.Sessions.SendStatus(stage.Own);
+        });
+        Assert.Equal(damage + 4, stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage));
+
         stage.Do(() =>
         {
             stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.Own);
