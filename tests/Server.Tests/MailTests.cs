@@ -37,6 +37,16 @@ public sealed class MailTests : IDisposable
         Assert.Equal(0u, ann.Get<PlayerStatusData>(PacketType.GetPlayerStatus).UnreadInboxMessageCount);
     }
 
+    /// <summary>Brought along from another world, or from before this one was made anew.</summary>
+    [Fact]
+    public void A_save_empties_no_letter_that_it_has_never_seen()
+    {
+        var ann = world.Enter("Ann", 10);
+        string id = ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Id;
+        ann.Save($$$"""{"playerProgressData":{"sessionCount":2,"saveCount":3},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{id}}}"]}}""");
+        Assert.NotNull(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Loot);
+    }
+
     /// <summary>The request is served, but its answer finds nobody.</summary>
     [Fact]
     public void Loot_that_cannot_be_handed_over_stays_in_the_mail()

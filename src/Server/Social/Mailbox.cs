@@ -51,11 +51,11 @@ internal sealed class Mailbox
             "DELETE FROM mail WHERE is_read AND NOT has_loot AND sent < $1", (server.Clock.UtcNow - lifeOfRead).Stored());
     }
 
-    /// <summary>Empties the letters whose loot a save holds.</summary>
+    /// <summary>Empties the letters whose loot a save holds. One that comes from another world also names letters of that one.</summary>
     public void Keep(string player, JsonElement save)
     {
         foreach (var letter in new SavePart(save)["playerAccountData"]["takenLetters"].Items)
-            server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1 AND player = $2 AND has_loot", Id(letter.Text), player);
+            server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1 AND player = $2 AND handed IS NOT NULL", Id(letter.Text), player);
     }
 
     public uint Unread(string player) =>
