@@ -229,6 +229,13 @@ public sealed class GuildTests : IDisposable
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
         Assert.Empty(world.Stranger.HearAll());
         Assert.Null(world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+
+        // He has thrown it away, leaves, and is asked to come back.
+        world.Stranger.Ask(PacketType.DeleteInboxMessage, new DeleteInboxMessageData { MessageId = mail.Id });
+        world.Stranger.Ask(PacketType.LeaveGuild);
+        world.Stranger.HearAll();
+        Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
+        Assert.Equal([PacketType.InboxMessage], Types(world.Stranger.HearAll()));
     }
 
     [Fact]

@@ -271,10 +271,14 @@ internal sealed class GuildRequests
             "INSERT INTO invitation (guild, player, sent, mail) VALUES ($1, $2, $3, $4)", guild.Id, target, server.Clock.UtcNow.Stored(), mail);
     }
 
-    /// <summary>One a day: withdrawing and inviting again must not fill a mailbox.</summary>
+    /// <summary>One a day: withdrawing and inviting again must not fill a mailbox. Whoever has thrown it away gets another.</summary>
     private long LetterTo(Guild guild, string from, string target)
     {
-        if (server.Data.First("SELECT mail FROM invited WHERE guild = $1 AND player = $2", row => (long?)row.GetInt64(0), guild.Id, target) is { } sent)
+        if (server.Data.First(
+            "SELECT mail.id FROM invited JOIN mail ON mail.id = invited.mail WHERE invited.guild = $1 AND invited.player = $2",
+            row => (long?)row.GetInt64(0),
+            guild.Id,
+            target) is { } sent)
             return sent;
         Require(!Server.Guilds.IsReal(from) || letters.Take($"{from} {target}"), "You have invited this player often enough today.");
         long mail = server.Mailbox.Send(target, "invitation", [server.Profiles.NameOf(from), guild.Name], letter =>
@@ -283,7 +287,7 @@ internal sealed class GuildRequests
             letter.SenderId = from;
             letter.GuildId = guild.Id;
         });
-        server.Data.Run("INSERT INTO invited (guild, player, mail) VALUES ($1, $2, $3)", guild.Id, target, mail);
+        server.Data.Run("INSERT OR REPLACE INTO invited (guild, player, mail) VALUES ($1, $2, $3)", guild.Id, target, mail);
         return mail;
     }
 
