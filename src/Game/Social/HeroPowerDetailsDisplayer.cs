@@ -37,6 +37,7 @@ public partial class HeroPowerDetailsDisplayer : Component
     private void GeneratePowerContainers(Func<HeroPowerDisplayType, long> getPowerValue)
     {
         var config = Data.Single<HeroPowerDisplayConfig>();
+        powerContainer.DestroyAllChildren();
         foreach (var type in Enum.GetValues<HeroPowerDisplayType>())
         {
             var look = config.powerDict[type];

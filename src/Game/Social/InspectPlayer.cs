@@ -82,9 +82,10 @@ public partial class InspectPlayer : PlainWindow
     {
         loadingIcon.Active = false;
         var avatar = ST.UIManager.GetAvatarSprite((int)data.AvatarIndex);
+        // The answer about somebody looked at before may still come first.
+        bannedGroup.Active = data.AccountDisabled;
         if (data.AccountDisabled)
         {
-            bannedGroup.Active = true;
             (bannedPlayerAvatar.Sprite, bannedName.Text) = (avatar, RichText.Literal(data.Name));
             return;
         }
@@ -153,6 +154,7 @@ public partial class InspectPlayer : PlainWindow
     private static void StandPet(QVInventory.QVItemData? item, Transform place)
     {
         var look = item is null ? null : ST.ContentManager.GetItemData(item.itemId)?.prefab?.Get<QVPet>()?.data;
+        place.DestroyAllChildren();
         place.Object.Active = look?.petPrefab is not null;
         if (look?.petPrefab is not null)
             PetFigure.Stand(look, place);

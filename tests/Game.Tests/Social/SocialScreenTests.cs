@@ -89,6 +89,22 @@ public sealed class SocialScreenTests
     private static ItemData Item(uint id, bool isTest = false) =>
         new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
 
+    /// <summary>The answer about a player whose page was closed again comes late, into the page of the next one.</summary>
+    [Fact]
+    public void Nothing_of_one_player_stays_on_the_page_of_another()
+    {
+        Playing.Start();
+        var page = Templates.Get("InspectPlayer")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<InspectPlayer>()!;
+        TestInput.Step();
+        page.PlayerInspectDataReceived(new() { Name = "Cheat", AccountDisabled = true });
+        uint pet = (uint)Data.All<ItemDatabase.ItemDatabaseEntry>().First(static e => e.itemType == ItemGreaterType.Follower).id;
+        foreach (string name in (ReadOnlySpan<string>)["Anna", "Ben"])
+            page.PlayerInspectDataReceived(new() { Name = name, MaxAttackPower = 10, EquippedItems = [Item(pet)] });
+        TestInput.Step();
+        Assert.Equal((false, "Ben", 1, 8), (
+            page.bannedGroup.Active, page.playerName.Text, page.follower1Container.ChildCount, page.heroPowerDisplayer.powerContainer.ChildCount));
+    }
+
     [Fact]
     public void Loot_of_a_mail_comes_once_even_when_the_window_is_closed_meanwhile()
     {
