@@ -53,6 +53,8 @@ public partial class MailboxUI : PanelWindow
         foreach (var message in data.Messages)
             Add(message);
         Order();
+        // Letters that came while the world was loading have not been counted.
+        ST.GameplayManager.playerClientData.UnreadMailCount = data.Messages.Count(static message => !message.IsRead);
     }
 
     private void OnInboxMessage(InboxMessageData message)

@@ -117,13 +117,14 @@ public sealed class SocialScreenTests
             Date = new(2026, 1, 1),
             Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] },
         };
-        stage.Hub.playerClientData.UnreadMailCount = 1;
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
         TestInput.Wait(1);
         var box = ST.UIManager.activeMailbox!;
         box.OnInboxMenu(new() { Messages = [letter] });
+        // It had come before anybody counted.
+        Assert.Equal(1, stage.Hub.playerClientData.UnreadMailCount);
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         box.OpenMail(letter);
         Assert.Equal((0, true), (stage.Hub.playerClientData.UnreadMailCount, letter.IsRead));
