@@ -181,7 +181,8 @@ public partial class GuildController
         if (!called.isSummon || !activeClanBoss.Alive())
             return;
         float dealtInSecond = (OwnRecord?.TotalDamage ?? 0) / Math.Max(1f, RaidDuration - GetTimeLeftInRaid());
-        called.localHealth = Math.Clamp(CalledSeconds * dealtInSecond / GameProgressConfig.CalculateMobHp(called.genericType, called.level), 0.001f, 1);
+        float health = GameProgressConfig.CalculateMobHp(called.genericType, called.level);
+        called.localHealth = Math.Min(1, Math.Max(1, CalledSeconds * dealtInSecond) / health);
         called.localBlows = activeClanBoss.localBlows;
     }
 

@@ -141,12 +141,15 @@ public sealed class GuildRaidTests
         Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
     }
 
-    /// <summary>They have the boss's level, and the raider has a minute.</summary>
-    [Fact]
-    public void Whom_the_boss_calls_can_be_beaten()
+    /// <summary>They have the boss's level, and the raider has a minute. So has one whose friends have called a boss for themselves.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(11)]
+    public void Whom_the_boss_calls_can_be_beaten(uint level)
     {
         using var stage = new GuildStage();
-        var boss = Enter(stage);
+        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "highest_raid", level));
+        var boss = Enter(stage, level);
         stage.World.Pass(4);
         boss.TakeDamage(1_000_000);
         stage.World.Until(() => stage.Guild.GetActiveRaidStatus()!.PlayerStats[stage.Own].TotalDamage > 0);
@@ -160,9 +163,9 @@ public sealed class GuildRaidTests
     }
 
     /// <summary>Through the loading screen into the arena.</summary>
-    private static EnemyBoss Enter(GuildStage stage)
+    private static EnemyBoss Enter(GuildStage stage, uint level = 1)
     {
-        stage.Guild.StartGuildRaid(1);
+        stage.Guild.StartGuildRaid(level);
         stage.World.Until(() => stage.Guild.GetActiveRaidStatus() is not null);
         stage.Guild.JoinGuildRaidServer();
         stage.World.Until(() => Scene.FindAll<InRaidPanel>().Any());
