@@ -314,6 +314,7 @@ public sealed class GuildTests : IDisposable
         {
             new() { Message = "" },
             new() { Message = new string('x', 501) },
+            new() { Message = "line\nbreak" },
             new() { Items = [.. Enumerable.Repeat(item, 16)] },
             new() { Items = [null!] },
             new() { Items = [new ItemData { ItemGrade = (ItemRank)99 }] },

@@ -63,6 +63,8 @@ internal sealed class GuildChat
             return;
         }
         GuildRequests.Require(said.Message is { Length: > 0 and <= LongestMessage }, $"A message has 1 to {LongestMessage} characters.");
+        // The game types no line breaks: five hundred of them would push everything else out of every member's sight.
+        GuildRequests.Require(!said.Message!.Any(char.IsControl), "A message has one line.");
         Say(member.Guild, member.Player, said.Message);
     }
 
