@@ -7,7 +7,7 @@ public partial class ItemPopUp
 {
     private const float WeaponHeight = 1200, OtherHeight = 1120;
 
-    /// <summary>However often it is asked for in a frame, the window is filled once.</summary>
+    /// <summary>However often it is asked for in a frame, the window is filled once, also while the game stands still.</summary>
     public void UpdateContent()
     {
         if (itemData is null)
@@ -15,7 +15,8 @@ public partial class ItemPopUp
             Log.Error("Item data is null for this popup");
             return;
         }
-        this.OnceSoon(RefreshCall, ScheduledSet);
+        this.StopCall(RefreshCall);
+        this.CallAfter(ScheduledSet, 0, RefreshCall, isTimeScaleDependent: false);
     }
 
     public void ShouldShowBadges() { }

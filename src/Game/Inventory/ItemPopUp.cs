@@ -149,8 +149,8 @@ public partial class ItemPopUp : PanelWindow
     protected override void Grow()
     {
         ST.AudioManager.PlaySound("ItemPopUp");
-        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack);
-        glowBg.TweenAlpha(1, 0.75).From(0);
+        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
+        glowBg.TweenAlpha(1, 0.75).From(0).RealTime(IgnoreTimeScale);
     }
 
     protected override void Closing()

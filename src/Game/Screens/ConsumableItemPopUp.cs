@@ -66,10 +66,10 @@ public partial class ConsumableItemPopUp : PanelWindow
     protected override void Grow()
     {
         ST.AudioManager.PlaySound("ItemPopUp");
-        groupRect.Squash(0.05f, 0.074, false);
+        groupRect.Squash(0.05f, 0.074, IgnoreTimeScale);
     }
 
-    /// <summary>However often it is asked for in a frame, the window is filled once.</summary>
+    /// <summary>However often it is asked for in a frame, the window is filled once, also while the game stands still.</summary>
     public void UpdateContent()
     {
         this.StopCall(RefreshCall);
@@ -78,7 +78,7 @@ public partial class ConsumableItemPopUp : PanelWindow
             Log.Error("Item data is null for this popup");
             return;
         }
-        this.CallAfter(Fill, 0, RefreshCall);
+        this.CallAfter(Fill, 0, RefreshCall, isTimeScaleDependent: false);
     }
 
     private void Fill()

@@ -174,7 +174,8 @@ public partial class UIManager
         }
         if (itemPopUpPrefab is null)
             return;
-        var popUp = itemPopUpPrefab.Instantiate(activeVendor.Alive() || overlayParent ? OverlayCanvasRect : BehindHeaderOverlayCanvas);
+        var popUp = itemPopUpPrefab.Instantiate(
+            activeVendor.Alive() || activeMailbox.Alive() || overlayParent ? OverlayCanvasRect : BehindHeaderOverlayCanvas);
         popUp.openOverlay = overlayParent;
         if (!Fill(popUp, p => p.SetData(itemData)))
             return;

@@ -137,4 +137,30 @@ public sealed class SocialScreenTests
         stage.Server.HandlePacket(PacketJson.Read(answer));
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
+
+    /// <summary>There the letters lie over the header, and the game stands still.</summary>
+    [Fact]
+    public void What_a_letter_brings_can_be_looked_at_during_a_run()
+    {
+        using var stage = new GuildStage();
+        (stage.Hub.gameMode, ST.UIManager.uiHidden) = (GameMode.Labyrinth, true);
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenMailbox();
+        TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
+        TestInput.Wait(1);
+        var box = ST.UIManager.activeMailbox!;
+        box.OpenMail(new() { Loot = new() { Items = [Item(1), new() { ItemId = 1, ConsumableType = ConsumableItemType.Mount }] } });
+        TestInput.Wait(1);
+        var slots = box.Object.GetAllInChildren<ItemContainer>();
+        TestInput.Click(slots[0].Object);
+        TestInput.Wait(1);
+        var item = Scene.FindFirst<ItemPopUp>()!;
+        Assert.NotEmpty(item.titleName.Text);
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(1);
+        Assert.False(item.Alive());
+        TestInput.Click(slots[1].Object);
+        TestInput.Wait(1);
+        Assert.NotEmpty(Scene.FindFirst<ConsumableItemPopUp>()!.titleName.Text);
+    }
 }
