@@ -14,8 +14,11 @@ public partial class AudioManager : Component
     /// <summary>What plays while the game is paused or a menu covers it.</summary>
     public AudioSource? pauseMusic;
 
-    /// <summary>The last track that was started.</summary>
+    /// <summary>The last track that was started, or would have been if music were on.</summary>
     [NotAuthored] public string lastMusicPlaying = MenuTheme;
+
+    /// <summary>The newest wish: what was loaded for an earlier one comes too late.</summary>
+    private string? wantedMusic;
 
     private readonly Dictionary<string, RunningSound> runtimeSfxDictionary = [];
     private readonly Dictionary<string, Loading<AudioClip>> loadedAudioHandles = [];
@@ -142,24 +145,31 @@ public partial class AudioManager : Component
 
     private async Task PlayMusicAsync(string musicName, bool changeMusic, bool dontPlayIfSame)
     {
+        if (!Options.musicOn)
+            lastMusicPlaying = musicName;
         if (!Options.musicOn || IsGamePaused || dontPlayIfSame && lastMusicPlaying == musicName)
             return;
         if (changeMusic)
             mainMusicSource.Stop();
+        wantedMusic = musicName;
         if (!audioConfig.MusicListAsync.TryGetValue(musicName, out var track)
-            || await LoadAudioClip(track.soundClip) is not { } clip || !this.Alive() || mainMusicSource.IsPlaying)
+            || await LoadAudioClip(track.soundClip) is not { } clip || !this.Alive() || mainMusicSource.IsPlaying || wantedMusic != musicName)
             return;
         Tweens.Stop(mainMusicSource);
         lastMusicPlaying = musicName;
         mainMusicSource.Volume = 0;
         mainMusicSource.Clip = clip;
         mainMusicSource.Play();
+        // Under a menu it waits until the game is heard again.
+        if (pauseMusic.OrNull()?.IsPlaying == true)
+            mainMusicSource.Pause();
         float share = ST.GameplayManager.OrNull()?.Rules.musicVolume ?? 1;
         mainMusicSource.TweenVolume(Options.musicVolume * share, share < 1 ? 3 : 2);
     }
 
     public void StopMusic()
     {
+        wantedMusic = null;
         mainMusicSource.Stop();
         pauseMusic.OrNull()?.Stop();
     }
