@@ -35,6 +35,9 @@ public partial class AudioManager : Component
 
     private static Options Options => SaveManager.options;
 
+    /// <summary>How loud an effect is that is neither raised nor lowered.</summary>
+    public static float EffectVolume => SoundLoudness * Options.sfxVolume;
+
     /// <summary>Without a hub nothing is paused.</summary>
     private static bool IsGamePaused => ST.GameplayManager.OrNull()?.gamePaused == true;
 
@@ -55,6 +58,8 @@ public partial class AudioManager : Component
 
     private void OnMusicVolumeChanged()
     {
+        // Or a track that is still rising would end where the slider was.
+        Tweens.Stop(mainMusicSource);
         mainMusicSource.Volume = Options.musicVolume;
         if (pauseMusic.Alive())
             pauseMusic.Volume = Options.musicVolume * QuietMusic;
@@ -95,7 +100,7 @@ public partial class AudioManager : Component
         bool isCovered = ST.Hero?.disabledByUi == true;
         if (isCovered && !authored.canPlayWhilePlayerDisabledByUi && !isForced || !PassesDelay(sound, isForced) || authored.shootSounds.Length == 0)
             return;
-        float volume = authored.boostSoundVolume * volumeScale * SoundLoudness * Options.sfxVolume;
+        float volume = authored.boostSoundVolume * volumeScale * EffectVolume;
         if ((ground is { } footing ? authored.shootSounds.ElementAtOrDefault((int)footing) : Rng.Pick(authored.shootSounds)) is not { Length: > 0 } clipKey)
         {
             Log.Error($"Audio Reference is null for '{clipName}'.");

@@ -51,6 +51,7 @@ public partial class DualPistolTalents
             abilities.activeSnappers.Add(snapper);
             if (!SaveManager.options.sfxOn)
                 return;
+            gathering.audioSource.Volume = AudioManager.EffectVolume;
             gathering.audioSource.Play();
             gathering.audioSource.TweenVolume(0, 0.1).Delay(charge);
         }

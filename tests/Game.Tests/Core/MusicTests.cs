@@ -3,11 +3,12 @@ namespace Game.Tests;
 /// <summary>Which track is heard when another wish, a pause or the options come while it is still being loaded.</summary>
 public class MusicTests
 {
-    private readonly GameplayManager hub = Playing.Start();
+    private readonly GameplayManager hub;
 
     public MusicTests()
     {
         SaveManager.options = new();
+        hub = Playing.Start();
         var menu = SceneObject.Create("Menu").Add<AudioSource>();
         (menu.Sound, menu.Loop) = ("PauseTheme", true);
         Music.pauseMusic = menu;
@@ -43,6 +44,17 @@ public class MusicTests
         Assert.Equal("PauseTheme", Heard());
         hub.Pause(this, false);
         Assert.Equal("World1", Heard());
+    }
+
+    [Fact]
+    public void The_slider_holds_also_while_a_track_is_rising()
+    {
+        Music.PlayMusic("World1");
+        Playing.Run(0.5);
+        SaveManager.options.musicVolume = 0.1f;
+        SaveManager.options.RaiseMusicVolumeChanged();
+        Playing.Run(3);
+        Assert.Equal(0.1f, Audio.Voices.Single(static voice => voice.Loops).Volume, 3);
     }
 
     /// <summary>The options begin with it when music is switched on again.</summary>

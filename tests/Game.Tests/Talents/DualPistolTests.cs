@@ -128,6 +128,7 @@ public class DualPistolTests
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_113")), 3, 4);
         Assert.InRange(hits.Count, 4, 5);
         Assert.Empty(Scene.FindAll<DragonBlastDragon>());
+        Assert.Contains(("roar", AudioManager.EffectVolume, 1f), Audio.Played);
     }
 
     [Fact]
