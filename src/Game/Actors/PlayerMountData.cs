@@ -49,7 +49,8 @@ public class PlayerMountData
     /// <summary>Whether any owned mount can be upgraded. At the last rank nothing is announced, although the level may still rise.</summary>
     public bool AnyMountUpgradeAvailable() => mountProgress.Values.Any(mount =>
         mount.rank.Value <= ItemRank.Celestial3
-        && (CanAfford(CurrencyType.Gold, GameProgressConfig.MountSettings.GetLevelUpCost(mount.level))
+        && (mount.level < GameProgressConfig.MountSettings.maxMountLevel
+                && CanAfford(CurrencyType.Gold, GameProgressConfig.MountSettings.GetLevelUpCost(mount.level))
             || CanAfford(
                 CurrencyType.BeastSoul,
                 GameProgressConfig.MountSettings.GetRankUpCost(GameProgressConfig.MountSettings.GetNextRankForCurrentRank(mount.rank)))));

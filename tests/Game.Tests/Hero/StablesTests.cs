@@ -43,6 +43,17 @@ public class StablesTests
     }
 
     [Fact]
+    public void Gold_announces_no_level_after_the_last()
+    {
+        Record.UnlockMount(MountType.Goat, GameProgressConfig.MountSettings.maxMountLevel - 1, ItemRank.Epic);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 10_000_000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 0, true);
+        Assert.True(Record.AnyMountUpgradeAvailable());
+        Record.ProgressMountLevel(MountType.Goat, 1);
+        Assert.False(Record.AnyMountUpgradeAvailable());
+    }
+
+    [Fact]
     public void A_second_voucher_of_a_mount_stays_with_its_owner()
     {
         var store = SceneObject.Create("Store").Add<ZavikIAPManager>();
