@@ -53,10 +53,11 @@ public partial class GuildController
         var now = ZavikTimeManager.ServerTime;
         if (personalBountyQuests is { } known && now <= known.periodStartDate.Date.AddDays(1))
             return;
-        var quests = new List<GuildPersonalBountyQuestData>();
-        personalBountyQuests = new() { periodStartDate = now, personalBountyQuests = quests };
+        // Else the next guild that he joins today would have none for him.
         if (_playerGuildData is not { } guild)
             return;
+        var quests = new List<GuildPersonalBountyQuestData>();
+        personalBountyQuests = new() { periodStartDate = now, personalBountyQuests = quests };
         var added = new HashSet<BountyQuestType>();
         AddUniqueQuests(workshop, 1);
         AddUniqueQuests(world, guild.GuildProgress.Level >= LevelForFourth ? 2 : 1);
@@ -151,6 +152,8 @@ public partial class GuildController
     {
         if (!IsPlayerInGuild())
             return;
+        // Who plays on past midnight works for the new day's.
+        CheckForPersonalBounties();
         TryProgressGuildBounty(type, progressValue, regionId, enemyType, professionType);
         foreach (var quest in personalBountyQuests?.personalBountyQuests ?? [])
         {

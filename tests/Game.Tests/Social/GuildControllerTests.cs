@@ -256,9 +256,26 @@ public sealed class GuildControllerTests
 
         stage.World.Say("time add 1.00:00:00");
         stage.World.Until(() => stage.Guild.GetGuildBounties()?.BountyPeriod == day + 1);
-        stage.Guild.CheckForPersonalBounties();
+        // He plays on, and has not looked at them.
+        Playing.AddEnemy(new(5, 0, 5)).DieInstantly();
 
         Assert.NotSame(own, stage.Guild.personalBountyQuests);
+    }
+
+    [Fact]
+    public void Who_changes_his_guild_after_midnight_has_bounties_in_the_next()
+    {
+        using var stage = new GuildStage();
+        uint day = stage.World.Server.Clock.Day;
+        stage.World.Say("time add 1.00:00:00");
+        stage.World.Until(() => stage.Guild.GetGuildBounties()?.BountyPeriod == day + 1);
+
+        stage.Server.SendGuildDisband();
+        stage.World.Until(() => !stage.Guild.IsPlayerInGuild());
+        stage.Server.SendCreateGuild("Larks", "LRK", "", 1, 2, IngameLanguage.English);
+        stage.World.Until(stage.Guild.IsPlayerInGuild);
+
+        Assert.NotEmpty(stage.Guild.personalBountyQuests!.personalBountyQuests!);
     }
 
     [Theory]
