@@ -69,7 +69,8 @@ public partial class ZavikCloudManager : Component
         if (giftCodeValidationOnCooldown || !OutsideServices.Current.Accounts.IsAuthorized)
             return;
         giftCodeValidationOnCooldown = true;
-        this.CallAfter(() => giftCodeValidationOnCooldown = false, codeCooldown);
+        // In real time: in a run the game stands still as long as he types.
+        this.CallAfter(() => giftCodeValidationOnCooldown = false, codeCooldown, isTimeScaleDependent: false);
         var items = await OutsideServices.Current.Cloud.LoadGameItems("gift_codes_v2", new HashSet<string> { enteredCode });
         var (code, refusal) = Judge(items.GetValueOrDefault(enteredCode));
         if (refusal is null)

@@ -292,6 +292,22 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(500, Gems);
     }
 
+    /// <summary>There the game stands still as long as the page is open.</summary>
+    [Fact]
+    public void A_mistyped_code_can_be_corrected_in_a_run()
+    {
+        Open();
+        hub.gameMode = GameMode.ProvingGrounds;
+        var screen = Redeem("WELCOMETRAVELER!");
+        world.Pass(6);
+        TestInput.Click(OnlineWorld.TopPopUp!.buttons[0].Object);
+        world.Pass(1);
+        screen.inputField.Text = "WELCOMETRAVELLER";
+        TestInput.Click(screen.claimButton.Object);
+        world.Pass(1);
+        Assert.Equal(500, Gems);
+    }
+
     [Fact]
     public void A_code_grants_all_that_it_shows()
     {
