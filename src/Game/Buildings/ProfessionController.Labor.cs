@@ -37,7 +37,9 @@ public partial class ProfessionController
         long times = (long)((Now - since).TotalSeconds / interval);
         if (times < 1)
             return;
-        uint gain = (uint)Math.Min(times * GetLaborRegenAmount(), MaxLaborPoints - data.laborPoints);
+        // What came back under the pass is doubled, also if it has run out since.
+        long doubled = data.tradeSkillPassValidUntil is { } end ? Math.Clamp((long)((end - since).TotalSeconds / interval), 0, times) : 0;
+        uint gain = (uint)Math.Min((times + doubled) * LaborPointsRegenAmount, MaxLaborPoints - data.laborPoints);
         data.laborPoints += gain;
         data.lastLaborRegenerationTime = since.AddSeconds(times * interval);
         LaborNotification($"+ {ST.Text("labor_points_x", gain)}. ({data.laborPoints})");

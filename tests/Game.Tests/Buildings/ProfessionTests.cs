@@ -41,6 +41,16 @@ public class ProfessionTests
         Assert.Equal(1000u, data.laborPoints);
     }
 
+    [Fact]
+    public void What_came_back_under_the_trade_skill_pass_is_doubled_though_it_has_ended_since()
+    {
+        Learn(100);
+        (data.laborPoints, data.lastLaborRegenerationTime, data.tradeSkillPassValidUntil) = (0, morning, morning.AddSeconds(1000));
+        ZavikTimeManager.ServerTime = morning;
+        Pass(1500);
+        Assert.Equal(80u, data.laborPoints);
+    }
+
     [Theory]
     [InlineData(500, 299, 500, 0)]
     [InlineData(500, 600, 520, 600)]
