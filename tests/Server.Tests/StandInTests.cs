@@ -190,6 +190,23 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await Assert.ThrowsAsync<AuthenticationFailedException>(() => world.Server.AskService("sign-in/guest", forged, peer: "10.0.0.1"));
     }
 
+    /// <summary>A start that failed shows all ways in, and the next one still knows him.</summary>
+    [Fact]
+    public async Task A_guest_who_comes_back_by_a_platform_finds_his_hero_linked()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        string player = accounts.PlayerId!;
+
+        for (int starts = 0; starts < 2; starts++)
+        {
+            var services = Services();
+            await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
+            Assert.Equal(player, services.Accounts.PlayerId);
+            services.Accounts.SignOut(clearCredentials: true);
+        }
+    }
+
     [Fact]
     public async Task A_linked_identity_finds_its_account_again_and_belongs_to_one()
     {

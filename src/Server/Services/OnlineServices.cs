@@ -102,7 +102,7 @@ internal sealed partial class OnlineServices
         var account = server.Accounts.FindLinked(kind, code);
         if (account is null)
         {
-            account = question.NewDevice is null ? null : server.Accounts.FindAtHome();
+            account = FindRemembered(question, kind) ?? (question.NewDevice is null ? null : server.Accounts.FindAtHome());
             if (account is null)
             {
                 CountGuest(question.Peer);
@@ -112,6 +112,13 @@ internal sealed partial class OnlineServices
         }
         return NewSecret(question, account);
     }
+
+    /// <summary>Whom the device still knows: a new hero would take his place there, and nobody could find him again.</summary>
+    private Account? FindRemembered(Question question, AccountIdentity kind) =>
+        question.Text("secret") is { } secret && server.Accounts.Find(question.Text("player")) is { } account && Secrets.Same(account.Secret, secret)
+        && (kind == AccountIdentity.Google ? account.Google : account.Facebook) is null
+            ? account
+            : null;
 
     private JObject Link(Question question)
     {

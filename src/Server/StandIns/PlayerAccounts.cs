@@ -111,7 +111,9 @@ internal sealed class PlayerAccounts(
 
     private async Task SignInLinked(string kind, string code)
     {
-        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code, ["name"] = Name, ["newDevice"] = NewDevice() }));
+        var arguments = GuestArguments();
+        (arguments["kind"], arguments["code"]) = (kind, code);
+        Open(await Ask("sign-in/linked", arguments));
         SignedIn?.Invoke();
     }
 
