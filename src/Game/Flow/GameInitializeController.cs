@@ -159,7 +159,8 @@ public partial class GameInitializeController : Component
         if (authManager.AuthData.authType == AuthType.NotDetermined)
         {
             EnableLoginButtons();
-            if (ZavikAuthManager.WayBack is { } way)
+            // Otherwise "Play" finds a hero, too.
+            if (!Accounts.HasCachedSession && ZavikAuthManager.WayBack is { } way)
                 AddMessage(ST.Text("hero_waits", way == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
         }
         else

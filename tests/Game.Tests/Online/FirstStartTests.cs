@@ -40,6 +40,25 @@ public sealed class FirstStartTests
         world.Until(() => world.Services.Accounts.IsSignedIn);
     }
 
+    /// <summary>The hero behind Facebook is an earlier one: led there, the player would lose him whom "Play" finds.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Only_who_would_begin_anew_is_told_where_his_hero_waits(bool isKnown, int messages)
+    {
+        Workbench.Open();
+        Preferences.Delete("QVAuthData");
+        Preferences.SetInt("WayBack", (int)AuthType.Facebook);
+        using var world = new OnlineWorld();
+        if (isKnown)
+            world.SignIn();
+        world.Services.Accounts.SignOut();
+        Scene.AddNow("Boot");
+        world.Pass(2);
+        Preferences.Delete("WayBack");
+        Assert.Equal(messages, Scene.FindFirst<GameInitializeController>()!.messageFeed.Children.Count);
+    }
+
     [Theory]
     [InlineData("server", "hang")]
     [InlineData("server", "refuse")]
