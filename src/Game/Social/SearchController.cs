@@ -103,6 +103,13 @@ public partial class SearchController : Component
         loadingIcon.Active = true;
         searchButton.Interactable = false;
         Send();
+        this.CallAfter(GiveUp, GuildController.AnswerLimit, isTimeScaleDependent: false);
+
+        void GiveUp()
+        {
+            if (loadingIcon.Active)
+                Fail();
+        }
     }
 
     private void Send()
@@ -147,8 +154,12 @@ public partial class SearchController : Component
 
     private void OnError(ErrorData data)
     {
-        if (data.Code != (searchType == SearchType.Guild ? ErrorPacketCode.SearchGuildError : ErrorPacketCode.SearchPlayerError))
-            return;
+        if (data.Code == (searchType == SearchType.Guild ? ErrorPacketCode.SearchGuildError : ErrorPacketCode.SearchPlayerError))
+            Fail();
+    }
+
+    private void Fail()
+    {
         Answered();
         Say("no_result");
     }

@@ -124,6 +124,18 @@ public sealed class GuildScreenTests
         Assert.Equal([null, "week"], owned.Select(voucher => voucher.useId));
     }
 
+    [Fact]
+    public void A_search_without_an_answer_can_be_tried_again()
+    {
+        using var stage = new GuildStage(isFounded: false);
+        var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
+        search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
+        stage.World.Say("fail server mute SearchPlayer");
+        search.searchButton.Press();
+        stage.World.Pass(10.5);
+        Assert.Equal((true, false), (search.searchButton.Interactable, search.loadingIcon.Active));
+    }
+
     /// <summary>The newest message is in sight, when the page opens and when another one comes.</summary>
     [Fact]
     public void The_chat_shows_its_end()
