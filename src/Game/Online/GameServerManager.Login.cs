@@ -100,6 +100,7 @@ public partial class GameServerManager
         (IngameEncryptionKey, IngameEncryptionIv) = (login.EncryptionKey, login.EncryptionIv);
         LoginState = LoginState.LoggedIn;
         initialLoginCompleted = true;
+        refusal = null;
         if (!string.IsNullOrEmpty(login.ReconnectToken))
             ReconnectToken = login.ReconnectToken;
         OnLoginSuccess?.Invoke(login);
@@ -110,6 +111,7 @@ public partial class GameServerManager
         OnError?.Invoke(error);
         if (error.Code == ErrorPacketCode.LoginError)
         {
+            refusal = error.Message;
             LoginState = LoginState.LoggedOut;
             CloseIfLoggedOut();
         }

@@ -16,6 +16,9 @@ public partial class GameServerManager
 
     private GenericBlockerIndependent? activeBlocker;
 
+    /// <summary>Why the server has not let him in again; null once it does.</summary>
+    private string? refusal;
+
     /// <summary>When the socket was first seen connecting; 0 while it is not.</summary>
     private double connectingStartTime;
 
@@ -62,7 +65,7 @@ public partial class GameServerManager
         if (key is null)
             HideBlocker();
         else
-            ShowBlocker(ST.Text(key));
+            ShowBlocker(refusal is null ? ST.Text(key) : $"{ST.Text(key)}\n{RichText.Literal(refusal)}");
     }
 
     public void OnAppFocusChange(bool hasFocus)

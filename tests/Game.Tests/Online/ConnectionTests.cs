@@ -124,6 +124,8 @@ public sealed class ConnectionTests
         world.Pass(8.5);
         world.Until(() => heard.Contains("closed"));
         Assert.Equal(["LoggingIn", "LoginError This account is disabled.", "LoggedOut", "closed"], heard);
+        world.Pass(0.3);
+        Assert.EndsWith("…\nThis account is disabled.", Notice);
 
         // Back in grace, the next try succeeds.
         world.Say($"ban {world.Services.Accounts.PlayerId}");

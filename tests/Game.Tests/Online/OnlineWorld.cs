@@ -11,6 +11,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     /// <param name="overSocket">The server runs on its own threads behind its TLS socket.</param>
     public OnlineWorld(bool overSocket = false)
     {
+        Workbench.Open();
         GameLoop.Reset();
         var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
