@@ -381,7 +381,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         configuration.FetchCompleted += response => statuses.Add(response.Status);
         Assert.Equal(7, configuration.GetInt("announcement_minLevel", 7));
 
+        world.Server.Content.RemoteConfiguration.Value["announcement_id"] = System.Text.Json.JsonDocument.Parse("99999999999999999999").RootElement;
         await configuration.Fetch();
+        Assert.Equal(7, configuration.GetInt("announcement_id", 7));
         Assert.Equal(20, configuration.GetInt("announcement_minLevel", 7));
         Assert.Equal(1, configuration.GetFloat("mastery_xp_multiplier", 2));
         Assert.Equal("default", configuration.GetString("variant_id", "other"));

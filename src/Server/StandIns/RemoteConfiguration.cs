@@ -27,9 +27,7 @@ internal sealed class RemoteConfiguration(ServiceClient services, Faults faults)
     }
 
     public int GetInt(string key, int defaultValue) =>
-        fetched[key] is JValue { Type: JTokenType.Integer } value && (long)value is >= int.MinValue and <= int.MaxValue and var number
-            ? (int)number
-            : defaultValue;
+        fetched[key] is JValue { Value: long and >= int.MinValue and <= int.MaxValue and var number } ? (int)number : defaultValue;
 
     public float GetFloat(string key, float defaultValue) =>
         fetched[key] is JValue { Type: JTokenType.Integer or JTokenType.Float } value ? (float)value : defaultValue;
