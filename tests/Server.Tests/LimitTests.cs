@@ -94,4 +94,22 @@ public sealed class LimitTests : IDisposable
         world.Time.Advance(TimeSpan.FromSeconds(0.2));
         Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 22))["type"]!.ToString());
     }
+
+    /// <summary>What it names is looked for among his letters and payments, not the other way round.</summary>
+    [Fact]
+    public void A_save_with_endless_lists_holds_nobody_up()
+    {
+        string player = world.NewPlayer().Player;
+        world.Server.Purses.Keep(player, "paid", "{}");
+        string list = "[" + string.Concat(Enumerable.Repeat("0,", 2_000_000)) + "\"paid\"]";
+        using var save = System.Text.Json.JsonDocument.Parse(
+            $$$"""{"playerAccountData":{"takenLetters":{{{list}}},"shopData":{"history":{"transactions":{{{list}}} } } } }""");
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+
+        world.Server.Mailbox.Keep(player, save.RootElement);
+        world.Server.Purses.Close(player, save.RootElement);
+
+        Assert.Empty(world.Server.Purses.Open(player));
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+    }
 }

@@ -53,13 +53,14 @@ internal sealed class Purses(Database data)
     /// <summary>A save has come: what it holds is his.</summary>
     public void Close(string player, JsonElement save)
     {
-        if (Open(player).Count == 0)
+        var open = data.All("SELECT id, receipt FROM payment WHERE player = $1", row => (Id: row.GetString(0), Receipt: row.GetString(1)), player);
+        if (open.Count == 0)
             return;
-        foreach (var transaction in new SavePart(save)["playerAccountData"]["shopData"]["history"]["transactions"].Items)
-            if (Receipt(player, transaction.Text) is { } receipt)
-            {
-                closed[(player, transaction.Text)] = receipt;
-                data.Run("DELETE FROM payment WHERE player = $1 AND id = $2", player, transaction.Text);
-            }
+        var held = new SavePart(save)["playerAccountData"]["shopData"]["history"]["transactions"].Items.Select(transaction => transaction.Text).ToHashSet();
+        foreach (var (id, receipt) in open.Where(payment => held.Contains(payment.Id)))
+        {
+            closed[(player, id)] = receipt;
+            data.Run("DELETE FROM payment WHERE player = $1 AND id = $2", player, id);
+        }
     }
 }

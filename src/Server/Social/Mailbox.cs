@@ -54,8 +54,13 @@ internal sealed class Mailbox
     /// <summary>Empties the letters whose loot a save holds. One that comes from another world also names letters of that one.</summary>
     public void Keep(string player, JsonElement save)
     {
-        foreach (var letter in new SavePart(save)["playerAccountData"]["takenLetters"].Items)
-            server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1 AND player = $2 AND handed IS NOT NULL", Id(letter.Text), player);
+        var handed = server.Data.All("SELECT id FROM mail WHERE player = $1 AND handed IS NOT NULL", row => row.GetInt64(0), player);
+        if (handed.Count == 0)
+            return;
+        // The save's list may be of any length; it is gone through once.
+        var taken = new SavePart(save)["playerAccountData"]["takenLetters"].Items.Select(letter => Id(letter.Text)).ToHashSet();
+        foreach (long id in handed.Where(taken.Contains))
+            server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1", id);
     }
 
     public uint Unread(string player) =>
