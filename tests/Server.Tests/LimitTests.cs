@@ -90,6 +90,7 @@ public sealed class LimitTests : IDisposable
             game.Save(TestWorld.Save(1, i));
 
         Assert.Equal("RateLimitError", game.Save(TestWorld.Save(1, 21))["data"]!["code"]!.ToString());
+        Assert.Equal("RateLimitError", game.Ask("""{"type":"AddGuildBoost","data":{"guild_boost_period":"Weekly"}}""")["data"]!["code"]!.ToString());
         Assert.Equal(TestWorld.Save(1, 20), world.Server.Saves.Text(player));
         world.Time.Advance(TimeSpan.FromSeconds(0.2));
         Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 22))["type"]!.ToString());

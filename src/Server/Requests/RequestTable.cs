@@ -81,7 +81,8 @@ internal sealed class RequestTable(GameServer server)
         PacketType.GuildChatMessage => connection.Chats,
         PacketType.SearchGuild or PacketType.SearchPlayer or PacketType.GetPlayerInspect or PacketType.GetGuildInspect
             or PacketType.SendGuildInvite => connection.Searches,
-        PacketType.SaveGame => connection.SavePackets,
+        // A boost looks for its voucher in the save, which may be large.
+        PacketType.SaveGame or PacketType.AddGuildBoost => connection.SavePackets,
         _ => null,
     };
 }
