@@ -76,7 +76,7 @@ public sealed class GameServer : IDisposable
         Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);
         Profiles = new Profiles(this);
         Purses = new Purses(Data);
-        Saves = new Saves(Data, (player, save) =>
+        Saves = new Saves(Data, folder, Log, (player, save) =>
         {
             Profiles.Keep(player, save);
             Mailbox!.Keep(player, save);

@@ -73,6 +73,20 @@ public sealed class SaveTests : IDisposable
         Assert.Null(world.Connect().LogIn(world.TokenOf(player), TestWorld.Save(3, 4))["data"]!["save_data"]);
     }
 
+    [Fact]
+    public void A_save_with_a_few_damaged_bytes_gives_way_to_the_one_that_the_player_brings()
+    {
+        const string damaged = """{"playerProgressData":{"sessionC""";
+        string player = world.NewPlayer().Player;
+        world.Enter(player, TestWorld.Save(5, 9));
+        world.Server.Data.Run("UPDATE save SET text = $2 WHERE player = $1", player, damaged);
+
+        Assert.Null(world.Connect().LogIn(world.TokenOf(player), TestWorld.Save(5, 8))["data"]!["save_data"]);
+
+        Assert.Equal(TestWorld.Save(5, 8), world.Server.Saves.Text(player));
+        Assert.Equal(damaged, File.ReadAllText(Path.Combine(world.Folder, $"save-{player}.damaged")));
+    }
+
     [Theory]
     [InlineData("garbage")]
     [InlineData("torn")]

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 
 namespace Server;
@@ -12,7 +13,7 @@ internal readonly record struct SaveAge(long Sessions, long Saves) : IComparable
 /// The players' saves, kept as the very text that came: reading and writing a save again could change dates, fractions and long numbers.
 /// </summary>
 /// <param name="read">Hears of every save that is kept.</param>
-internal sealed class Saves(Database data, Action<string, JsonElement> read)
+internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Action<string, JsonElement> read)
 {
     private static readonly string[] records = ["playerProgressData", "playerWorldData", "playerAccountData"];
 
@@ -28,7 +29,19 @@ internal sealed class Saves(Database data, Action<string, JsonElement> read)
         return new SaveAge(Count(progress, "sessionCount"), Count(progress, "saveCount"));
     }
 
-    public string? Text(string player) => data.First("SELECT text FROM save WHERE player = $1", row => row.GetString(0), player);
+    /// <summary>Null also for a damaged one, which is put aside: a few wrong bytes pass for a whole database, but would keep the player out for ever.</summary>
+    public string? Text(string player)
+    {
+        string? text = data.First("SELECT text FROM save WHERE player = $1", row => row.GetString(0), player);
+        if (text is null || IsWhole(text))
+            return text;
+        string? aside = folder.FileNamed($"save-{player}.damaged");
+        if (aside is not null)
+            AtomicFile.Write(aside, Encoding.UTF8.GetBytes(text), secret: true);
+        log.Write($"The save of {player} is damaged. It is kept as {aside}; the next login brings another.");
+        data.Run("DELETE FROM save WHERE player = $1", player);
+        return null;
+    }
 
     /// <summary>
     /// A new run has come with its save (or none). Answers with the stored save when the run must take that one: it is further on, or it
@@ -36,15 +49,16 @@ internal sealed class Saves(Database data, Action<string, JsonElement> read)
     /// </summary>
     public string? Meet(string player, byte[] run, JsonElement brought)
     {
+        string? text = Text(player);
         var kept = Find(player);
         var age = AgeOf(brought);
         if (kept is { Import: not null })
         {
             data.Run("UPDATE save SET import = $2 WHERE player = $1", player, run);
-            return Text(player);
+            return text;
         }
         if (kept is not null && (age is null || kept.Age.CompareTo(age.Value) > 0))
-            return Text(player);
+            return text;
         if (age is not null)
             Write(player, age.Value, brought, import: null);
         return null;
@@ -62,6 +76,19 @@ internal sealed class Saves(Database data, Action<string, JsonElement> read)
 
     /// <summary>Replaces a player's save by hand. The next run takes it whatever the counters say.</summary>
     public void Import(string player, SaveAge age, JsonElement save) => Write(player, age, save, import: []);
+
+    private static bool IsWhole(string text)
+    {
+        try
+        {
+            using var save = JsonDocument.Parse(text);
+            return AgeOf(save.RootElement) is not null;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
 
     private static long Count(JsonElement record, string name) =>
         record.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long count) ? count : 0;
