@@ -244,7 +244,8 @@ public partial class GameInitializeController : Component
         var save = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), Accounts.PlayerId!)
             ?? await InTime(ST.CloudManager.GetPlayerData())
             ?? SaveManager.DefaultCombinedPlayerSaveData();
-        if (save.playerAccountData.accountCreationDate is null)
+        // A damaged copy may lack a whole record: then the server sends its own, and without one the game fills the gap.
+        if (save.playerAccountData is { accountCreationDate: null })
             SetAccountCreationDate(save, (await InTime(Accounts.GetPlayerInformation()))?.CreatedAt);
         return save;
     }

@@ -94,10 +94,10 @@ public partial class SaveManager
         }
     }
 
-    /// <summary>A newer version of the game has written it: its loading screen would stay for ever.</summary>
+    /// <summary>A newer version of the game has written it, or it is damaged: the loading screen would stay for ever.</summary>
     private static void LeaveUnknownWorld(PlayerWorldData world)
     {
-        if (Scene.Exists($"World{world.lastWorldIndex}"))
+        if (Scene.Exists($"World{world.lastWorldIndex}") && world.lastPosition is [_, _, _])
             return;
         var start = GetDefaultPlayerWorldData();
         (world.lastWorldIndex, world.lastPosition, world.lastCheckpoint) = (start.lastWorldIndex, start.lastPosition, start.lastCheckpoint);

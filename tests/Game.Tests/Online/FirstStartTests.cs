@@ -85,6 +85,26 @@ public sealed class FirstStartTests
         Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
     }
 
+    [Fact]
+    public void A_damaged_copy_without_a_record_and_a_place_does_not_keep_him_out()
+    {
+        Workbench.Open();
+        Preferences.Delete("QVAuthData");
+        using var world = new OnlineWorld();
+        world.SignIn();
+        string player = world.Services.Accounts.PlayerId!;
+        Preferences.SetString(SaveManager.GetPlayerLocalSaveKey(), SaveManager.EncryptString(
+            """{"playerProgressData":{"level":4},"playerWorldData":{}}""",
+            SaveManager.ConvertToFixedLength(player, 32),
+            SaveManager.ConvertToFixedLength(player, 16)));
+        world.Services.Accounts.SignOut();
+        Scene.AddNow("Boot");
+        world.Pass(2);
+        TestInput.Click("GuestLoginButton");
+        world.Until(() => ST.GameplayManager.OrNull()?.player.Alive() == true);
+        Assert.Equal(4, ST.GameplayManager.playerLevelController.playerLevel);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
