@@ -120,6 +120,9 @@ public partial class GuildController
         removal = null;
         OnGuildRaidJoinSuccessReceived?.Invoke();
         Hub.StartClanRaid(OnReady);
+        // He has died meanwhile, or gone elsewhere: he may join again at once.
+        if (Hub.gameMode != GameMode.ClanRaid)
+            Server.SendExitGuildRaid();
         // To the world, whichever page he came from: it would lie over the fight.
         if (ST.UIManager.footer.OrNull() is { } footer)
         {

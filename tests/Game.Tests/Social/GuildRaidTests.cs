@@ -59,6 +59,23 @@ public sealed class GuildRaidTests
         Assert.Equal(first, stage.Guild.GetActiveRaidStatus()!.Id);
     }
 
+    [Fact]
+    public void Who_has_gone_elsewhere_before_the_answer_may_join_again()
+    {
+        using var stage = new GuildStage();
+        bool isOut = false;
+        stage.Server.OnRemovedFromGuildRaid += _ => isOut = true;
+        stage.Guild.StartGuildRaid(1);
+        stage.World.Until(() => stage.Guild.GetActiveRaidStatus() is not null);
+        stage.Guild.JoinGuildRaidServer();
+        stage.Hub.gameMode = GameMode.EternalRift;
+        stage.World.Until(() => isOut);
+
+        stage.Hub.gameMode = GameMode.OpenWorld;
+        stage.Guild.JoinGuildRaidServer();
+        stage.World.Until(() => stage.Hub.gameMode == GameMode.ClanRaid);
+    }
+
     [Theory]
     [InlineData("win", "Victory")]
     [InlineData("death", "Defeat")]
