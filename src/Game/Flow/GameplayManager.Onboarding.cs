@@ -175,6 +175,9 @@ public partial class GameplayManager
     private void ResumeLessons()
     {
         var quests = ST.QuestManager;
+        // Who left before his first fight still learns how to fight.
+        if (quests.GetActiveQuestById(0) is { state: QuestState.InProgress } && Tutorials.IsTutorialCompleted("OnBoardingQuestTutorial"))
+            player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial;
         foreach (var quest in quests.GetPlayerQuestSaveData().activeQuests.ToArray())
             OnQuestStart(quest);
         if (quests.IsQuestCompleted(3))

@@ -282,10 +282,15 @@ public class TutorialTests
         foreach (string key in new[] { "OnBoardingTutorial", "OnBoardingQuestTutorial" })
             progress.tutorialProgressData[key] = true;
         progress.questSaveData.completedQuestIds.Clear();
-        progress.questSaveData.activeQuests = [new() { id = 0, objectives = [new() { targetAmount = 3, activeAmount = 1 }] }];
+        progress.questSaveData.activeQuests = [new() { id = 0, state = QuestState.InProgress, objectives = [new() { targetAmount = 3, activeAmount = 1 }] }];
+        hero.targeter = hero.Object.Add<Targeter>();
         ST.GameplayManager.CheckForOnBoardingTutorial();
         Assert.Equal([9, 12.5f], ST.EnemyManager.activeEnemies.Select(e => e.Transform.Position.Z));
         Assert.False(Tutorials.tutorialActive);
+        // How to fight he has not been told yet.
+        hero.Transform.Position = new(2.9f, 0.2f, 7);
+        TestInput.Wait(3);
+        Assert.Equal("OnTargetAcquiredTutorial", Tutorials.activeTutorialKey);
     }
 
     [Theory]
