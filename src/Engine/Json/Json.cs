@@ -29,7 +29,8 @@ public static class Json
         {
             return JsonConvert.DeserializeObject<T>(text, settings);
         }
-        catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException or ArgumentException or NullReferenceException)
+        catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException or ArgumentException or NullReferenceException
+            or InvalidOperationException)
         {
             throw new JsonSerializationException(e.Message, e);
         }

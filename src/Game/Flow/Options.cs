@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>The player's choices on this device. Whoever needs one reads it from <see cref="SaveManager.options"/> at that moment.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public partial class Options
 {
     public bool showPlayerHealthBar;
@@ -130,6 +131,7 @@ public partial class Options
 }
 
 /// <summary>How the maps look.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public class PlayerMapPreferences
 {
     public bool showMinimap;

@@ -192,6 +192,13 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         Assert.Equal([new(ItemRank.Epic, false)], SaveManager.options.selectedSalvageRanks);
         Assert.Equal(6, SaveManager.options.enabledNotificationTypes.Count);
 
+        Preferences.SetString("QVN_OptionSettings", """{"selectedSalvageRanks":null,"mapPreferences":null}""");
+        SaveManager.LoadOptions();
+        Assert.Equal((2, 1), (SaveManager.options.selectedSalvageRanks.Count, SaveManager.options.mapPreferences.fontSize));
+        Preferences.SetString("QVN_OptionSettings", """{"musicOn":false,"selectedSalvageRanks":{"_serializedList":[null]}}""");
+        SaveManager.LoadOptions();
+        Assert.True(SaveManager.options.musicOn);
+
         Preferences.SetString("QVN_OptionSettings", "{\"quality\":");
         foreach (var (memory, quality) in new[] { (800, 1), (1500, 0), (5999, 1), (6000, 2) })
         {
