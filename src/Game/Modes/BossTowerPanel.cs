@@ -39,6 +39,7 @@ public partial class BossTowerPanel : PlainWindow
     [NotAuthored] public int currentlySelectedLevelInUI = -1;
     private EnemyType? viewingBossType;
     private int bossRequest;
+    private DateTime shownDay;
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
@@ -93,6 +94,15 @@ public partial class BossTowerPanel : PlainWindow
         SelectLevel(currentlySelectedLevelInUI);
     }
 
+    /// <summary>A new day may begin before the open page: with new entries, and other anomalies.</summary>
+    protected override void Frame()
+    {
+        if (ZavikTimeManager.ServerTime.Date == shownDay)
+            return;
+        Progress.ResetLimitsIfNeeded();
+        SelectLevel(currentlySelectedLevelInUI);
+    }
+
     private void OnBarLevelSelected(int level)
     {
         if (level != currentlySelectedLevelInUI)
@@ -102,6 +112,7 @@ public partial class BossTowerPanel : PlainWindow
     /// <param name="uiLevel">From 1.</param>
     public void SelectLevel(int uiLevel)
     {
+        shownDay = ZavikTimeManager.ServerTime.Date;
         int level = currentlySelectedLevelInUI = Math.Max(1, uiLevel), highest = Progress.bossTowerData.highestCompletedLevel;
         bool isCleared = highest >= level - 1, isTold = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), isLeft = Used < dailyFreeEntries;
         raidLevelText.Text = ST.Text("level_x", level);

@@ -121,6 +121,21 @@ public class BossTowerTests
     }
 
     [Fact]
+    public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
+    {
+        InMode.Hero();
+        ST.UIManager.OpenTheTowerPanel();
+        TestInput.Wait(1);
+        var page = Scene.FindFirst<BossTowerPanel>()!;
+        ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
+        page.SelectLevel(1);
+        Assert.False(page.enterButton.Interactable);
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        TestInput.Wait(0.1);
+        Assert.True(page.enterButton.Interactable);
+    }
+
+    [Fact]
     public void A_victory_leads_to_two_chests_and_then_to_the_way_out()
     {
         var hero = Enter();

@@ -78,6 +78,22 @@ public class ProvingGroundsTests
     }
 
     [Fact]
+    public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
+    {
+        InMode.Hero();
+        ST.UIManager.OpenProvingGroundsPanel();
+        TestInput.Wait(1);
+        var page = Scene.FindFirst<ProvingGroundsInterface>()!;
+        ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries, GetMaxDailyAttempts());
+        page.UpdateVisuals();
+        TestInput.Wait(0.1);
+        Assert.False(page.enterButton.Interactable);
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        TestInput.Wait(0.1);
+        Assert.True(page.enterButton.Interactable);
+    }
+
+    [Fact]
     public void A_quick_hero_skips_a_wave_reaches_a_checkpoint_and_is_paid()
     {
         var hero = Enter(40);
