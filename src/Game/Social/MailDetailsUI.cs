@@ -192,6 +192,14 @@ internal static class MailClaims
         Claimed?.Invoke(mail);
     }
 
+    /// <summary>The line broke while an answer travelled: the server has emptied the letter for this run of the game.</summary>
+    public static void MakeUpFor(InboxMessageData emptied)
+    {
+        if (emptied.Loot is null && asked.TryGetValue(emptied.Id, out var mail) && mail.Loot is { } loot
+            && !ST.SaveManager.playerAccountData.takenLetters.Contains(emptied.Id))
+            Receive(new() { MessageId = emptied.Id, Loot = loot });
+    }
+
     private static void Grant(LootData loot)
     {
         List<CurrencyReward> currencies = [];

@@ -51,7 +51,10 @@ public partial class MailboxUI : PanelWindow
         activeMailItems.Clear();
         ST.SaveManager.playerAccountData.takenLetters.RemoveAll(id => data.Messages.All(message => message.Id != id));
         foreach (var message in data.Messages)
+        {
+            MailClaims.MakeUpFor(message);
             Add(message);
+        }
         Order();
         // Letters that came while the world was loading have not been counted.
         ST.GameplayManager.playerClientData.UnreadMailCount = data.Messages.Count(static message => !message.IsRead);

@@ -138,6 +138,21 @@ public sealed class SocialScreenTests
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
+    /// <summary>For the server he has had it.</summary>
+    [Fact]
+    public void Loot_of_a_mail_whose_answer_was_lost_comes_with_the_next_look_into_the_box()
+    {
+        using var stage = new GuildStage();
+        long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
+        MailClaims.Claim(new() { Id = "lost", Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] } });
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenMailbox();
+        TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
+        for (int look = 0; look < 2; look++)
+            ST.UIManager.activeMailbox!.OnInboxMenu(new() { Messages = [new() { Id = "lost" }] });
+        Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
     /// <summary>There the letters lie over the header, and the game stands still.</summary>
     [Fact]
     public void What_a_letter_brings_can_be_looked_at_during_a_run()
