@@ -152,6 +152,17 @@ public class MovementTests
         TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
     }
 
+    [Fact]
+    public void Who_dies_in_a_cart_on_a_slope_does_not_rise_aslant()
+    {
+        var hero = HeroGround.Enter(new(-3.1f, 0, -12));
+        TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
+        hero.activeCartRail!.cartRailController.movingCart.Rotation = Rotations.FromEuler(25, 40, 0);
+        hero.Die();
+        TestInput.Wait(0.2);
+        Assert.Equal(1, hero.Transform.Up.Y, 0.001f);
+    }
+
     /// <summary>There he begins who ended the game on a ride, and he would run past it into the depth.</summary>
     [Theory]
     [InlineData(-4, 6, 28.8f)]

@@ -37,6 +37,8 @@ public sealed partial class PlayerCartRailState : PlayerState
         Tweens.Stop(rail.movingCart);
         Tweens.Stop(rail.movingCartVisual);
         player.Transform.SetParent(null);
+        // Who dies on a slope lay as the cart did, and rose so.
+        RidingState.StayUpright(player);
         player.Object.SurvivesSceneLoads = true;
         player.rb.Interpolates = true;
         rail.movingCart.Object.Active = false;

@@ -18,7 +18,7 @@ public sealed partial class PlayerRopeSlidingState : PlayerState
         player.rb.Position = points[0];
         RidingState.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
             .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
-            .OnStep(_ => StayUpright(player))
+            .OnStep(_ => RidingState.StayUpright(player))
             .OnEnd(() => RidingState.GetOff(player));
         player.OnZipline?.Invoke();
     }
@@ -32,10 +32,4 @@ public sealed partial class PlayerRopeSlidingState : PlayerState
     public override void UpdateState(PlayerController player) { }
 
     public override void FixedUpdateState(PlayerController player) { }
-
-    private static void StayUpright(PlayerController player)
-    {
-        if (player.Transform.Forward.Flat() is var ahead && ahead != Vector3.Zero)
-            player.Transform.Rotation = Rotations.Look(ahead);
-    }
 }

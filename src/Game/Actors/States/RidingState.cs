@@ -42,6 +42,12 @@ internal static class RidingState
         (points.Count > 1 ? traveller.TweenPath(points[1..], speed, bySpeed: true, lookAhead: lookAhead) : traveller.TweenPosition(points[0], 0))
         .Delay(Delay).Ease(Ease.Linear);
 
+    public static void StayUpright(PlayerController player)
+    {
+        if (player.Transform.Forward.Flat() is var ahead && ahead != Vector3.Zero)
+            player.Transform.Rotation = Rotations.Look(ahead);
+    }
+
     /// <summary>Beside the end, where there is firm ground.</summary>
     public static void GetOff(PlayerController player)
     {
