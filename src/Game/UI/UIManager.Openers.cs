@@ -124,7 +124,7 @@ public partial class UIManager
 
     public void OpenTransfusionPanel() => OpenScreen("TransfusePanel", OverlayCanvasRect);
 
-    public void OpenExtractRelicPanel() => OpenScreen("RelicReset", OverlayCanvasRect);
+    public void OpenExtractRelicPanel() => OpenScreen<Transform>("RelicReset", OverlayCanvasRect, Shelter);
 
     public void OpenAugmentationPanel() => OpenScreen("AugmentationPanel", OverlayCanvasRect);
 
@@ -328,6 +328,7 @@ public partial class UIManager
         if (await OpenTemplate<ShopVendorController>("ShopVendor", OverlayCanvasRect) is not { } window)
             return null;
         activeVendor = window;
+        Shelter(window);
         window.OnClose += () => activeVendor = activeVendor == window ? null : activeVendor;
         return Fill(window, shown => VendorCatalogue.Fill(shown, vendorType)) ? window : null;
     }

@@ -284,6 +284,16 @@ public class VendorTests
     public void Every_vendor_has_his_wares(VendorType vendor, int count) => Assert.Equal(count, Visit(vendor).items.Count);
 
     [Fact]
+    public void Nobody_strikes_a_hero_who_is_trading()
+    {
+        var window = Visit(VendorType.FishingVendor);
+        Assert.False(ST.GameplayManager.player.CanTakeDamage);
+        window.Close();
+        TestInput.Wait(0.5);
+        Assert.True(ST.GameplayManager.player.CanTakeDamage);
+    }
+
+    [Fact]
     public void A_daily_limit_ends_what_the_coins_would_buy()
     {
         var window = Visit(VendorType.AugmentationVendor);
