@@ -28,6 +28,9 @@ public partial class GuildSettingsController : Component
     [NotAuthored] public int currentEmblemId, currentIconId;
     [NotAuthored] public bool isReady;
 
+    /// <summary>What the server was asked to keep. By the time it answers the leader may have changed it again.</summary>
+    private (string Tag, string Description, uint Emblem, uint Icon, IngameLanguage Language, uint Power) sent;
+
     private static GameServerManager? Server => ST.GameServerManager;
 
     private static GuildController Guild => ST.GameplayManager.guildController;
@@ -116,6 +119,9 @@ public partial class GuildSettingsController : Component
 
     public void SaveChanges()
     {
+        sent = (
+            tagInput.Text, descriptionInput.Text, (uint)currentEmblemId, (uint)currentIconId,
+            languageDropdown.selectedLanguage ?? Data.GuildLanguage, MinimumPower ?? Data.GuildMinimumAttackPowerToApply);
         if (HasNewTag)
             Server?.SendChangeGuildAbbreviation(tagInput.Text);
         if (HasNewDescription)
@@ -160,18 +166,17 @@ public partial class GuildSettingsController : Component
         ST.GameplayManager.guildController.Leave();
     }
 
-    private void OnTagSaved() => Saved(tagResult, () => Data.GuildAbbreviation = tagInput.Text);
+    private void OnTagSaved() => Saved(tagResult, () => Data.GuildAbbreviation = sent.Tag);
 
-    private void OnDescriptionSaved() => Saved(descriptionResult, () => Data.GuildDescription = descriptionInput.Text);
+    private void OnDescriptionSaved() => Saved(descriptionResult, () => Data.GuildDescription = sent.Description);
 
-    private void OnEmblemSaved() => Saved(emblemResult, () => Data.GuildEmblemIndex = (uint)currentEmblemId);
+    private void OnEmblemSaved() => Saved(emblemResult, () => Data.GuildEmblemIndex = sent.Emblem);
 
-    private void OnIconSaved() => Saved(emblemResult, () => Data.GuildIconIndex = (uint)currentIconId);
+    private void OnIconSaved() => Saved(emblemResult, () => Data.GuildIconIndex = sent.Icon);
 
-    private void OnLanguageSaved() => Saved(languageResult, () => Data.GuildLanguage = languageDropdown.selectedLanguage ?? Data.GuildLanguage);
+    private void OnLanguageSaved() => Saved(languageResult, () => Data.GuildLanguage = sent.Language);
 
-    private void OnMinimumPowerSaved() =>
-        Saved(minimumPowerResult, () => Data.GuildMinimumAttackPowerToApply = MinimumPower ?? Data.GuildMinimumAttackPowerToApply);
+    private void OnMinimumPowerSaved() => Saved(minimumPowerResult, () => Data.GuildMinimumAttackPowerToApply = sent.Power);
 
     private void Saved(Label line, Action keep)
     {

@@ -366,6 +366,22 @@ public sealed class GuildScreenTests
         stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
     }
 
+    /// <summary>The answer speaks of what was sent.</summary>
+    [Fact]
+    public void What_the_leader_changes_while_he_saves_can_still_be_saved()
+    {
+        using var stage = new GuildStage();
+        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
+        ST.UIManager.activeGuildMenu!.ChangeTab(3);
+        stage.World.Pass(0.1);
+        var page = Scene.FindFirst<GuildSettingsController>()!;
+        page.languageDropdown.SetLanguage(IngameLanguage.Danish);
+        page.SaveChanges();
+        page.languageDropdown.SetLanguage(IngameLanguage.Swedish);
+        stage.World.Until(() => page.languageResult.Text != "");
+        Assert.Equal((IngameLanguage.Danish, true), (stage.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
+    }
+
     /// <summary>Both answers come in one frame: the guild is gone, and then there is none to disband.</summary>
     [Fact]
     public void Disbanding_twice_has_not_failed()
