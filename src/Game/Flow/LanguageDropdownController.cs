@@ -77,9 +77,10 @@ public partial class LanguageDropdownControllerLocaleSetter : Component
     protected override void Created()
     {
         _dropdown = Get<DropDown>()!;
-        // The one with accents is for whoever tests the texts.
+        // The one with accents is for whoever tests the texts. Who finds it chosen on his device needs the way back.
         _locales = [.. StringTables.Languages.Where(
-            static language => language != StringTables.TestLanguage || ST.SaveManager.playerAccountData.IsTestAccount())];
+            static language => language != StringTables.TestLanguage || language == StringTables.Language
+                || ST.SaveManager.playerAccountData.IsTestAccount())];
         var shown = ST.UIManager.languagePresentationData;
         _dropdown.Options = [.. _locales.Select(
             locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? shown.GetLanguageTitleWithFlag(language) : locale))];

@@ -445,6 +445,29 @@ public class MenuTests
         }
     }
 
+    /// <summary>It holds for the device, whoever plays there next.</summary>
+    [Fact]
+    public void From_the_testers_language_everybody_finds_back()
+    {
+        string before = StringTables.Language;
+        StringTables.Language = StringTables.TestLanguage;
+        Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
+        try
+        {
+            UI.OpenMainMenuSettings();
+            TestInput.Wait(1);
+            var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
+            Assert.True(list.Object.ActiveInHierarchy);
+            list.Get<DropDown>()!.Value = list._locales.IndexOf(before);
+            Assert.Equal(before, StringTables.Language);
+        }
+        finally
+        {
+            StringTables.Language = before;
+            Preferences.Delete("Language");
+        }
+    }
+
     [Fact]
     public void Options_hold_the_game_keep_each_change_and_let_it_go_on()
     {
