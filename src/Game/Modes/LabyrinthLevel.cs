@@ -126,9 +126,9 @@ public partial class LabyrinthController
                         floors[below].grid.nodes[cell.X, cell.Y].isWalkable = false;
                 }
             }
+            AddBossArea();
             playerStartPos = FindStart();
             DecideRewardAndTreasurePositions();
-            AddBossArea();
             ways = MapWays();
         }
 
@@ -210,7 +210,9 @@ public partial class LabyrinthController
         {
             for (int floor = 0; floor < floorCount; floor++)
                 foreach (var cell in floors[floor].grid.WalkableCells())
-                    return PointOf(cell, floor) + new Vector3(0, 0.1f, 0);
+                    // The way up to the boss may begin anywhere.
+                    if (columns[cell].High == floor)
+                        return PointOf(cell, floor) + new Vector3(0, 0.1f, 0);
             return default;
         }
 

@@ -54,6 +54,16 @@ public class LabyrinthTests
         }
     }
 
+    [Theory]
+    [InlineData(150)]
+    [InlineData(592)]
+    public void The_way_up_to_the_boss_does_not_stand_on_the_start(int seed)
+    {
+        Rng.Seed(seed);
+        var level = new LabyrinthController.ActiveLabyrinth(4, 59, 59, 6, default, 250);
+        Assert.Equal(level.OnTop(level.playerStartPos).Y, level.playerStartPos.Y, 0.2);
+    }
+
     /// <summary>However high, but the wall between them begins at most one floor above the lower one.</summary>
     private static bool IsStep(LabyrinthController.ActiveLabyrinth level, (int X, int Y) from, (int X, int Y) to) =>
         level.columns.TryGetValue(to, out var next) && level.columns[from] is var here && next.Low <= here.High + 1 && here.Low <= next.High + 1;
