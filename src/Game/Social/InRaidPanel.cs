@@ -14,7 +14,7 @@ public partial class InRaidPanel : Component
     [NotAuthored] public List<RaidMemberContainer> members = [];
 
     private VerticalGroup rows = null!;
-    private (Vector2 Window, int Members) fittedFor;
+    private (Vector2 Window, int Members, float Top) fittedFor;
 
     protected override void Created() => rows = membersContainer.Get<VerticalGroup>()!;
 
@@ -43,15 +43,20 @@ public partial class InRaidPanel : Component
 
     protected override void Frame() => Fit();
 
-    /// <summary>A large party stands in several columns, and smaller: all of it stays in the window.</summary>
+    /// <summary>A large party stands in several columns, and smaller: all of it stays in the window. What works on the hero has its place above it.</summary>
     private void Fit()
     {
         const float readable = 0.75f, margin = 24, widestShare = 0.5f;
         var window = ((RectTransform)Transform).Size;
-        if (members.Count == 0 || fittedFor == (window, members.Count))
+        var raiders = (RectTransform)membersContainer.Parent!;
+        float top = !SaveManager.options.auraTrackersOn ? -380 : Canvas.IsWide ? -490 : -780;
+        if (fittedFor == (window, members.Count, top))
             return;
-        fittedFor = (window, members.Count);
-        var corner = ((RectTransform)membersContainer.Parent!).AnchoredPosition + membersContainer.AnchoredPosition;
+        fittedFor = (window, members.Count, top);
+        raiders.AnchoredPosition = raiders.AnchoredPosition with { Y = top };
+        if (members.Count == 0)
+            return;
+        var corner = raiders.AnchoredPosition + membersContainer.AnchoredPosition;
         var room = new Vector2(window.X * widestShare, window.Y + corner.Y - margin);
         var row = ((RectTransform)members[0].Transform).Size + new Vector2(rows.Spacing);
         int columns = 1;

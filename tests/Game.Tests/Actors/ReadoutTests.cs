@@ -45,7 +45,13 @@ public sealed class ReadoutTests : IDisposable
         Playing.Run(0.1);
         var lastBuff = Edges(auras.activeAuras["6_Talent_12"].auraContainerInstance);
         Assert.True(Edges(auras.activeAuras["0_Talent_12"].auraContainerInstance).Top < Edges(ST.UIManager.bossHeaderController!.staggerSlider).Bottom);
-        Assert.True(Edges(auras.activeAuras["Talent_102"].auraContainerInstance).Top < lastBuff.Bottom);
+        var cooldown = Edges(auras.activeAuras["Talent_102"].auraContainerInstance);
+        Assert.True(cooldown.Top < lastBuff.Bottom);
+
+        ST.UIManager.ShowInRaidPanel().Forget();
+        Playing.RunUntil(() => Scene.FindFirst<InRaidPanel>() is not null, 3);
+        Playing.Run(0.1);
+        Assert.True(Edges(Scene.FindFirst<InRaidPanel>()!.raidInfo).Top < cooldown.Bottom);
 
         static (float Bottom, float Top) Edges(Component part)
         {
