@@ -106,6 +106,17 @@ public class WeaponTests
         Playing.Run(0.1);
     }
 
+    [Theory]
+    [InlineData(0.6f)]
+    [InlineData(8)]
+    public void The_crimson_beam_burns_whoever_is_in_its_way_from_the_hero_on(float away)
+    {
+        hero.Give("CrimsonHavoc");
+        var enemy = Playing.AddEnemy(new(0, 0, away), 1e6f);
+        Playing.Run(5);
+        Assert.True(enemy.Lost() > 0);
+    }
+
     [Fact]
     public void A_pair_has_a_part_in_each_hand_and_each_pistol_shoots_at_its_own_enemy()
     {
