@@ -130,10 +130,10 @@ public class ProvingGroundsTests
     public void The_crowd_comes_within_reach_of_the_shortest_blades()
     {
         var hero = Enter(0);
-        TestInput.Wait(12);
         const float shortest = 14;
-        int near = ST.EnemyManager.activeEnemies.Count(enemy => Vector3.DistanceSquared(enemy.Transform.Position, hero.Transform.Position) < shortest);
-        Assert.True(near > 3, $"Only {near} of {ST.EnemyManager.activeEnemies.Count} are near.");
+        // It comes and goes: a blow that shifts him leaves some of them behind for a moment.
+        TestInput.WaitUntil(
+            () => ST.EnemyManager.activeEnemies.Count(enemy => Vector3.DistanceSquared(enemy.Transform.Position, hero.Transform.Position) < shortest) > 6, 12);
     }
 
     [Fact]
