@@ -7,7 +7,7 @@ public partial class CombatDetailsController : Component
     private const float disableAfterCombatTime = 15, updateInterval = 0.15f;
 
     /// <summary>The only place where the hero can hurt himself to test his armour.</summary>
-    private const string TestRegion = "d1791dff-7813-44e0-8e3a-c1fec6a871b0";
+    internal const string TestRegion = "d1791dff-7813-44e0-8e3a-c1fec6a871b0";
 
     public Button details = null!;
     public Button reset = null!;

@@ -80,6 +80,18 @@ public class VillageTests
         Assert.Equal([expected], Scene.FindAll<RegionAtmosphere>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
     }
 
+    /// <summary>Only whoever strikes somebody there can test his armour.</summary>
+    [Fact]
+    public void The_straw_men_stand_on_the_practice_ground()
+    {
+        Open(questsDone: 5, takesQuests: false);
+        var men = ST.WorldManager.activeWorldSpawners.Find(static pack => pack.spawnerList is [{ enemyType: EnemyType.PracticeDummy }])!;
+        var regions = ST.GameplayManager.regionController;
+        var practice = regions.GetRegionDataByStringId(CombatDetailsController.TestRegion)!;
+        foreach (var side in (Vector3[])[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+            Assert.True(regions.IsPositionInRegion(practice, men.Transform.Position + side * 6), $"{side}");
+    }
+
     [Theory]
     [InlineData("World1")]
     [InlineData("World2")]
