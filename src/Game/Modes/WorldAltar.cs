@@ -97,9 +97,6 @@ public partial class WorldAltar : Component, IMapPoi
     private IEnumerator Begin()
     {
         Hub.UpdateAvailableAltars(this);
-        // The game ended while the fire burnt. What was given for it is spent.
-        if (Saved.IsFull())
-            Saved.Reset();
         var loading = ST.EnemyManager.LoadEnemyPrefabList(enemiesToSpawn);
         while (!loading.IsCompleted)
             yield return null;
@@ -157,12 +154,14 @@ public partial class WorldAltar : Component, IMapPoi
             return;
         nextPortion = Time.Now + PortionPause;
         int portion = (int)Math.Min(Math.Min(Portion, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
-        if (portion < 1)
-            return;
-        ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, portion);
-        Saved.ContributeAshes(portion);
-        ShowFill();
-        FlyAsh(hero.center.Position);
+        if (portion > 0)
+        {
+            ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, portion);
+            Saved.ContributeAshes(portion);
+            ShowFill();
+            FlyAsh(hero.center.Position);
+        }
+        // It may be full already: the game ended in the moment in which it began to burn.
         if (!Saved.IsFull())
             return;
         StartActivation();
@@ -210,6 +209,8 @@ public partial class WorldAltar : Component, IMapPoi
                 TrySpawn();
             }
             liveEnemies.RemoveAll(static enemy => !enemy.Alive());
+            // What has not burnt yet is still there if the game ends, or if he leaves this world.
+            Saved.contributedAshes = (int)(requiredAshesToActivate * (1 - elapsed / altarActiveTimer));
             yield return null;
         }
         EndActivation();

@@ -74,15 +74,24 @@ public class AltarTests
     }
 
     [Fact]
-    public void A_fire_that_was_left_in_the_middle_has_burnt_out()
+    public void What_has_not_burnt_when_the_game_ends_is_still_in_the_altar()
     {
-        var saved = ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
-        AddAltar();
+        // It ended in the very moment in which the fire began.
+        var saved = ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
+        var altar = AddAltar();
         hero.Transform.Position = new(50, 0, 3);
-        Playing.Run(0.2);
-        Assert.Equal((0, 0f), (activated, saved.contributedAshes));
+        hero.isImmune = true;
+        Playing.Run(30);
+        altar.Object.DestroyNow();
+        AddAltar();
+        Assert.Equal(1, activated);
+        Assert.InRange(saved.contributedAshes, 490, 510);
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 600, true);
+        Playing.Run(2.5);
+        Assert.Equal(2, activated);
+        Assert.InRange(Ashes, 90, 110);
     }
 
     [Theory]
