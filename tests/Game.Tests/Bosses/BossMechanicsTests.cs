@@ -255,6 +255,16 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void A_dragon_that_gives_up_leaves_no_meteors()
+    {
+        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        Playing.RunUntil(() => Scene.Find("DragonMeteor") is not null, 4);
+        dragon.ResetBoss(false);
+        Playing.Run(4);
+        Assert.Null(Scene.Find("DragonMeteor"));
+    }
+
+    [Fact]
     public void Two_of_his_own_rocks_stop_Glaciron()
     {
         var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");

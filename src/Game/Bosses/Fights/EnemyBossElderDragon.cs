@@ -145,12 +145,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
         SceneObject? mark = null;
         mark = MarkCircle(place, meteorShowerCastTime, 0.25f, 6, delay, () =>
         {
-            var meteor = meteorVfxPrefab.Instantiate(place);
-            After(0.175f, () =>
-            {
-                meteor.Destroy(3);
-                ProjectileOnHit(Actors, place, 10, mark, false, false);
-            });
+            // It goes even if the fight ends while it falls.
+            meteorVfxPrefab.Instantiate(place).Destroy(3.175);
+            After(0.175f, () => ProjectileOnHit(Actors, place, 10, mark, false, false));
         });
         After(delay + 1.3f, FlashMouth);
     }
