@@ -264,6 +264,40 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Null(Scene.Find("DragonMeteor"));
     }
 
+    /// <summary>Nobody shall believe that it is over, and step back in.</summary>
+    [Theory]
+    [InlineData(EnemyType.BossGravemaw, "Gravemaw", 10, 15.2)]
+    [InlineData(EnemyType.BossWargoth, "Wargoth", 10, 11)]
+    [InlineData(EnemyType.BossThornvyr, "Thornvyr", 28, 4)]
+    [InlineData(EnemyType.BossRezizozu, "Rezizozu", 10, 6)]
+    public void Whoever_is_struck_stands_in_a_full_mark(EnemyType type, string arena, float away, double seconds)
+    {
+        var boss = Meet<EnemyBoss>(type, arena);
+        Place(boss.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * away);
+        Playing.Run(0.2);
+        (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        float shown = 0, least = 1;
+        int blows = 0;
+        hero.OnGetHit += _ => (blows, least) = (blows + 1, MathF.Min(least, shown));
+        // She begins with it.
+        if (boss is not EnemyBossRezizozu)
+            boss.StopAllRoutines();
+        (boss as EnemyBossGravemaw)?.TriggerAbsorbShield();
+        (boss as EnemyBossWargoth)?.TriggerVoidShield();
+        (boss as EnemyBossThornvyr)?.SeedAttack();
+        double end = Time.Now + seconds;
+        Playing.RunUntil(() =>
+        {
+            shown = Scene.FindAll<WarningMark>()
+                .Where(mark => Vector3.Distance(mark.Transform.Position.Flat(), hero.Transform.Position.Flat()) < mark.Transform.Scale.X / 2)
+                .Select(static mark => mark.filling.Filled).DefaultIfEmpty().Max();
+            return Time.Now > end;
+        }, seconds + 1);
+        Assert.True(blows > 0);
+        Assert.InRange(least, 0.95f, 1);
+    }
+
     [Fact]
     public void Two_of_his_own_rocks_stop_Glaciron()
     {

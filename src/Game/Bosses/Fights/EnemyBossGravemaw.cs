@@ -385,7 +385,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         ToggleAbsorbShieldVfx(true);
         skin.OrNull()?.Kindle(absorbShieldDuration);
-        ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + absorbShieldExplosionWarningDuration, 1, 70);
+        // Until the blast itself, which its warning announces.
+        ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + 2 * absorbShieldExplosionWarningDuration, 1, 70);
         absorbShieldCastBar = ShowCast(ST.Text("gravemaw_line_1"), new(1, 0.5f, 0), new(1, 0.75f, 0), absorbShieldDuration, fillWithTime: false);
         absorbShieldCastBar.UpdateFill(1);
         absorbShieldCastBar.CountDown(absorbShieldDuration + absorbShieldExplosionWarningDuration);

@@ -10,6 +10,9 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     /// <summary>Seconds behind her shield between two further slither volleys.</summary>
     private const float triggerAttackTime = 5.0f;
 
+    /// <summary>Seconds between the three waves of a slither volley.</summary>
+    private const float BetweenWaves = 0.3f;
+
     private const int RingSize = 12;
     private const float BoltLength = 8;
     private const float ShuttersOpen = 0.06f;
@@ -133,8 +136,12 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         BeginCast("Spell_Cast", 0.6f);
         canRotate = true;
         bool isFurious = isBerserk;
-        float delay = isFurious ? 0.7f : 1.1f, seconds = delay * (isFurious ? 3.5f : 2.25f);
-        ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isFurious ? seconds : delay, new(0, 0.1f, 0));
+        // The first wave is there after so long, the last one twice a wave later.
+        const float coming = 1.6f;
+        float delay = isFurious ? 0.7f : 1.1f, seconds = isFurious ? delay * 3.5f : delay + coming + 2 * BetweenWaves + 0.1f;
+        var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isFurious ? seconds : delay, new(0, 0.1f, 0));
+        if (!isFurious)
+            WarningMark.Tell(mark, delay + coming);
         DelayedAction(() => SendSlithers(isFurious), delay);
     }
 
@@ -154,8 +161,8 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
                 easing: isFurious ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isFurious ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
                 lifeTime: isFurious ? 2.75f : 0);
             ST.ProjectileManager.AddGuidedProjectile(order);
-            DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.3f);
-            DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.6f);
+            DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), BetweenWaves);
+            DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 2 * BetweenWaves);
         }
     }
 

@@ -273,11 +273,13 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     private void Lob(SceneObject shot, Vector3 place, Action<ProjectileActors, Vector3, SceneObject?> land)
     {
         const float speed = 5;
-        var mark = ShowDangerZoneCircle(place, 3, BlastRadius * 2, BlastRadius * 2);
+        var muzzle = projectileSpawnPoints[0].Position;
+        float flight = ProjectileManager.SecondsOfFlight(muzzle, place, speed);
+        // Whoever keeps far away is struck later than the usual mark lasts.
+        var mark = ShowDangerZoneCircle(place, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
         LookAtPos(place);
         DelayedAction(GoOn, 0.5f);
-        var muzzle = projectileSpawnPoints[0].Position;
-        WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(muzzle, place, speed));
+        WarningMark.Tell(mark, flight);
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: place));
     }

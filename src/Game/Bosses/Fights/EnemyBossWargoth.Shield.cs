@@ -89,6 +89,7 @@ public partial class EnemyBossWargoth
 
     private void RaiseVoidShield(float seconds)
     {
+        const float lastChance = 0.2f;
         voidShieldTriggered = true;
         OnAttackStopped("Void Shield");
         StopAllRoutines();
@@ -100,7 +101,7 @@ public partial class EnemyBossWargoth
         ToggleVoidShields(true);
         ST.AudioManager.PlaySound("VoidShieldSpawn");
         ST.AudioManager.PlaySound("WargothShieldCast");
-        SetCircleDangerZone(Transform.Position, seconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
+        SetCircleDangerZone(Transform.Position, seconds + lastChance + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
@@ -118,7 +119,7 @@ public partial class EnemyBossWargoth
                 },
                 i * 0.4f);
         }
-        this.CallAfter(TriggerVoidShieldExplosion, seconds + 0.2f, voidShieldExplodeActionTag);
+        this.CallAfter(TriggerVoidShieldExplosion, seconds + lastChance, voidShieldExplodeActionTag);
     }
 
     public void ToggleVoidShields(bool on)
@@ -268,7 +269,7 @@ public partial class EnemyBossWargoth
             var place = Rng.Value > 0.1f
                 ? GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 5, 15)
                 : activeTarget.Transform.Position;
-            SetCircleDangerZone(place, voidShieldRockDangerZoneDur, rockDangerArea * 0.5f, rockDangerArea);
+            SetCircleDangerZone(place, voidShieldRockDangerZoneDur + FallSeconds, rockDangerArea * 0.5f, rockDangerArea);
             yield return Wait.Seconds(voidShieldRockDangerZoneDur);
             CreateNormalRock(place);
             yield return Wait.Seconds(1);
