@@ -77,7 +77,11 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
         uvPos += share * (uvSize - size);
         uvSize = size;
         ApplyUvRect();
+        HoldDrag();
     }
+
+    /// <summary>Whoever zooms while he drags goes on from what he sees now.</summary>
+    private void HoldDrag() => (dragStartPointerLocal, dragStartUVPos) = (MapRect.FromScreen(Pointer.Position), uvPos);
 
     private void HandlePinch()
     {
@@ -94,6 +98,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
         var middle = (first.Position + second.Position) / 2;
         uvPos -= uvSize * (MapRect.FromScreen(middle) - MapRect.FromScreen(middle - (first.Movement + second.Movement) / 2)) / MapSize;
         ApplyUvRect();
+        HoldDrag();
     }
 
     void IWheelHandler.Wheeled(PointerEvent e)

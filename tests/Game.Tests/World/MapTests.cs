@@ -117,4 +117,27 @@ public class MapTests
         ST.MapManager.MapSettingsChanged();
         Assert.False(map.Object.Active);
     }
+
+    [Fact]
+    public void Whoever_zooms_while_he_drags_goes_on_from_what_he_sees()
+    {
+        AddMap(700);
+        ST.GameplayManager.gameInitialized = true;
+        ST.MapManager.ShowWorldMap(true);
+        Playing.Run(1.5);
+        var map = ST.MapManager.worldmapParent!.Get<MapOverlayUI>()!;
+        var finger = map.MapRect.ToScreen(map.MapRect.Area.Center);
+        TestInput.Press(finger);
+        TestInput.Step();
+        TestInput.Move(finger += new Vector2(100, 0));
+        TestInput.Step();
+        TestInput.Wheel(finger, 3);
+        TestInput.Step();
+        var seen = map.ViewUvPos;
+        TestInput.Move(finger += new Vector2(1, 0));
+        TestInput.Step();
+        Assert.InRange(Vector2.Distance(seen, map.ViewUvPos), 1e-5f, 0.01f);
+        TestInput.Release(finger);
+        TestInput.Step();
+    }
 }
