@@ -18,14 +18,16 @@ public partial class QVInventory
             ST.UIManager.AddNotification($"<color=red>{ST.Text("test_items_only_open_world")}</color>", NotificationType.System);
             return;
         }
-        if (PerfectJewelsOf(record) > 0 && HeroEquipment.Values.Sum(PerfectJewelsOf) >= JewelFeatureSettings.maxUniqueJewels)
+        var slot = ST.ContentManager.GetAppropriateSlot(record.itemId);
+        // What it takes the place of counts no more.
+        if (PerfectJewelsOf(record) > 0
+            && HeroEquipment.Sum(worn => worn.Key == slot ? 0 : PerfectJewelsOf(worn.Value)) >= JewelFeatureSettings.maxUniqueJewels)
         {
             ST.UIManager.AddNotification(
                 ST.Text("perfect_jewel_limit", JewelFeatureSettings.maxUniqueJewels), NotificationType.System);
             return;
         }
 
-        var slot = ST.ContentManager.GetAppropriateSlot(record.itemId);
         UnequipItem(slot, false);
         (record.isEquipped, record.isStashed) = (true, false);
         activeEquipment[slot] = record;

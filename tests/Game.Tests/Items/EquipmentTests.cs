@@ -112,6 +112,12 @@ public class EquipmentTests
             hero.inventory.EquipItem(item);
         }
         Assert.Equal([true, true, false], jewelled.Select(item => item.isEquipped.Value));
+
+        // One that takes the place of another is not one more.
+        var helmet = hero.Give("AdventurerHead", ItemRank.Eternal, equip: false);
+        helmet.jewels = [new() { rank = ItemRank.Eternal }];
+        hero.inventory.EquipItem(helmet);
+        Assert.Same(helmet, hero.inventory.activeEquipment[EquipmentSlot.Head]);
     }
 
     [Fact]
