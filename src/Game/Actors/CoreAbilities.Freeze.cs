@@ -7,7 +7,10 @@ public partial class CoreAbilities
     private const float TurningSpeed = 360;
     private static readonly Color ice = new(0, 1.35f, 7);
 
-    private double freezeEndTime;
+    private double freezeEndTime = double.NegativeInfinity;
+
+    /// <summary>Below 0 in the ice.</summary>
+    public double SecondsSinceThaw => Time.Now - freezeEndTime;
 
     /// <summary>Holds the owner in ice. A second one may prolong the first, never shorten it. Bosses do not freeze.</summary>
     public void Freeze(float duration)

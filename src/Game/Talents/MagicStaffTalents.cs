@@ -23,6 +23,9 @@ public partial class MagicStaffTalents : TalentFamily
     private const float OrbSlow = 50;
     private const float OrbBurstRadius = 4.25f;
 
+    /// <summary>Seconds after the ice in which no burst freezes anybody again.</summary>
+    private const float OrbThaw = 3;
+
     [NotAuthored] public bool flameStormActive;
     [NotAuthored] public bool flameStormOnCooldown;
     [NotAuthored] public bool iceLanceOnCooldown;
@@ -164,7 +167,7 @@ public partial class MagicStaffTalents : TalentFamily
         }
     }
 
-    /// <summary>An orb rolls ahead, slows whoever comes near and strikes him again and again; for some it bursts in the end.</summary>
+    /// <summary>An orb rolls ahead, slows whoever comes near and strikes him again and again; for some ice bursts out of it at the first it meets.</summary>
     public void FrozenOrb(TalentEffectParams parameters)
     {
         var ahead = ownerHumanoid?.Forward ?? owner.Transform.Forward;
@@ -175,6 +178,7 @@ public partial class MagicStaffTalents : TalentFamily
         var orb = Make("FrozenOrb", start + Vector3.UnitY * OrbHeight, owner.Transform.Rotation);
         ST.AudioManager.PlaySound("FrozenOrb");
         float interval = Interval(parameters.everyXSeconds);
+        bool hasBurst = false;
         orb.Transform.TweenPosition(end, parameters.duration).Ease(Ease.OutSine).OnEnd(End);
         var slowed = new HashSet<Enemy>();
         for (int i = 1; i <= parameters.duration / interval; i++)
@@ -184,12 +188,15 @@ public partial class MagicStaffTalents : TalentFamily
         {
             if (!orb.Alive())
                 return;
-            foreach (var near in ST.GameplayManager.GetEnemiesInArea(orb.Transform.Position, OrbRadius))
+            var met = ST.GameplayManager.GetEnemiesInArea(orb.Transform.Position, OrbRadius);
+            foreach (var near in met)
             {
                 if (near is Enemy enemy && slowed.Add(enemy))
                     Slow(enemy, ST.Percent(near.stats.GetActualStatCapped(Stat.MovementSpeed), OrbSlow));
                 Strike(near, parameters.power, parameters.talentId);
             }
+            if (met.Count > 0)
+                Burst(orb.Transform.Position);
         }
 
         void Slow(Enemy near, float amount)
@@ -208,20 +215,24 @@ public partial class MagicStaffTalents : TalentFamily
         void End()
         {
             DieDown(orb.Transform, 2);
-            if (owner.talents.IsTalentExists(ShatteringOrbsTalent))
-                this.CallAfter(Burst, interval * 0.5f);
+            this.CallAfter(() => Burst(end), interval * 0.5f);
         }
 
-        void Burst()
+        void Burst(Vector3 place)
         {
+            if (hasBurst || !owner.talents.IsTalentExists(ShatteringOrbsTalent))
+                return;
+            hasBurst = true;
             ST.AudioManager.PlaySound("FrozenOrbExplosion");
-            Show("FrozenOrbExplosion", end, 3);
+            Show("FrozenOrbExplosion", place, 3);
             this.CallAfter(
                 () =>
                 {
-                    foreach (var struck in ST.GameplayManager.GetEnemiesInArea(end, OrbBurstRadius))
+                    foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, OrbBurstRadius))
                     {
-                        struck.coreAbilities.Freeze(shatteringOrbsParams.duration);
+                        // Who casts fast would hold everybody for good.
+                        if (struck.coreAbilities.SecondsSinceThaw >= OrbThaw)
+                            struck.coreAbilities.Freeze(shatteringOrbsParams.duration);
                         Strike(struck, shatteringOrbsParams.power, ShatteringOrbsTalent);
                     }
                 },

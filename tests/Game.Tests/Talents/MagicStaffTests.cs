@@ -62,12 +62,29 @@ public class MagicStaffTests
         for (int i = 0; i < 2; i++)
             talents.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 1 });
         Playing.Run(2.5);
-        Assert.Equal(1.5f, near.stats.GetActualStatCapped(Stat.MovementSpeed));
-        Playing.Run(1.2);
-        Assert.Equal((bursts, bursts ? 2 : 0), (near.isFrozen, hits.Count(hit => hit == 40)));
-        Playing.Run(4);
+        Assert.Equal((bursts, bursts ? 0 : 1.5f), (near.isFrozen, near.stats.GetActualStatCapped(Stat.MovementSpeed)));
+        Playing.Run(5.2);
+        Assert.Equal(bursts ? 2 : 0, hits.Count(hit => hit == 40));
         Assert.Equal(4, hits.Count(hit => hit == 5));
         Assert.Equal(near.UsualSpeed, near.stats.GetActualStatCapped(Stat.MovementSpeed));
+    }
+
+    [Fact]
+    public void Orbs_burst_at_whom_they_meet_and_do_not_hold_him_for_good()
+    {
+        var near = Playing.AddEnemy(new(0, 0, 2.5f), 1e6f);
+        Learn(129);
+        talents.ShatteringOrbs(new() { power = 40, duration = 1 });
+        var frozen = new List<bool>();
+        for (int i = 0; i < 3; i++)
+        {
+            talents.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 0.5f });
+            Playing.Run(1);
+            frozen.Add(near.isFrozen);
+            Playing.Run(1.5);
+        }
+        Assert.Equal([true, false, true], frozen);
+        Assert.Equal(3, hits.Count(hit => hit == 40));
     }
 
     [Fact]
