@@ -32,6 +32,9 @@ public partial class SwordAndShieldTalents : TalentFamily
     /// <summary>The shield is in the air, or about to leave the arm.</summary>
     [NotAuthored] public bool shieldThrowInAction;
 
+    /// <summary>One that was due while the shield was away. It comes when the shield is back, or throwing would cost more than it brings.</summary>
+    private TalentEffectParams? slamWithoutShield;
+
     [NotAuthored] public bool bastionOnCooldown;
 
     // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
@@ -91,7 +94,7 @@ public partial class SwordAndShieldTalents : TalentFamily
                 return;
             }
             Log.Error("TalentAbilities: There is no shield to throw.");
-            shieldThrowInAction = false;
+            HaveShieldAgain();
         }
 
         void Touch(QVActor touched, Vector3 place)
@@ -179,8 +182,12 @@ public partial class SwordAndShieldTalents : TalentFamily
     /// <summary>A blow with the shield at everybody ahead.</summary>
     public void ShieldSlam(TalentEffectParams parameters)
     {
-        if (!shieldThrowInAction)
-            abilities.QueueAnimated("SwordAndShield_ShieldBlast", ShieldLayer, Slam, end: abilities.AnimationCorrection);
+        if (shieldThrowInAction)
+        {
+            slamWithoutShield = parameters;
+            return;
+        }
+        abilities.QueueAnimated("SwordAndShield_ShieldBlast", ShieldLayer, Slam, end: abilities.AnimationCorrection);
 
         void Slam()
         {
@@ -269,13 +276,22 @@ public partial class SwordAndShieldTalents : TalentFamily
 
     private SceneObject? ShowAhead(string template) => Show(template, Center + Forward * 0.5f, ShieldEffectSeconds, Rotations.Look(Forward));
 
+    private void HaveShieldAgain()
+    {
+        shieldThrowInAction = false;
+        // He may have fallen, or taken up another weapon meanwhile.
+        if (slamWithoutShield is { } slam && this.Alive() && !owner.IsDead && owner.talents.IsTalentExists(slam.talentId))
+            ShieldSlam(slam);
+        slamWithoutShield = null;
+    }
+
     private void Fly(SceneObject shield, string light, Action<QVActor, Vector3> touch)
     {
         var way = shield.Transform;
         var size = way.LocalScale;
         var target = Center + Forward * ShieldReach;
         SetDontDestroyOnLoad(shield);
-        ST.GameplayManager.CallAfter(() => shieldThrowInAction = false, ShieldOut + ShieldBack);
+        ST.GameplayManager.CallAfter(HaveShieldAgain, ShieldOut + ShieldBack);
 
         way.LocalScale *= 1.5f;
         var glow = ST.MasteryManager.InstantiateTalentPrefab(light, way.Position);

@@ -102,6 +102,19 @@ public class MeleeTalentTests
     }
 
     [Fact]
+    public void A_slam_that_is_due_waits_for_the_shield()
+    {
+        Arm("IronSwordShield", 1);
+        Learn(184);
+        abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
+        Playing.Run(1);
+        for (int i = 0; i < 2; i++)
+            abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70, talentId = 184 });
+        Playing.Run(4);
+        Assert.Equal([80, 80, 70], hits.Select(hit => hit.Damage));
+    }
+
+    [Fact]
     public void A_throw_without_a_shield_does_not_block_the_next()
     {
         Arm("IronGreatsword", 1);
