@@ -89,7 +89,9 @@ public partial class PlayerShopData
                 _ => new(),
             };
             column.lastClaimedLevelIndex = -1;
-            column.lastDailyRewardDate = DateTime.MinValue;
+            // Whoever bought it after the end of the month has had today's.
+            if (column.lastDailyRewardDate.Date != ZavikTimeManager.ServerTime.Date)
+                column.lastDailyRewardDate = DateTime.MinValue;
         }
 
         private bool HasReward(HeroPassData column) => column.lastClaimedLevelIndex < passLevel - 1;

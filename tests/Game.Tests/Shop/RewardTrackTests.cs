@@ -123,9 +123,10 @@ public sealed class RewardTrackTests : IDisposable
         ZavikIAPManager.PerformPurchase(ZavikIAPManager.HeroPassProductId, null);
         world.Until(() => ZavikIAPManager.IsHeroPassActive);
         Assert.Equal(4, Pass.GetLevel());
-        // The next start begins the new month.
+        // The next start begins the new month, but the day has been paid.
+        long gems = Owned(Gem);
         ST.IAPManager.CheckIfSubscribed();
-        Assert.Equal(0, Pass.GetLevel());
+        Assert.Equal((0, gems), (Pass.GetLevel(), Owned(Gem)));
     }
 
     [Fact]
