@@ -257,6 +257,13 @@ public sealed class SeasonalEventTests : IDisposable
         GoTo(new(2027, 6, 21, 9, 0, 0));
         Assert.True(IsAnnounced(false));
 
+        // The first start of a day has two reasons.
+        GoTo(new(2027, 6, 22, 9, 0, 0));
+        Events.TryShowEventPopup(Summer, false);
+        Assert.True(IsAnnounced(true));
+        TestInput.Wait(1.2);
+        Assert.Null(Scene.FindFirst<SeasonalEventPopUp>());
+
         static bool IsAnnounced(bool force, bool stopsReminding = false)
         {
             Events.TryShowEventPopup(Summer, force);

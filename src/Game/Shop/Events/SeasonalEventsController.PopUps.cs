@@ -8,6 +8,7 @@ public partial class SeasonalEventsController
     private const string Scheduled = "CheckForEventPopUpsScheduled";
     private const float Delay = 1;
 
+    /// <summary>The open one is the first.</summary>
     private readonly Queue<SeasonalEventType> pendingPopups = [];
     private bool isPopupOpen;
 
@@ -50,6 +51,9 @@ public partial class SeasonalEventsController
     {
         if (!IsPlayerEligibleForEvents || !force && WasShownToday(type) || Preferences.GetString(GetPopupBlockedKey(type)) == Today)
             return;
+        // At the day's first start the land and the start of play both ask for it.
+        if (pendingPopups.Contains(type))
+            return;
         Preferences.SetString(GetPopupShownKey(type), Today);
         Preferences.Flush();
         pendingPopups.Enqueue(type);
@@ -74,7 +78,7 @@ public partial class SeasonalEventsController
 
     private void TryShowNextPopup()
     {
-        if (isPopupOpen || !pendingPopups.TryDequeue(out var type))
+        if (isPopupOpen || !pendingPopups.TryPeek(out var type))
             return;
         isPopupOpen = true;
         ST.UIManager.OpenSeasonalEventPopUp(type);
@@ -84,6 +88,7 @@ public partial class SeasonalEventsController
     private void OnPopupClosed()
     {
         isPopupOpen = false;
+        pendingPopups.Dequeue();
         ST.UIManager.OnSeasonalPopupClosed -= OnPopupClosed;
         TryShowNextPopup();
     }
