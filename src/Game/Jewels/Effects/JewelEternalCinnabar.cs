@@ -87,6 +87,7 @@ public sealed class JewelEternalCinnabar : JewelEffect
         actor.stats.RemoveStat(Stat.Armor, poisonNovaArmorReduction);
         if (IsStarUnlocked(5))
             actor.OnDeathProvideSelf += OnActorDeath;
+        markedActors.RemoveWhere(static marked => !marked.Alive());
         markedActors.Add(actor);
     }
 
