@@ -58,9 +58,10 @@ public partial class QVFollowerController
             }
             if (!tag.readyToPickUp)
                 continue;
-            // Not always the same one: a pet looks around a little.
+            // Not always the same one: a pet looks around a little. Its tag hangs higher than the pet reaches, where the loot itself hangs in the air.
             var aside = Rng.InDisc() * 3;
-            float distance = Vector3.DistanceSquared(follower.transform.Position + new Vector3(aside.X, 0, aside.Y), tag.Transform.Position);
+            float distance = Vector3.DistanceSquared(
+                follower.transform.Position + new Vector3(aside.X, 0, aside.Y), tag.droppedItem.Transform.Position);
             if (distance < 16)
             {
                 tag.Looted();
