@@ -56,6 +56,24 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, after.PlayerId);
     }
 
+    /// <summary>His save comes back into the emptied folder by itself, under his id.</summary>
+    [Fact]
+    public async Task Who_loses_his_folder_while_he_plays_keeps_his_id()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        string player = accounts.PlayerId!;
+        File.Delete(Path.Combine(world.Folder, "device.json"));
+        File.Delete(Path.Combine(world.Folder, "device.json.copy"));
+        world.Pass(TimeSpan.FromMinutes(1));
+
+        world.Restart(meanwhile: () => File.Delete(Path.Combine(world.Folder, "world.db")));
+        var after = Services().Accounts;
+        await after.SignInAnonymously();
+
+        Assert.Equal(player, after.PlayerId);
+    }
+
     /// <summary>The session of a device is all that leads to a hero without a linked account.</summary>
     [Theory]
     [InlineData("{}", null)]

@@ -9,6 +9,7 @@ internal sealed class DeviceFile
 {
     private readonly string? path, server;
     private readonly ServerLog log;
+    private readonly Lock writing = new();
 
     /// <param name="path">Null keeps everything in memory.</param>
     /// <param name="server">What tells another server from all others; null for the game's own.</param>
@@ -44,20 +45,30 @@ internal sealed class DeviceFile
     /// <summary>Changes the content and keeps it.</summary>
     public void Change(Action<DeviceContent> change)
     {
-        change(Content);
-        if (path is null)
-            return;
-        byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented));
-        try
+        lock (writing)
         {
-            AtomicFile.Write(path, text, secret: true);
-            AtomicFile.Write(CopyOf(path), text, secret: true);
+            change(Content);
+            if (path is null)
+                return;
+            byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented));
+            try
+            {
+                AtomicFile.Write(path, text, secret: true);
+                AtomicFile.Write(CopyOf(path), text, secret: true);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // A full disk is no reason to keep the player out; the next change writes it all.
+                log.Write($"{path} could not be written: {e.Message}");
+            }
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            // A full disk is no reason to keep the player out; the next change writes it all.
-            log.Write($"{path} could not be written: {e.Message}");
-        }
+    }
+
+    /// <summary>If somebody has emptied the folder while the game runs, the save comes back there by itself; only this file tells whose it is.</summary>
+    public void BringBack()
+    {
+        if (path is not null && !File.Exists(path) && !File.Exists(CopyOf(path)))
+            Change(static _ => { });
     }
 
     /// <summary>Whoever loses the session loses the account: there are two of this file.</summary>

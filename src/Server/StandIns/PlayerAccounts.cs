@@ -164,8 +164,14 @@ internal sealed class PlayerAccounts(
         {
             session = opened;
             renewal?.Dispose();
-            renewal = time.CreateTimer(_ => _ = RenewIfDue(opened), null, lookEvery, lookEvery);
+            renewal = time.CreateTimer(_ => _ = Look(opened), null, lookEvery, lookEvery);
         }
+    }
+
+    private async Task Look(Session opened)
+    {
+        device.BringBack();
+        await RenewIfDue(opened).ConfigureAwait(false);
     }
 
     /// <summary>Without it the game could neither save to the cloud nor redeem a code after an hour of play.</summary>
