@@ -139,4 +139,15 @@ public sealed class LoginTests : IDisposable
         Assert.Matches("^[A-Za-z0-9]{16}$", first["encryption_iv"]!.ToString());
         Assert.NotEqual(first["encryption_key"]!.ToString(), second["encryption_key"]!.ToString());
     }
+
+    [Fact]
+    public void Who_cannot_log_in_because_the_disk_is_full_reads_why()
+    {
+        string token = world.NewPlayer().Token;
+        world.Server.Data.Run("PRAGMA max_page_count = 1");
+
+        var answer = world.Connect().LogIn(token, TestWorld.Save(1, 1, $",\"more\":\"{new string('x', 100_000)}\""));
+
+        Assert.Equal("The disk is full. Please free some space, then start the game again.", answer["data"]!["message"]!.ToString());
+    }
 }

@@ -10,7 +10,10 @@ internal sealed class Database : IDisposable
 {
     private const int ReadOnly = 8;
     private const int Corrupt = 11;
+    private const int Full = 13;
     private const int NotADatabase = 26;
+
+    public const string DiskFull = "The disk is full. Please free some space, then start the game again.";
 
     private readonly SqliteConnection connection;
     private readonly ServerLog log;
@@ -61,10 +64,13 @@ internal sealed class Database : IDisposable
             log.Write($"{path} cannot be used: {e.Message}");
             throw new ServerStartException(
                 Reserve.IsDiskFull(path)
-                    ? "The disk is full. Please free some space, then start the game again."
+                    ? DiskFull
                     : $"The game cannot write to {path}, which holds your world. Please allow it to change that file, then start it again.");
         }
     }
+
+    /// <summary>There was no room for a change.</summary>
+    public static bool IsFull(Exception e) => e is SqliteException { SqliteErrorCode: Full };
 
     /// <summary>Runs a statement; its values are $1, $2 and so on. Returns the number of rows changed.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values)

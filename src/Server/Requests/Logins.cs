@@ -41,7 +41,7 @@ internal sealed class Logins
         catch (Exception e)
         {
             server.Log.Write($"A login failed: {e}");
-            from.Refuse(ErrorPacketCode.LoginError, "The server could not log you in.");
+            from.Refuse(ErrorPacketCode.LoginError, Database.IsFull(e) && !server.IsForOthers ? Database.DiskFull : "The server could not log you in.");
         }
     }
 
