@@ -9,7 +9,7 @@ public partial class ZavikIAPManager
 
     private static PlayerShopData ShopData => ST.SaveManager.playerAccountData.shopData;
 
-    /// <summary>False when the player owns it already: nothing is granted then.</summary>
+    /// <summary>False when the player owns the pet already: nothing is granted then.</summary>
     private bool Grant(string id, PackOrder? order)
     {
         if (GemPacks.TryGetValue(id, out var gems))
@@ -36,15 +36,19 @@ public partial class ZavikIAPManager
         else if (CostumeDefinitions.TryGetValue(id, out var costume))
         {
             if (ST.SaveManager.playerAccountData.ownedCostumes.Contains(costume.costumeId))
-                return false;
-            Announce("costume_unlocked_title", ST.Text("costume_unlocked_info"), 500);
-            ST.SaveManager.playerAccountData.ownedCostumes.Add(costume.costumeId);
+                GrantGemsInstead(id);
+            else
+            {
+                Announce("costume_unlocked_title", ST.Text("costume_unlocked_info"), 500);
+                ST.SaveManager.playerAccountData.ownedCostumes.Add(costume.costumeId);
+            }
         }
         else if (Mounts.TryGetValue(id, out var mount))
         {
             if (ST.SaveManager.playerProgressData.mountData.IsMountUnlocked(mount.mount))
-                return false;
-            GrantMount(mount.mount);
+                GrantGemsInstead(id);
+            else
+                GrantMount(mount.mount);
         }
         else if (order is not null)
             GrantPack(order);
@@ -115,6 +119,16 @@ public partial class ZavikIAPManager
             Show(reward, Add(pack.currencyType, pack.currencyAmount));
         else
             Show(reward);
+    }
+
+    /// <summary>A payment can come through late, and a voucher has given him the same meanwhile: he gets the gems that are sold for as much money.</summary>
+    private static void GrantGemsInstead(string id)
+    {
+        decimal paid = PriceOf(id);
+        Show(Add(CurrencyType.Gem, GemPacks.Values.Where(pack => PriceOf(pack.id) is > 0 and var price && price <= paid)
+            .Select(pack => (long)(pack.currencyAmount * paid / PriceOf(pack.id))).DefaultIfEmpty().Max()));
+
+        static decimal PriceOf(string product) => GetProduct(product)?.LocalizedPrice ?? 0;
     }
 
     /// <param name="isForever">Special, and worn at once.</param>

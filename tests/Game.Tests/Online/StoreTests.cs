@@ -179,6 +179,24 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_got_it_by_a_voucher_when_his_payment_comes_through_gets_gems_for_his_money()
+    {
+        Open();
+        world.Say("fail store late");
+        ZavikIAPManager.PerformPurchase("mount_bone_raptor", null);
+        ZavikIAPManager.PerformPurchase("costume_devil", null);
+        world.Until(() => world.Server.Purses.Of(world.Services.Accounts.PlayerId!).Spent == 24.99m + 6.99m);
+        Assert.True(ST.IAPManager.ConsumablePurchaseMount(MountType.BoneRaptor) && ST.IAPManager.ConsumablePurchaseCostume(Costumes.Devil));
+        for (int starts = 0; starts < 2; starts++)
+        {
+            hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
+            world.Until(() => ZavikIAPManager.IsInitialized);
+            // As much as the packs of $19.99 and $4.99 give.
+            Assert.Equal((long)(42_000 * 24.99m / 19.99m) + (long)(7_500 * 6.99m / 4.99m), Gems);
+        }
+    }
+
+    [Fact]
     public void Passes_pay_once_a_day_and_raise_stats_once_a_run()
     {
         Open();
