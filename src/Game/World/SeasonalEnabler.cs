@@ -18,7 +18,11 @@ public sealed class SeasonalEnabler : Component
             yield return null;
         while (true)
         {
-            targetObject.Active = ST.GameplayManager.seasonalEventsController.OrNull()?.IsEventActive(eventType) == true;
+            bool isOn = ST.GameplayManager.seasonalEventsController.OrNull()?.IsEventActive(eventType) == true;
+            // Whoever is being fought ends the fight first, or what he has thrown would go on without him.
+            if (!isOn)
+                targetObject.GetAllInChildren<EnemyBoss>(includeInactive: false).ForEach(static boss => boss.ResetBoss(dead: false));
+            targetObject.Active = isOn;
             yield return Wait.Seconds(SecondsBetweenLooks);
         }
     }

@@ -816,6 +816,25 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(0.15f, lost / hero.stats.GetActualStatCapped(Stat.MaxHp), 3);
     }
 
+    [Fact]
+    public void When_his_season_ends_in_the_middle_of_the_fight_Jack_takes_his_bombs_along()
+    {
+        var jack = Meet<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
+        Playing.RunUntil(() => jack.ready, 6);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        var calendar = SceneObject.Create("Season").Add<SeasonalEnabler>();
+        (calendar.eventType, calendar.targetObject) = (SeasonalEventType.Halloween, jack.Transform.Parent!.Object);
+        var today = ZavikTimeManager.ServerTime;
+        ZavikTimeManager.ServerTime = new(2026, 11, 10);
+        Playing.Run(0.1);
+        ZavikTimeManager.ServerTime = today;
+        Assert.False(jack.Object.ActiveInHierarchy);
+        Assert.Empty(Scene.FindAll<JackOBomb>());
+        Playing.Run(12);
+        Assert.Equal(0, hits);
+    }
+
     /// <summary>In the middle of its rotation's silence, without a crate.</summary>
     private EnemyBossZozivoda MeetZozivoda()
     {
