@@ -61,6 +61,9 @@ public partial class HpBarController : Component
     protected override void Frame()
     {
         SetPos();
+        // The view turns while he lands, and nothing happens to his health for long; others' bars turn with each blow.
+        if (forPlayer)
+            faceCamera.UpdateBillboard();
         Object.Active = !hidden;
     }
 

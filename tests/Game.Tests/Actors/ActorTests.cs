@@ -50,6 +50,18 @@ public class ActorTests
         Assert.Null(hidden.hpBar);
     }
 
+    [Fact]
+    public void The_heros_bar_lies_straight_after_the_view_has_turned()
+    {
+        var hero = Playing.StartFight();
+        hero.AddHpBar();
+        Playing.Run(0.1);
+        hero.hpBar!.Transform.Rotation = System.Numerics.Quaternion.CreateFromYawPitchRoll(2, 0.2f, 0);
+        Playing.Run(0.1);
+        var view = GameCamera.World!.Transform;
+        Assert.Equal(0, System.Numerics.Vector3.Distance(view.Right, hero.hpBar.Transform.Right), 0.01f);
+    }
+
     /// <summary>The picture of the bar is tinted with it.</summary>
     [Theory]
     [InlineData(1000, 0, 1)]
