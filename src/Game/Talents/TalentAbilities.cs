@@ -132,6 +132,26 @@ public partial class TalentAbilities : Component
         attackDisablingRoutines.Remove(routine);
     }
 
+    /// <summary>
+    /// Attacks that a routine holds back count at their usual pace: whatever comes with every so many of them comes all the same, or the ability
+    /// would cost more than it brings. Run it beside that routine.
+    /// </summary>
+    internal IEnumerator GoOnCountingAttacks(Routine routine)
+    {
+        if (ownerHumanoid is not { activeWeapons: [var weapon, ..] } fighter)
+            yield break;
+        for (bool isOver = false; !isOver;)
+        {
+            yield return Wait.Seconds(weapon.GetCooldown());
+            isOver = routine.IsOver;
+            // Pistols wait for the arms to be up again.
+            if (!weapon.Alive() || isOver && weapon.active)
+                yield break;
+            if (fighter.CanDealDamage && fighter.targeter.OrNull()?.activeTargets.Count > 0)
+                fighter.OnAttackHitEvent();
+        }
+    }
+
     /// <summary>Lets an effect stay when its maker moves or the scene changes.</summary>
     internal static void SetDontDestroyOnLoad(SceneObject effect)
     {

@@ -48,7 +48,10 @@ public partial class TwoHandedTalents : TalentFamily
         var turning = isFree ? default : TurnAround(length - 0.1f);
         var area = Run(TickingArea(parameters.talentId, percent, interval, length, WhirlRadius, wind, hitSoundKey: "bluntsharphit", tweenToKill: turning));
         if (!isFree && area is not null)
+        {
             Run(abilities.ManageAttackDisablingCoroutine(area));
+            Run(abilities.GoOnCountingAttacks(area));
+        }
     }
 
     /// <summary>A ring of lightning around the hero.</summary>

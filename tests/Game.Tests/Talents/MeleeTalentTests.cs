@@ -29,14 +29,16 @@ public class MeleeTalentTests
     {
         hero.stats.SetStat(Stat.AttackSpeed, 50);
         Arm("IronGreatsword", enemies);
+        int blows = 0, counted = hero.attackCount;
+        hero.OnDamageDone += (_, _, source) => blows += source!.StartsWith("Talent_") ? 0 : 1;
         abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
-        int blows = hero.attackCount;
         Playing.Run(3);
-        Assert.Equal((blows, true), (hero.attackCount, hero.AttackDisabledByAnActiveTalent));
+        // He strikes nobody meanwhile, but what comes with every so many attacks does not wait.
+        Assert.Equal((0, counted + 4, true), (blows, hero.attackCount, hero.AttackDisabledByAnActiveTalent));
         Playing.Run(3);
         Assert.Equal([0, 0.7, 1.3, 2, 2.7, 3.3], hits.Select(hit => hit.At).Distinct());
         Assert.All(hits, hit => Assert.Equal(damage, hit.Damage));
-        Assert.True(hero.attackCount > blows && !hero.rotationBeingChangedExternally);
+        Assert.True(blows > 0 && !hero.rotationBeingChangedExternally);
     }
 
     [Fact]
