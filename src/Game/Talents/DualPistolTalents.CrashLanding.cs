@@ -8,7 +8,7 @@ public partial class DualPistolTalents
     private void CrashLanding(TalentEffectParams parameters)
     {
         var landing = new ShipLanding(this, parameters);
-        QueueShot("DragonBlast", () => this.CallAfter(landing.Launch, RushDelay), landing.Appear);
+        QueueShot("DragonBlast", () => this.CallAfter(landing.Launch, RushDelay), landing.Appear, countsAttacks: true);
     }
 
     private sealed class ShipLanding(DualPistolTalents abilities, TalentEffectParams parameters)

@@ -19,7 +19,7 @@ public partial class DualPistolTalents
             return;
         }
         var dragon = new RushingDragon(this, parameters);
-        QueueShot("DragonBlast", dragon.Shoot, dragon.Appear);
+        QueueShot("DragonBlast", dragon.Shoot, dragon.Appear, countsAttacks: true);
     }
 
     private sealed class RushingDragon(DualPistolTalents abilities, TalentEffectParams parameters)

@@ -50,7 +50,7 @@ public partial class DualPistolTalents : TalentFamily
     public void GuidedRockets(TalentEffectParams parameters)
     {
         bool isExplosive = owner.talents.IsTalentExists(ExplosivePayloadTalent);
-        QueueShot("PistolBulletRain", Launch);
+        QueueShot("PistolBulletRain", Launch, countsAttacks: true);
 
         void Launch()
         {
@@ -192,7 +192,7 @@ public partial class DualPistolTalents : TalentFamily
                 bool isEven = i % 2 == 0;
                 this.CallAfter(() => Throw(isEven ? 2 : -2), 0.075f * i);
             }
-        });
+        }, countsAttacks: true);
 
         void Throw(float sideArc)
         {
@@ -264,8 +264,8 @@ public partial class DualPistolTalents : TalentFamily
         LendStat(parameters.stat, parameters.power, parameters.duration, () => adrenalineSurgeCount--);
     }
 
-    private void QueueShot(string clipName, Action strike, Action<float>? begin = null) =>
-        abilities.QueueAnimated(clipName, PistolLayer, strike, begin, () => ownerHumanoid?.PlayWeaponIdleAnimation());
+    private void QueueShot(string clipName, Action strike, Action<float>? begin = null, bool countsAttacks = false) =>
+        abilities.QueueAnimated(clipName, PistolLayer, strike, begin, () => ownerHumanoid?.PlayWeaponIdleAnimation(), countsAttacks);
 
     private SceneObject? ShowAtMuzzle(string template) => Muzzle is { } muzzle
         ? Show(template, muzzle.Position, 2, muzzle.Rotation)

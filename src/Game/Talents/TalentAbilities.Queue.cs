@@ -9,11 +9,13 @@ public partial class TalentAbilities
     /// <param name="action">Run as it begins.</param>
     /// <param name="duration">Seconds until the next one may begin.</param>
     /// <param name="disableOwner">Stops the owner's attacks and his aim.</param>
-    public sealed class PistolAbility(Action? action, float duration, bool disableOwner)
+    /// <param name="countsAttacks">The attacks that it takes count all the same.</param>
+    public sealed class PistolAbility(Action? action, float duration, bool disableOwner, bool countsAttacks = false)
     {
         public readonly Action? action = action;
         public readonly float duration = duration;
         public readonly bool disableOwner = disableOwner;
+        public readonly bool countsAttacks = countsAttacks;
     }
 
     public readonly Queue<PistolAbility> pistolAbilityQueue = [];
@@ -30,8 +32,11 @@ public partial class TalentAbilities
     {
         if (owner.IsDead)
             pistolAbilityQueue.Clear();
-        if (!isPistolAbilityPlaying && pistolAbilityQueue.TryDequeue(out var next) && Run(PlayPistolAbility(next)) is { } playing)
-            Run(ManageAttackDisablingCoroutine(playing));
+        if (isPistolAbilityPlaying || !pistolAbilityQueue.TryDequeue(out var next) || Run(PlayPistolAbility(next)) is not { } playing)
+            return;
+        Run(ManageAttackDisablingCoroutine(playing));
+        if (next.countsAttacks)
+            Run(GoOnCountingAttacks(playing));
     }
 
     public IEnumerator PlayPistolAbility(PistolAbility ability)
@@ -66,12 +71,14 @@ public partial class TalentAbilities
     /// <param name="begin">As the clip begins; is told the seconds until the strike.</param>
     /// <param name="strike">At the clip's first event.</param>
     /// <param name="end">When the clip is over, unless the next ability has begun.</param>
-    internal void QueueAnimated(string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null)
+    /// <param name="countsAttacks">The attacks that the clip takes count all the same: for an ability that would cost more than it brings.</param>
+    internal void QueueAnimated(
+        string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null, bool countsAttacks = false)
     {
         if (GetAnimationClip(clipName) is not { Events: [var mark, ..] } clip)
             return;
         float pace = AttackPace;
-        pistolAbilityQueue.Enqueue(new(Play, clip.Length / pace, disableOwner: true));
+        pistolAbilityQueue.Enqueue(new(Play, clip.Length / pace, disableOwner: true, countsAttacks));
 
         void Play()
         {

@@ -158,6 +158,18 @@ public class DualPistolTests
         Assert.InRange(hits.Count(hit => hit == (15, "Talent_113")), 3, 4);
     }
 
+    [Fact]
+    public void Shots_that_a_dragon_or_rockets_take_count_all_the_same()
+    {
+        Aim(new(0, 0, 6));
+        talents.DragonBlast(new() { power = 200 });
+        Playing.Run(1.25);
+        Assert.Equal(2, hero.attackCount);
+        talents.GuidedRockets(new() { power = 200 });
+        Playing.Run(1);
+        Assert.Equal(3, hero.attackCount);
+    }
+
     private Enemy Aim(Vector3 place)
     {
         var enemy = Playing.AddEnemy(place, 1e6f);
