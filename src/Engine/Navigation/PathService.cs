@@ -35,6 +35,16 @@ public sealed class PathService : Component
         return best;
     }
 
+    /// <summary>
+    /// How near somebody who sets out from one place comes to another, or null if not within the limit. Where nobody knows the ways, such as under a roof,
+    /// he gets there.
+    /// </summary>
+    public Vector3? Approach(Vector3 from, Vector3 to, float limit)
+    {
+        const float sameFloor = 4;
+        return GridAt(from) is { } grid && grid.Nearest(from, limit: sameFloor) is { } start ? grid.Nearest(to, true, start.Area, limit)?.Position : to;
+    }
+
     /// <summary>The grid that serves a place: the one whose middle is nearest, of those that were scanned.</summary>
     internal GridGraph? GridAt(Vector3 place)
     {

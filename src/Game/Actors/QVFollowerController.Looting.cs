@@ -8,6 +8,9 @@ public partial class QVFollowerController
     private const int LootingFromLevel = 4;
     private const float SquaredLootRange = 750;
 
+    /// <summary>From where a pet picks it up.</summary>
+    private const float PickUpRange = 4;
+
     private static readonly string[] lootingPetProducts = ["cpet_pingu", "cpet_mrmittens", "pet_pingu", "pet_mrmittens"];
 
     /// <summary>Seen dropping while a pet cares for loot.</summary>
@@ -62,14 +65,30 @@ public partial class QVFollowerController
             var aside = Rng.InDisc() * 3;
             float distance = Vector3.DistanceSquared(
                 follower.transform.Position + new Vector3(aside.X, 0, aside.Y), tag.droppedItem.Transform.Position);
-            if (distance < 16)
+            if (distance < PickUpRange * PickUpRange)
             {
                 tag.Looted();
                 itemsOnGround.RemoveAt(i);
             }
-            else if (distance < least && tag.droppedItem.HasRoom)
+            else if (distance < least && tag.droppedItem.HasRoom && FindsWayTo(tag.droppedItem, follower))
                 (least, closest) = (distance, tag.droppedItem.Transform.Position);
         }
         return closest;
     }
+
+    /// <summary>Across a chasm, on a high wall or in the water it waits for the hero: a pet would stand before it and not fight either.</summary>
+    private static bool FindsWayTo(ItemDropController drop, Follower follower)
+    {
+        // It looks around, so it need not come quite so near.
+        const float aside = 2;
+        if (follower.followerComponent.pathfinder is null || PathService.Active.OrNull() is not { } paths)
+            return true;
+        var place = drop.Transform.Position;
+        return paths.Approach(follower.transform.Position, place, PickUpRange + aside) is { } end
+            && new Vector2(MathF.Max(0, (place - end).Flat().Length() - aside), place.Y - end.Y).Length() < PickUpRange;
+    }
+
+    /// <summary>The way there leads too far from the fight: a pet would set out again and again.</summary>
+    private void LeaveLootAt(Vector3 place) =>
+        itemsOnGround.RemoveAll(tag => tag.Alive() && tag.droppedItem.Alive() && Vector3.DistanceSquared(tag.droppedItem.Transform.Position, place) < 1);
 }

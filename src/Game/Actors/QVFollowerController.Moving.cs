@@ -131,8 +131,11 @@ public partial class QVFollowerController
             return;
         }
         follower.farSince += Time.FixedStep;
-        if (follower.farSince > 2.5f && Physics.RayCast(Transform.Position + Vector3.UnitY * 20, -Vector3.UnitY, 40, ST.validSpawnLayerMask))
-            TeleportFollowerToOwner(follower, index);
+        if (follower.farSince <= 2.5f || !Physics.RayCast(Transform.Position + Vector3.UnitY * 20, -Vector3.UnitY, 40, ST.validSpawnLayerMask))
+            return;
+        if (owner.inCombat && follower.followerComponent.IsLooting())
+            LeaveLootAt(agent.Destination);
+        TeleportFollowerToOwner(follower, index);
     }
 
     private void TeleportFollowerToOwner(Follower follower, int index)

@@ -126,6 +126,41 @@ public class LootTests
         Assert.Equal(!isTaken, drop.Alive());
     }
 
+    /// <summary>He would run to the foot of the rock, again and again.</summary>
+    [Fact]
+    public void A_pet_fights_beside_loot_to_which_no_way_leads()
+    {
+        Lay(new(0, -0.5f, 0), new(40, 1, 40));
+        Lay(new(12, 3, 0), new(6, 6, 6));
+        var paths = SceneObject.Create("Paths").Add<PathService>();
+        paths.Grid!.Center = new(0, -1, 0);
+        paths.Scan();
+        var pets = hero.Object.GetOrAdd<QVFollowerController>();
+        Playing.Run(0.1);
+        hero.Give("Pingu");
+        ST.GameplayManager.playerLevelController.playerLevel = 10;
+        var (_, tag) = PutItem(new(12, 6.5f, 0));
+        pets.itemsOnGround.Add(tag);
+        Playing.Run(1.5);
+        bool strikes = false;
+        pets.followers.Single().followerComponent.OnAttackStart += _ => strikes = true;
+        var enemy = Playing.AddEnemy(new(-9.5f, 0, 0));
+        Playing.RunUntil(() =>
+        {
+            (hero.inCombat, hero.targeter.targetDistance) = (true, 100);
+            hero.targeter.activeTargets.Add(enemy);
+            return strikes;
+        }, most: 12);
+
+        static void Lay(Vector3 middle, Vector3 size)
+        {
+            var ground = SceneObject.Create("Ground");
+            ground.Layer = Layer.Ground;
+            ground.Transform.Position = middle;
+            ground.Add<BoxCollider>().Size = size;
+        }
+    }
+
     [Theory]
     [InlineData(ItemRank.Common, 1, 62, true)]
     [InlineData(ItemRank.Common, 10, 59, true)]
