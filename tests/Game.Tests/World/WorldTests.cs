@@ -79,6 +79,7 @@ public class WorldTests
                    from trap in traps.traps.Select(static entry => entry.trap!)
                    where Vector3.DistanceSquared(trap.Transform.Position, traps.Transform.Position) > traps.distance
                    select $"{trap.Object.Name} at {trap.Transform.Position:N0} rests while somebody stands there.");
+        Check.None(Ambushed().Select(place => $"Whoever wakes at {place:N0} is attacked at once."));
         Check.None(Twice().Select(id => $"{id} stands twice."));
         Check.NoErrors();
     }
@@ -120,6 +121,15 @@ public class WorldTests
                     if (new Vector3(x, surface.Max.Y, z) is var place && Terrain.HeightAt(place) is var bed && bed < surface.Max.Y - visible
                         && !Physics.CheckSphere(place.WithY(bed), 0.5f, zones))
                         yield return place;
+    }
+
+    /// <summary>Where the fallen wake up in sight of a pack.</summary>
+    private static IEnumerable<Vector3> Ambushed()
+    {
+        const float sight = 11;
+        var packs = ST.WorldManager.activeWorldSpawners.FindAll(static pack => !pack.spawnerList.Exists(static entry => entry.enemyType == EnemyType.PracticeDummy));
+        return Scene.FindAll<Collider>().Where(static zone => zone.Object.Tag == "CheckPoint").Select(static zone => zone.Transform.Position)
+            .Where(place => packs.Exists(pack => Vector3.Distance(pack.Transform.Position, place) < sight));
     }
 
     /// <summary>Ids that two things have: the save would mix them up.</summary>
