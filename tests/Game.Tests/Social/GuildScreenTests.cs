@@ -301,6 +301,14 @@ public sealed class GuildScreenTests
         return hub.GetInChildren<T>()!;
     }
 
+    private static GuildSettingsController OpenSettings(GuildStage stage)
+    {
+        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
+        ST.UIManager.activeGuildMenu!.ChangeTab(3);
+        stage.World.Pass(0.1);
+        return Scene.FindFirst<GuildSettingsController>()!;
+    }
+
     [Fact]
     public void A_rank_that_stays_without_an_answer_locks_nothing()
     {
@@ -371,10 +379,7 @@ public sealed class GuildScreenTests
     public void What_the_leader_changes_while_he_saves_can_still_be_saved()
     {
         using var stage = new GuildStage();
-        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
-        ST.UIManager.activeGuildMenu!.ChangeTab(3);
-        stage.World.Pass(0.1);
-        var page = Scene.FindFirst<GuildSettingsController>()!;
+        var page = OpenSettings(stage);
         page.languageDropdown.SetLanguage(IngameLanguage.Danish);
         page.SaveChanges();
         page.languageDropdown.SetLanguage(IngameLanguage.Swedish);
@@ -387,10 +392,7 @@ public sealed class GuildScreenTests
     public void Disbanding_twice_has_not_failed()
     {
         using var stage = new GuildStage();
-        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
-        ST.UIManager.activeGuildMenu!.ChangeTab(3);
-        stage.World.Pass(0.1);
-        Scene.FindFirst<GuildSettingsController>()!.DisbandGuild();
+        OpenSettings(stage).DisbandGuild();
         stage.World.Pass(0.5);
 
         Answer(PacketType.DisbandGuild, null);
