@@ -43,7 +43,9 @@ public partial class PlayerController
     public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
-    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < (activeWaterType == WaterType.Water ? WadingDepth : WetSoles);
+    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < DeepestWading;
+
+    private float DeepestWading => activeWaterType == WaterType.Water ? WadingDepth : WetSoles;
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
@@ -317,7 +319,8 @@ public partial class PlayerController
             return;
         if (canSwim)
             SwitchState(Swimming);
-        else
+        // Who leaps into shallow water will stand in it.
+        else if (!Physics.RayCast(Transform.Position.WithY(activeWaterSurface), -Vector3.UnitY, DeepestWading, groundMask, triggers: false))
             EnvironmentalDeath("Drowning");
     }
 

@@ -80,6 +80,21 @@ public class VillageTests
         Assert.Equal([expected], Scene.FindAll<RegionAtmosphere>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
     }
 
+    [Fact]
+    public void Who_leaps_off_the_pier_stands_in_shallow_water()
+    {
+        var ground = Open(questsDone: 5, takesQuests: false);
+        ST.SaveManager.playerWorldData.swimUnlocked = false;
+        ground.StandAt(new(-2, -76));
+        HeroGround.Steer(new(1, 0));
+        Playing.Run(1.3);
+        HeroGround.Steer(default);
+        Playing.Run(0.5);
+        Assert.False(ground.player.isDead);
+        Assert.True(ground.player.isWading);
+        Assert.InRange(ground.player.Transform.Position.Y, -2.1f, -1.05f);
+    }
+
     /// <summary>Only whoever strikes somebody there can test his armour.</summary>
     [Fact]
     public void The_straw_men_stand_on_the_practice_ground()
