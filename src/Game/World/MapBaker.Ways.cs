@@ -16,20 +16,27 @@ public partial class MapBaker
     /// <summary>For whoever builds a world: gates that open with the story count as open. <c>content/maps/NAME.ways.png</c>.</summary>
     public void SaveWays()
     {
-        const float wading = 1.2f, large = 4, slides = 36, wall = 49, touch = 0.1f;
+        const float wading = 1.2f, swimming = 1.8f, large = 4, slides = 36, bank = 39, wall = 49, touch = 0.1f;
         int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
         float steepest = WayMap.Square * MathF.Tan(slides * Maths.DegreesToRadians), footing = MathF.Cos(wall * Maths.DegreesToRadians);
+        float gentle = MathF.Cos(bank * Maths.DegreesToRadians);
         var heights = new float[across * along];
         var hits = new Hit[20];
         var pools = new Collider[4];
-        for (int i = 0; i < heights.Length; i++)
-            heights[i] = HeightAt(PlaceOf(i));
         var sheet = new Texture(across, along, gray: true);
-        for (int i = 0; i < heights.Length; i++)
-            sheet.Pixels[i] = (byte)((i % across < across - 1 && CanStep(i, i + 1) ? WayMap.ToRight : 0)
-                + (i + across < heights.Length && CanStep(i, i + across) ? WayMap.ToAbove : 0));
+        AddSteps(HeightAt, 0);
+        AddSteps(HeightOrDepthAt, WayMap.Swims);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
+
+        void AddSteps(Func<Vector3, float> levelAt, int swims)
+        {
+            for (int i = 0; i < heights.Length; i++)
+                heights[i] = levelAt(PlaceOf(i));
+            for (int i = 0; i < heights.Length; i++)
+                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt) ? WayMap.ToRight >> swims : 0)
+                    + (i + across < heights.Length && CanStep(i, i + across, levelAt) ? WayMap.ToAbove >> swims : 0));
+        }
 
         float HeightAt(Vector3 place) =>
             Physics.RayCast(place, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
@@ -44,11 +51,23 @@ public partial class MapBaker
             || Physics.OverlapSphere(stand + Vector3.UnitY * 0.1f, 0.05f, pools, LayerMask.Of(Layer.Water)) > 0
                 && WaterTypeSetter.IsHarmful(pools[0]);
 
-        bool CanStep(int from, int to)
+        // In ice water and lava he swims, until the bed rises under his feet. Where it is steep he would slide back.
+        float HeightOrDepthAt(Vector3 place)
+        {
+            float land = HeightAt(place), depth = float.NaN;
+            if (float.IsNaN(land) && Physics.RayCast(place, -Vector3.UnitY, out var surface, castTopY - castBottomY, LayerMask.Of(Layer.Water))
+                && WaterTypeSetter.IsHarmful(surface.Collider))
+                (land, depth) = (surface.Point.Y, surface.Point.Y - swimming);
+            return !Physics.RayCast(place, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false) || bed.Point.Y < depth ? depth
+                : bed.Point.Y <= land && bed.Normal.Y > gentle ? bed.Point.Y
+                : float.NaN;
+        }
+
+        bool CanStep(int from, int to, Func<Vector3, float> levelAt)
         {
             Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
             // Nobody sees from within a wall that it is there: both look.
-            return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(HeightAt((PlaceOf(from) + PlaceOf(to)) / 2))
+            return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(levelAt((PlaceOf(from) + PlaceOf(to)) / 2))
                 && CanSee(chest, next) && CanSee(next, chest);
         }
 

@@ -12,6 +12,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>In a square's shade: the one to its right, and the one above it, can be walked to.</summary>
     internal const byte ToRight = 0x40, ToAbove = 0x80;
 
+    /// <summary>So many bits lower: the same for whoever swims in ice water or lava.</summary>
+    internal const int Swims = 2;
+
     /// <summary>Nearer goals are seen at once, whatever stands between.</summary>
     private const float InSight = 8;
 
@@ -23,6 +26,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private const float Sky = 200;
     private const int Straight = 5, Slanting = 7, MostGoals = 8, Unknown = ushort.MaxValue;
+
+    /// <summary>In parts of a square, what somebody can well swim at once through ice water. A part weighs as much as so many on land; beyond that, far more.</summary>
+    private const int Bearable = 50, Chill = 6, Frost = 160;
 
     /// <summary>The ways to whoever runs about are counted anew after so many squares. Until that is done, those to where he was lead on, up to so far.</summary>
     private const int Roaming = 3, Farthest = 10;
@@ -37,9 +43,13 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private readonly int[] around = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
     /// <param name="counting">How far the goal is from everywhere, in parts of a square.</param>
-    private sealed class WaysTo(Task<ushort[]> counting)
+    private sealed class WaysTo(int[] ends, Task<ushort[]> counting)
     {
+        public readonly int[] ends = ends;
         public readonly Task<ushort[]> counting = counting;
+
+        /// <summary>The same through ice water, once somebody is where no other way leads.</summary>
+        public Task<ushort[]>? swimming;
 
         /// <summary>Where he stood when he was last told, and what.</summary>
         public (int From, Vector2? Corner) last = (-1, null);
@@ -68,12 +78,16 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 foreach (int other in known.Keys)
                     if (other != nearest)
                         known.Remove(other);
-            known[goal] = new(Count(FindEnds(goal, place)));
+            int[] ends = FindEnds(goal, place);
+            known[goal] = new(ends, Count(ends, swims: false));
         }
         if (!known.TryGetValue(nearest, out var told) || !told.counting.IsCompletedSuccessfully)
             return place;
         if (told.last.From != from)
-            told.last = (from, FindCorner(told.counting.Result, from, nearest, hero));
+        {
+            var found = FindCorner(told, from, nearest, hero);
+            told.last = (told.swimming is { IsCompleted: false } ? -1 : from, found);
+        }
         return told.last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
     }
 
@@ -118,7 +132,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                     if (IndexOf(gate.Position + new Vector3(x, 0, y) * Square) is { } at)
                         foreach (var (side, way) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
                             if (IsBetween(gate, PlaceOf(at), PlaceOf(at + side)))
-                                steps[at] &= (byte)~way;
+                                steps[at] &= (byte)~WayOf(way, swims: true);
         open = (steps, [.. gates]);
         known.Clear();
     }
@@ -140,13 +154,17 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
-    internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var told) || told.counting.IsCompleted;
+    internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var told)
+        || told is { counting.IsCompleted: true, swimming: null or { IsCompleted: true } };
 
     /// <summary>The farthest point of the way that he could walk to in a straight line.</summary>
-    private Vector2? FindCorner(ushort[] counted, int from, int goal, Vector3 hero)
+    private Vector2? FindCorner(WaysTo told, int from, int goal, Vector3 hero)
     {
+        ushort[] counted = told.counting.Result;
         if (counted[from] == Unknown)
-            return FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back : FindRide(counted, from, goal, hero);
+            return IsWet(from) ? FindLanding(told, from, hero)
+                : FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back
+                : FindRide(counted, from, goal, hero) ?? FindLanding(told, from, hero);
         if (counted[from] > LongestDetour * Fewest(from, goal))
             return null;
         int at = from, seen = from;
@@ -180,6 +198,49 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return back == from ? null : PlaceOf(back);
     }
 
+    /// <summary>Through ice water he goes from shore to shore: to where the next leg begins, and from there to where it ends.</summary>
+    private Vector2? FindLanding(WaysTo told, int from, Vector3 hero)
+    {
+        const int beside = 2 * Slanting;
+        told.swimming ??= Count(told.ends, swims: true);
+        if (!told.swimming.IsCompletedSuccessfully)
+            return null;
+        ushort[] counted = told.swimming.Result;
+        // Beside a bank that is too steep.
+        if (counted[from] == Unknown)
+            return FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back : null;
+        int at = from, seen = from;
+        for (bool isAshore = !IsWet(from); counted[at] > 0;)
+        {
+            int next = at;
+            foreach (int side in around)
+                if (IsOnSheet(at + side) && counted[at + side] < counted[next] && IsStraight(at, at + side, swims: true))
+                    next = at + side;
+            if (next == at)
+                break;
+            at = next;
+            bool isWet = IsWet(at);
+            if (!isAshore && !isWet)
+                return PlaceOf(at);
+            if (isAshore && !isWet && IsStraight(from, at))
+                seen = at;
+            else if (Fewest(from, seen) > beside)
+                break;
+            else
+                isAshore = false;
+        }
+        return seen == from ? null : PlaceOf(seen);
+    }
+
+    /// <summary>Of ice water, or at its very edge.</summary>
+    private bool IsWet(int square)
+    {
+        int x = square % Across, y = square / Across;
+        return IsShore(1, 0) || IsShore(-1, 0) || IsShore(0, 1) || IsShore(0, -1);
+
+        bool IsShore(int sideX, int sideY) => CanStep(x, y, sideX, sideY, swims: true) && !CanStep(x, y, sideX, sideY, swims: false);
+    }
+
     /// <summary>Where he gets on if no way leads off the island on which he is, but a rope or a cart. He would rather swim than go far around.</summary>
     private Vector2? FindRide(ushort[] counted, int from, int goal, Vector3 hero)
     {
@@ -201,13 +262,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>A method of its own: where the task is begun, each look at the map would make room for what it needs.</summary>
-    private Task<ushort[]> Count(int[] ends) => Task.Run(() => CountFrom(ends));
+    private Task<ushort[]> Count(int[] ends, bool swims) => Task.Run(() => CountFrom(ends, swims));
 
-    private ushort[] CountFrom(int[] ends)
+    private ushort[] CountFrom(int[] ends, bool swims)
     {
+        var legs = new ushort[swims ? Across * sheet.Height : 0];
         var counted = new ushort[Across * sheet.Height];
         Array.Fill(counted, (ushort)Unknown);
-        var waves = new Queue<int>[Slanting + 1];
+        var waves = new Queue<int>[Slanting * (swims ? Frost : 1) + 1];
         for (int i = 0; i < waves.Length; i++)
             waves[i] = new();
         foreach (int end in ends)
@@ -215,7 +277,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             counted[end] = 0;
             waves[0].Enqueue(end);
         }
-        for (int distance = 0, idle = 0; idle < waves.Length && distance < Unknown - Slanting; distance++, idle++)
+        for (int distance = 0, idle = 0; idle < waves.Length && distance < Unknown - waves.Length; distance++, idle++)
             while (waves[distance % waves.Length].TryDequeue(out int at))
             {
                 idle = 0;
@@ -224,10 +286,16 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 for (int y = -1; y <= 1; y++)
                     for (int x = -1; x <= 1; x++)
                     {
-                        int next = at + y * Across + x, there = distance + (x == 0 || y == 0 ? Straight : Slanting);
-                        if (next < 0 || next >= counted.Length || counted[next] <= there || !CanGo(at % Across, at / Across, x, y))
+                        int next = at + y * Across + x, step = x == 0 || y == 0 ? Straight : Slanting;
+                        if (next < 0 || next >= counted.Length || counted[next] <= distance + step || !CanGo(at % Across, at / Across, x, y, swims))
+                            continue;
+                        int leg = swims && IsWet(next) ? legs[at] + step : 0;
+                        int there = distance + step * (leg == 0 ? 1 : leg <= Bearable ? Chill : Frost);
+                        if (counted[next] <= there)
                             continue;
                         counted[next] = (ushort)there;
+                        if (swims)
+                            legs[next] = (ushort)leg;
                         waves[there % waves.Length].Enqueue(next);
                     }
             }
@@ -242,7 +310,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>Nothing bars the squares between two.</summary>
-    private bool IsStraight(int from, int to)
+    private bool IsStraight(int from, int to, bool swims = false)
     {
         int x = from % Across, y = from / Across, toX = to % Across, toY = to / Across;
         int stepsX = Math.Abs(toX - x), stepsY = Math.Abs(toY - y), sideX = Math.Sign(toX - x), sideY = Math.Sign(toY - y);
@@ -250,7 +318,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         {
             bool isAcross = (2 * doneX + 1) * stepsY < (2 * doneY + 1) * stepsX;
             bool isCorner = (2 * doneX + 1) * stepsY == (2 * doneY + 1) * stepsX;
-            if (!CanGo(x, y, isAcross || isCorner ? sideX : 0, isAcross ? 0 : sideY))
+            if (!CanGo(x, y, isAcross || isCorner ? sideX : 0, isAcross ? 0 : sideY, swims))
                 return false;
             if (isAcross || isCorner)
                 (x, doneX) = (x + sideX, doneX + 1);
@@ -261,16 +329,19 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>To any of the eight squares around; a corner must be free on one side.</summary>
-    private bool CanGo(int x, int y, int sideX, int sideY) => sideX == 0 || sideY == 0
-        ? CanStep(x, y, sideX, sideY)
-        : CanStep(x, y, 0, sideY) && CanStep(x, y + sideY, sideX, 0) || CanStep(x, y, sideX, 0) && CanStep(x + sideX, y, 0, sideY);
+    private bool CanGo(int x, int y, int sideX, int sideY, bool swims) => sideX == 0 || sideY == 0
+        ? CanStep(x, y, sideX, sideY, swims)
+        : CanStep(x, y, 0, sideY, swims) && CanStep(x, y + sideY, sideX, 0, swims)
+            || CanStep(x, y, sideX, 0, swims) && CanStep(x + sideX, y, 0, sideY, swims);
 
-    private bool CanStep(int x, int y, int sideX, int sideY)
+    private bool CanStep(int x, int y, int sideX, int sideY, bool swims)
     {
         if (sideX < 0 || sideY < 0)
             (x, y) = (x + sideX, y + sideY);
-        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (open.Steps[y * Across + x] & (sideX != 0 ? ToRight : ToAbove)) != 0;
+        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (open.Steps[y * Across + x] & WayOf(sideX != 0 ? ToRight : ToAbove, swims)) != 0;
     }
+
+    private static int WayOf(byte side, bool swims) => swims ? side | side >> Swims : side;
 
     private int? IndexOf(Vector3 place)
     {

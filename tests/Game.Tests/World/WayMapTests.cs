@@ -101,6 +101,24 @@ public class WayMapTests
         Assert.Equal(goal, lake.Toward(hero + new Vector3(3, 0, 0), goal));
     }
 
+    /// <summary>He has seven seconds there: too few to cross it at once.</summary>
+    [Theory]
+    [InlineData(44, 4)]
+    [InlineData(15, 12)]
+    public void Through_ice_water_an_arrow_leads_over_the_floe(float x, float z)
+    {
+        var lake = new WayMap(Sheet(["..~~~..~~~..", "..~~~~~~~~.."], 4), default);
+        Vector3 hero = new(x, 0, z), goal = new(92, 0, 4);
+        for (int i = 0; i < 2; i++)
+        {
+            lake.Toward(hero, goal);
+            SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
+        }
+        var heading = lake.Toward(hero, goal);
+        Assert.InRange(heading.X, 40, 56);
+        Assert.InRange(heading.Z, 8, 16);
+    }
+
     private sealed class Ferry : RideStart
     {
         public override Vector3 End => new(70, 0, 4);
@@ -113,9 +131,11 @@ public class WayMapTests
         var sheet = new Texture(across, along, gray: true);
         for (int y = 0; y < along; y++)
             for (int x = 0; x < across; x++)
-                sheet.Pixels[y * across + x] = (byte)(Is(x, y) ? (Is(x + 1, y) ? WayMap.ToRight : 0) + (Is(x, y + 1) ? WayMap.ToAbove : 0) : 0);
+                sheet.Pixels[y * across + x] = (byte)(StepTo(WayMap.ToRight, At(x, y), At(x + 1, y)) + StepTo(WayMap.ToAbove, At(x, y), At(x, y + 1)));
         return sheet;
 
-        bool Is(int x, int y) => x < across && y < along && rows[rows.Length - 1 - y / size][x / size] is '.' or '=';
+        char At(int x, int y) => x < across && y < along ? rows[rows.Length - 1 - y / size][x / size] : ' ';
+
+        static int StepTo(byte side, char from, char to) => from == ' ' || to == ' ' ? 0 : from == '~' || to == '~' ? side >> WayMap.Swims : side;
     }
 }
