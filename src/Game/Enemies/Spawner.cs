@@ -95,6 +95,8 @@ public partial class Spawner : Component, IMapPoi
         if (ST.IsSceneTransitioning || !hub.IsInGame() || !hub.player.Alive()
             || Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) > EnemyManager.disableEnemiesDistance)
             return;
+        if (Time.Scale == 0 || hub.player.disabledByUi)
+            LetThemLie(Time.RealStep);
         saveDataTimerCounter += Time.Step;
         if (saveDataTimerCounter < saveDataTimer)
             return;
@@ -111,6 +113,14 @@ public partial class Spawner : Component, IMapPoi
                 Tend(entry, record);
         isFirstUpdateTick = false;
         SaveSpawnerData();
+    }
+
+    /// <summary>Whoever reads in the middle of a fight must not find its dead around him again.</summary>
+    private void LetThemLie(float seconds)
+    {
+        foreach (var record in spawnerSaveData ?? [])
+            if (record.deadCount != 0 && record.onCooldown && EntryOf(record.enemyType) is { dailySpawn: false, respawnTimer: <= LongRespawn })
+                record.cooldownEndTime = DateTime.FromBinary(record.cooldownEndTime).AddSeconds(seconds).ToBinary();
     }
 
     /// <summary>The living come at the first look, the dead when their time is over.</summary>

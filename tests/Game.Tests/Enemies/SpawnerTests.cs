@@ -60,6 +60,27 @@ public class SpawnerTests
         Assert.Empty(Saved);
     }
 
+    /// <summary>A pause, or a look into the bag, in the middle of a fight.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void The_dead_stay_dead_while_the_fight_waits(float scale, bool isReading)
+    {
+        AddPack();
+        Kill(6);
+        (Time.Scale, ST.GameplayManager.player.disabledByUi) = (scale, isReading);
+        Playing.Run(30);
+        ZavikTimeManager.ServerTime = noon.AddSeconds(30);
+
+        (Time.Scale, ST.GameplayManager.player.disabledByUi) = (1, false);
+        Playing.Run(1.1);
+        Assert.Empty(Wolves);
+
+        ZavikTimeManager.ServerTime = noon.AddSeconds(41);
+        Playing.Run(1.1);
+        Assert.Equal(6, Wolves.Count);
+    }
+
     [Fact]
     public void A_pack_does_not_stand_in_one_heap()
     {
