@@ -761,14 +761,16 @@ public sealed class BossMechanicsTests : IDisposable
 
     /// <summary>He stands beside the boss's own mark, and too near to the crate.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Crates_that_Zozivoda_is_about_to_burst_are_marked(bool byStomp)
+    [InlineData(true, 0)]
+    [InlineData(false, 0)]
+    [InlineData(false, 3.4f)]
+    public void Crates_that_Zozivoda_is_about_to_burst_are_marked(bool byStomp, float aside)
     {
         var stove = MeetZozivoda();
-        var crate = stove.Transform.Position + stove.Transform.Forward * 8;
-        PlaceBox(stove, crate, burns: true);
-        Place(crate + stove.Transform.Forward * 8);
+        var crate = stove.Transform.Position + stove.Transform.Forward * 8 + stove.Transform.Right * aside;
+        // Its corner points at the strip.
+        PlaceBox(stove, crate, burns: true).Transform.Rotation = stove.Transform.Rotation * Rotations.Yaw(45);
+        Place(stove.Transform.Position + stove.Transform.Forward * 16);
         if (byStomp)
             stove.PerformStomp();
         else

@@ -193,8 +193,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
                 return;
             strip.ClearSnap();
             turn = strip.Transform.Rotation;
-            foreach (var box in boxes)
-                if (box.isBurning && IsInGust(box.Transform.Position, turn))
+            foreach (var box in GetBoxesInGust(zozivodaGustOfFire, turn))
+                if (box.isBurning)
                     MarkBursting(box, GustCastTime * 0.25f);
         }, GustCastTime * 0.75f);
         DelayedAction(() =>
@@ -213,18 +213,22 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, GustCastTime);
     }
 
-    /// <summary>Some part of a crate that stands there.</summary>
-    private bool IsInGust(Vector3 crate, Quaternion turn)
+    private Vector3 GustStart(Quaternion turn) => Transform.Position + Vector3.Transform(new(0, 2, 2), turn);
+
+    /// <summary>Those that the volume will meet, be it with a corner.</summary>
+    private List<ZozivodaBox> GetBoxesInGust(TouchTriggerer volume, Quaternion turn)
     {
-        const float halfCrate = 1.25f;
-        var way = Vector3.Transform(crate - Transform.Position, Quaternion.Inverse(turn));
-        return MathF.Abs(way.X) < GustWidth / 2 + halfCrate && way.Z > 0 && way.Z < GustLength + halfCrate;
+        var reach = volume.Get<BoxCollider>()!;
+        var touched = new Collider[16];
+        int count = Physics.OverlapBox(
+            GustStart(turn) + Vector3.Transform(reach.Center, turn), reach.Size / 2, touched, turn, LayerMask.Of(Layer.OnlySelfAndPlayer), triggers: false);
+        return boxes.FindAll(box => touched.AsSpan(0, count).Contains(box.Get<Collider>()));
     }
 
     /// <summary>Whatever the volume meets in its first moment is struck, all along its mark; then it is only to be seen.</summary>
     private void Blow(TouchTriggerer volume, Quaternion turn, Action<ZozivodaBox> strike)
     {
-        var gust = volume.Instantiate(Transform.Position + Vector3.Transform(new(0, 2, 2), turn), turn);
+        var gust = volume.Instantiate(GustStart(turn), turn);
         gust.OnTouchTriggeredObject += touched =>
         {
             if (touched.Get<ZozivodaBox>() is { } box)
