@@ -680,6 +680,7 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Empty(stove.boxes);
         Playing.Run(1.6);
         Assert.Equal(4, stove.boxes.Count);
+        Assert.DoesNotContain(stove.dangerZones, static mark => mark.Alive());
     }
 
     [Theory]

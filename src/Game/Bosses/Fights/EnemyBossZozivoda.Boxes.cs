@@ -195,8 +195,10 @@ public partial class EnemyBossZozivoda
 
     private void ShowCover(Vector3 box)
     {
-        if (coverVfx is not null)
-            dangerZones.Add(coverVfx.Instantiate(box, Rotations.Look((box - Transform.Position).Flat())));
+        if (coverVfx?.Instantiate(box, Rotations.Look((box - Transform.Position).Flat())) is not { } cover)
+            return;
+        dangerZones.Add(cover);
+        cover.Destroy(ExplosionCastTime);
     }
 
     private void Blast()
