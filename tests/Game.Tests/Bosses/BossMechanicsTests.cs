@@ -254,6 +254,30 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(1, hits);
     }
 
+    /// <summary>He has stepped out of its way, but not far enough.</summary>
+    [Fact]
+    public void Gravemaws_bolt_is_marked_where_it_bursts()
+    {
+        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        vault.StopAllRoutines();
+        var goal = vault.Transform.Position + new Vector3(0, 0, 8);
+        Place(goal);
+        Playing.Run(0.1);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        bool isHit = false;
+        hero.OnGetHit += _ => isHit = true;
+        vault.PerformSeekingProjectile();
+        Place(goal + new Vector3(3, 0, 0));
+        double marked = 0;
+        Playing.RunUntil(() =>
+        {
+            if (Scene.FindAll<WarningMark>().Exists(mark => Vector3.Distance(mark.Transform.Position, hero.Transform.Position) < mark.Transform.Scale.X / 2))
+                marked += Time.Step;
+            return isHit;
+        }, 4);
+        Assert.InRange(marked, 0.4, 2);
+    }
+
     [Fact]
     public void A_dragon_that_gives_up_leaves_no_meteors()
     {

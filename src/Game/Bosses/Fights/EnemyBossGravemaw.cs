@@ -240,6 +240,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     private IEnumerator Seek()
     {
+        const float swing = 0.3f;
         Vector3? last = null;
         for (int i = 0; i < seekingProjectileJumpCount; i++)
         {
@@ -252,12 +253,15 @@ public partial class EnemyBossGravemaw : EnemyBoss
                 start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation,
                 seekingProjectileCastDuration, length, 2, 0.3f, true,
                 animationType: DangerZoneAnimationType.FadeOut);
+            // Whoever steps out of its way shall not stand where it bursts.
+            ShowDangerZoneCircle(
+                end.WithY(hero.Position.Y), seekingProjectileCastDuration + (i == 0 ? swing : 0) + seconds, 0.2f, seekingProjectileExplosionRadius * 2);
             skin.OrNull()?.Kindle(seekingProjectileCastDuration);
             yield return Wait.Seconds(seekingProjectileCastDuration);
             if (i == 0)
             {
                 animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true, isCrossFade: true);
-                yield return Wait.Seconds(0.3f);
+                yield return Wait.Seconds(swing);
                 ST.AudioManager.PlaySound("GravemawSeekingProjectile");
             }
             ST.AudioManager.PlaySound("GravemawSeekingProjectileMove");
@@ -275,7 +279,6 @@ public partial class EnemyBossGravemaw : EnemyBoss
         var touch = bolt.Get<TouchTriggerer>();
         if (touch is not null)
             touch.OnTouchTriggered += Touch;
-        ShowDangerZoneCircle(targetPos.WithY(targetPos.Y - 1.5f), travelDuration, 0.2f, seekingProjectileExplosionRadius * 2);
         float elapsed = 0;
         OnUpdateTick += Fly;
         return bolt;
