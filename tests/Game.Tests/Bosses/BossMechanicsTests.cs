@@ -477,6 +477,22 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Empty(cage.activeBeams);
     }
 
+    [Fact]
+    public void Whoever_stands_before_a_lens_of_the_Cage_is_warned()
+    {
+        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        Place(cage.startPos + cage.Transform.Forward * 3);
+        Playing.RunUntil(() => Scene.FindFirst<RectangularDangerZoneController>() is not null, 5);
+        var lane = Scene.FindFirst<RectangularDangerZoneController>()!.Transform;
+        Place(lane.Position + lane.Forward * 4);
+        Playing.SetHealth(hero, 1e10f);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        Playing.Run(0.2);
+        bool isHit = false;
+        hero.OnGetHit += _ => isHit = true;
+        Assert.InRange(Playing.RunUntil(() => isHit, 2), 0.3, 0.6);
+    }
+
     /// <summary>Out of reach of everybody it would keep him in the rift for ever.</summary>
     [Fact]
     public void No_wall_throws_the_Cage_out_of_its_arena()

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
@@ -26,6 +27,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     private const float RollPause = 0.15f;
     private const float CrushRadius = 4.25f;
     private const float BeamOffset = 4.25f;
+    private const float BeamWidth = 3;
 
     /// <summary>Above the ground: where one sees whom a beam meets.</summary>
     private const float BeamHeight = 1.2f;
@@ -95,6 +97,9 @@ public partial class EnemyBossTheCage : EnemyBoss
     protected override float FirstFightSeconds => 55;
 
     protected override bool IsThreatening => canRollTowardPlayer || beaming;
+
+    /// <summary>Of the beams to all four sides.</summary>
+    private float CrossWidth => isBerserk ? 7 : 5;
 
     private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
 
@@ -218,6 +223,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         // Its lenses flare up before they shoot.
         if (rollCounter + 1 is 4 or 8 or 10 or 14)
             skin.OrNull()?.Kindle(seconds + RollPause);
+        MarkBeams(place, seconds + RollPause);
 
         var side = Quaternion.CreateFromAxisAngle(Vector3.Cross(Vector3.UnitY, direction).Unit(), MathF.PI / 2) * cubeParent.Rotation;
         cubeParent.TweenRotation(side, seconds).Ease(Ease.OutQuad).OnEnd(() =>
@@ -259,24 +265,36 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     // It shines.
 
+    /// <summary>Those that strike at once whoever stands before a lens. The last ones of a round leave him out.</summary>
+    private void MarkBeams(Vector3 place, float seconds)
+    {
+        const float length = 20;
+        var (ahead, right) = (beamParent.Forward, beamParent.Right);
+        float width = rollCounter + 1 == 10 ? CrossWidth : BeamWidth;
+        ReadOnlySpan<Vector3> ways = (rollCounter + 1) switch { 4 => [right, -right], 8 => [ahead, -ahead], 10 => [ahead, -ahead, right, -right], _ => [] };
+        foreach (var way in ways)
+            ShowDangerZoneRect(
+                place + way * BeamOffset, Rotations.Look(way), seconds, length, width, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+    }
+
     private void FireInTurn(QVActor hero)
     {
         switch (rollCounter)
         {
             case 4:
-                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Sides, BeamOffset, false, 3);
+                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Sides, BeamOffset, false, BeamWidth);
                 break;
             case 8:
-                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Ends, BeamOffset, false, 3);
+                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Ends, BeamOffset, false, BeamWidth);
                 break;
             case 10:
-                PerformBeam(true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, true, isBerserk ? 7 : 5);
+                PerformBeam(true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, true, CrossWidth);
                 break;
             case 14:
                 // Along the axis on which he does not stand; in fury it sweeps over to him.
                 var way = (hero.Transform.Position - Transform.Position).Flat().Unit();
                 bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, way)) >= MathF.Abs(Vector3.Dot(Transform.Right, way));
-                PerformBeam(isBerserk, false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, false, 3);
+                PerformBeam(isBerserk, false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, false, BeamWidth);
                 break;
         }
     }
