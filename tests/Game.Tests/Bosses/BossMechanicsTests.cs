@@ -343,6 +343,22 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Glacirons_last_rock_saves_even_whom_he_has_reached()
+    {
+        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => giant.gotUp, 6);
+        giant.ForceCancelAllActions();
+        giant.ClearBoxes();
+        Place(giant.Transform.Position + Vector3.UnitX);
+        giant.PerformSqueeze();
+        Playing.Run(0.5);
+        Assert.True(giant.pathfinder!.Arrived && !giant.playerSqueezing);
+        (giant.pathfinder.MayMove, giant.squeezeBreakCounter) = (true, giant.targetBreakCountSnapped);
+        Playing.Run(0.1);
+        Assert.True(giant.isStaggered && !giant.playerSqueezing);
+    }
+
+    [Fact]
     public void Whom_Glaciron_holds_is_free_again_when_the_fight_ends()
     {
         var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");

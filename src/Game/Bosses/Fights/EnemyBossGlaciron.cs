@@ -380,7 +380,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private void Roll(QVActor hero)
     {
-        if (HasArrived && !playerSqueezing)
+        // The last rock may break just before his hands: it saves the hero.
+        if (HasArrived && !playerSqueezing && squeezeBreakCounter < targetBreakCountSnapped)
         {
             LookAtPos(hero.Transform.Position);
             SqueezeReached();
