@@ -69,6 +69,9 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Width and length.</summary>
     [NotAuthored] public Vector2 shockwaveArea;
 
+    /// <summary>Where his shots will land.</summary>
+    private readonly List<SceneObject> shotMarks = [];
+
     /// <summary>Every frame of the fight.</summary>
     public event Action? OnUpdateTick;
 
@@ -155,6 +158,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         activeAttackRoutine = null;
         performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+        shotMarks.DestroyAll();
     }
 
     // Places.
@@ -223,6 +227,9 @@ public partial class EnemyBossWargoth : EnemyBoss
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
         WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
+        shotMarks.RemoveAll(static old => !old.Alive());
+        if (mark is not null)
+            shotMarks.Add(mark);
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectileVfx, from, new(this, activeTarget!),
