@@ -120,11 +120,11 @@ public sealed partial class GridGraph
         // A little above the ground, so that a slope does not count as a wall.
         var body = ground.Point + new Vector3(0, Radius + 0.3f, 0);
         node.Walkable = !Physics.CheckSphere(body, Radius, Blocks, triggers: false)
-            && !Physics.CheckSphere(ground.Point, Radius, new(Blocks.Bits & deadly.Bits));
+            && !Physics.CheckSphere(ground.Point, Radius, new(Blocks.Bits & Deadly.Bits));
     }
 
     /// <summary>These are zones, not solid shapes.</summary>
-    private static readonly LayerMask deadly = LayerMask.Of(Layer.Water, Layer.Shallows, Layer.FallToDeath);
+    internal static readonly LayerMask Deadly = LayerMask.Of(Layer.Water, Layer.Shallows, Layer.FallToDeath);
 
     private void Connect()
     {

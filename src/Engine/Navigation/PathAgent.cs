@@ -14,6 +14,13 @@ public sealed class PathAgent : Component
     /// <summary>Walkable ground that must lie to the side before an agent leaves his path.</summary>
     private const float EdgeRoom = 1.2f;
 
+    /// <summary>Who comes nowhere for so many seconds is caught at something.</summary>
+    private const double Trying = 0.5;
+
+    private const int MostDetours = 4;
+
+    private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
+
     private readonly List<Vector3> corners = new(16);
     private int next;
     private Body? body;
@@ -21,6 +28,10 @@ public sealed class PathAgent : Component
     private Vector3 plannedFor;
     private int plannedIn = -1;
     private double planAgainAt;
+    private Vector3 triedFrom, detour;
+    private double triedSince, walkedAt;
+    private int detours, detourLeft;
+    private bool goesLeft;
 
     /// <summary>Stands still, with its destination, until all who hold it let go.</summary>
     public readonly Hold Standing = new();
@@ -116,6 +127,8 @@ public sealed class PathAgent : Component
             return;
         if (Surrounds)
             way = Aside(way, index);
+        if (body is { IsKinematic: false })
+            way = Past(way);
         Velocity = way * MaxSpeed;
         if (Navigation.Avoidance)
             Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);
@@ -174,6 +187,40 @@ public sealed class PathAgent : Component
         var aside = (way + new Vector3(way.Z, 0, -way.X) * Navigation.FreeSide(index, PathEnd)).Unit();
         return PathService.Active.OrNull()?.GridAt(place)?.IsWalkable(place + aside * EdgeRoom) == false ? way : aside;
     }
+
+    /// <summary>
+    /// The grid knows nothing that is smaller than its cells, such as a cart. Who is caught there goes sideways, each time a little farther,
+    /// and to the other side where that leads nowhere.
+    /// </summary>
+    private Vector3 Past(Vector3 way)
+    {
+        var place = Transform.Position;
+        bool hasStood = Time.Now - walkedAt > Trying / 2;
+        walkedAt = Time.Now;
+        if (hasStood || Time.Now - triedSince >= Trying)
+        {
+            if (hasStood)
+                detours = detourLeft = 0;
+            else if ((place - triedFrom).Flat().Length() > MaxSpeed * Trying * 0.2 || !IsBlocked(place, detourLeft > 0 ? detour : way))
+                detourLeft = Math.Max(0, detourLeft - 1);
+            else
+            {
+                goesLeft ^= detourLeft > 0;
+                detourLeft = detours = Math.Min(detours + 1, MostDetours);
+                detour = (new Vector3(way.Z, 0, -way.X) * (goesLeft ? -1 : 1) - way.Flat() * 0.3f).Unit();
+            }
+            (triedFrom, triedSince) = (place, Time.Now);
+        }
+        return detourLeft > 0 && IsFirm(place + detour * EdgeRoom) ? detour : way;
+    }
+
+    private bool IsBlocked(Vector3 place, Vector3 way) =>
+        Physics.CheckSphere(place + new Vector3(0, Radius + 0.3f, 0) + way.Flat() * 0.3f, Radius, walls, triggers: false);
+
+    /// <summary>Neither water nor an abyss.</summary>
+    private static bool IsFirm(Vector3 place) =>
+        Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var ground, 2.5f, GridGraph.Ground, triggers: false)
+        && !Physics.CheckSphere(ground.Point, 0.5f, GridGraph.Deadly);
 
     /// <summary>The direction to the next corner; corners that are reached fall away.</summary>
     private Vector3 Way()

@@ -99,6 +99,21 @@ public class NavigationTests
         Assert.Equal(-6, agent.Transform.Position.X, 2);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3f)]
+    public void Nobody_is_caught_between_things_that_the_grid_does_not_know(float from)
+    {
+        service.Grid!.NodeSize = 2.75f;
+        foreach (float side in new[] { -0.6f, 0.6f })
+            Box("Post", new(0, 1, side), new(0.5f, 2, 0.5f), Layer.Obstacle);
+        service.Scan();
+        var agent = Agent(new(-6, 0, from), false);
+        agent.Destination = new(6, 0, 0);
+        Run(6);
+        Assert.True(agent.Arrived, $"{agent.Transform.Position}");
+    }
+
     [Fact]
     public void Beyond_reach_the_path_ends_at_the_nearest_point_and_without_a_grid_it_is_straight()
     {
