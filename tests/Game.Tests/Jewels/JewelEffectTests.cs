@@ -124,7 +124,7 @@ public class JewelEffectTests
         Attack(10);
         Playing.Run(1.5);
         Assert.True(small.disablingKnockback && small.rb.OrNull()?.IsKinematic != false);
-        Assert.InRange(small.Transform.Position.Y, 2, 4);
+        Assert.InRange(small.Transform.Position.Y, 1.5f, 2.5f);
         Assert.False(boss.disablingKnockback);
         jewel.Object.DestroyNow();
         Assert.False(small.disablingKnockback);

@@ -64,11 +64,14 @@ public sealed class JewelEternalCarnelian : JewelEffect
         private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10;
         private const float LongestRelease = 0.5f, LongestFall = 1.5f, FastestFall = 12;
 
+        /// <summary>Their feet hang so far below the hole's middle: any higher, and blades would not reach them.</summary>
+        private const float FeetBelow = 1;
+
         private readonly List<Enemy> _enemies = [];
         private Vector3 _center;
         private float _duration, _elapsed, _angleDrift;
 
-        public void Init(Vector3 center, float duration) => (_center, _duration) = (center, duration);
+        public void Init(Vector3 center, float duration) => (_center, _duration) = (center - Vector3.UnitY * FeetBelow, duration);
 
         public void TryAdd(Enemy e)
         {
