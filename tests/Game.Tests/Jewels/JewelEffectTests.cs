@@ -117,6 +117,21 @@ public class JewelEffectTests
     }
 
     [Fact]
+    public void The_next_hydra_rises_as_soon_as_the_last_one_has_gone()
+    {
+        Wear(JewelFamily.Sunstone, 2);
+        Attack(12);
+        Playing.Run(11.9);
+        Attack(24);
+        Playing.Run(0.2);
+        Assert.Equal(0, Hydras());
+        Attack(25);
+        Assert.Equal(1, Hydras());
+
+        static int Hydras() => Scene.FindAll<Animator>().Count(body => body.Object.Name.Contains("Hydra"));
+    }
+
+    [Fact]
     public void The_black_hole_holds_everybody_but_bosses_and_lets_go_with_the_jewel()
     {
         var (small, boss) = (Face(), Face(4, kind: EnemyGenericType.BossMob));

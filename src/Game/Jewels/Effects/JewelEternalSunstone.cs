@@ -39,8 +39,10 @@ public sealed class JewelEternalSunstone : JewelEffect
 
     protected override void OnAttackHit(int attackCount)
     {
-        if (!IsNth(attackCount, spawnEveryAttackCount) || activeHydras.Count >= getMaxHydras)
+        // Who finds no room is made up for as soon as there is some: else hydras that stay longer would leave longer gaps.
+        if (!IsDue(IsNth(attackCount, spawnEveryAttackCount)) || activeHydras.Count >= getMaxHydras)
             return;
+        InitCooldown(0);
         var place = ST.OnGround(ST.GetRandomPositionBehind(player.Transform, 5, 8, 0));
         float duration = getHydraDuration;
         SpawnVfx(Poof, place, 1);
