@@ -135,13 +135,14 @@ public partial class GameplayManager
     }
 
     /// <summary>
-    /// What buildings, guild and gear add to his health has come little by little. Who left the game among enemies comes back among them: he may look around
-    /// first.
+    /// What buildings, guild and gear add to his health and armour has come little by little, and with sword and shield armour strikes, too. Who left the
+    /// game among enemies comes back among them: he may look around first.
     /// </summary>
     private void BeginRested()
     {
         const float sight = 16;
         player.OnPlayerHeroicLand -= BeginRested;
+        player.CalculateDamage();
         player.coreAbilities.HealPercentage(100, false, false);
         if (GetEnemiesInArea(player.Transform.Position, sight).Count > 0)
             player.EnableResImmunity();

@@ -24,6 +24,24 @@ public class HeroArrivalTests
         Assert.Equal("late", log[3..].Single());
     }
 
+    /// <summary>Mounts, trades and buildings arm him after the weapon is in his hand, and with sword and shield armour strikes, too.</summary>
+    [Fact]
+    public void The_first_blow_counts_the_armour_that_came_last()
+    {
+        var hero = HeroGround.Enter();
+        hero.Give("IronSwordShield");
+        hero.stats.SetStat(Stat.Armor, 100);
+        hero.CalculateDamage();
+        TestInput.Wait(0.5);
+        float before = hero.cachedDamage;
+
+        hero.stats.SetStat(Stat.Armor, 200);
+        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        ST.GameplayManager.StartGame();
+        TestInput.Wait(5);
+        Assert.Equal(2, hero.cachedDamage / before, 0.01f);
+    }
+
     private Transform Ask(string name, HeroStep step, Action? then = null)
     {
         var owner = SceneObject.Create(name).Transform;
