@@ -33,7 +33,8 @@ public partial class PlayerMountController : Component
         if (Player.isMountActive)
             Dismount();
         Player.MountUp(mountType).Forget();
-        mountData.lastMountType = mountType;
+        // Whoever has put away the one before rides again, also at the next start.
+        (mountData.lastMountType, mountData.isMountHiddenByChoice) = (mountType, false);
         OnMountUp?.Invoke();
     }
 

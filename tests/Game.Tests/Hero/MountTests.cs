@@ -112,6 +112,10 @@ public class MountTests
         Stables.RideLastMount();
         TestInput.Wait(0.2);
         Assert.True(hero.isMountHidden && hero.isMountHiddenByChoice && Record.isMountHiddenByChoice);
+
+        // Whoever mounts anew wants to ride, then too.
+        Stables.MountUp(MountType.Goat);
+        Assert.False(Record.isMountHiddenByChoice);
     }
 
     [Theory]
