@@ -79,7 +79,11 @@ public partial class TalentAbilities
             return;
         var effect = visual.snapper.transform.Object;
         if (visual.isMadeAnew)
+        {
             effect.Destroy();
+            // It is still there until the frame ends, and the aura may begin again before.
+            visual.snapper.transform = null;
+        }
         else
             effect.Transform.TweenScale(0, 0.2).OnEnd(() => effect.Active = false);
     }

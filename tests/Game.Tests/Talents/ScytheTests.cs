@@ -118,6 +118,18 @@ public class ScytheTests
         Assert.True(enemy.Lost() >= 10);
     }
 
+    /// <summary>Blood and leech may carry his health over the half and back in one frame.</summary>
+    [Fact]
+    public void The_dark_pact_is_seen_as_soon_as_it_begins_again()
+    {
+        Playing.Run(0.1);
+        hero.AddAura("DarkPact");
+        hero.RemoveAura("DarkPact");
+        hero.AddAura("DarkPact");
+        Playing.Run(0.1);
+        Assert.True(Assert.Single(abilities.activeSnappers).transform.Alive());
+    }
+
     [Fact]
     public void Every_companion_throws_a_bone()
     {
