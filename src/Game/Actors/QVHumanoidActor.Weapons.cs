@@ -122,9 +122,14 @@ public partial class QVHumanoidActor
         animator.DisableLayers();
         animator.ResetLayerWeights();
         OnWeaponHolster?.Invoke();
-        for (int i = 0; i < activeWeapons.Count; i++)
+        PutOnBack(activeWeapons);
+    }
+
+    private void PutOnBack(List<QVWeapon> weapons)
+    {
+        for (int i = 0; i < weapons.Count; i++)
         {
-            var weapon = activeWeapons[i];
+            var weapon = weapons[i];
             var data = weapon.data;
             var place = Vector3.Zero;
             var turn = Vector3.Zero;
@@ -149,6 +154,15 @@ public partial class QVHumanoidActor
         }
         TakeInHands(activeWeapons);
         PlayWeaponIdleAnimation();
+    }
+
+    /// <summary>Takes a weapon that he has just put on. Whoever swims or works has his hands full.</summary>
+    public void TakeUp(List<QVWeapon> weapons)
+    {
+        if (isWeaponsHolstered)
+            PutOnBack(weapons);
+        else
+            TakeInHands(weapons);
     }
 
     /// <summary>Places the parts of a weapon where its definition wants them.</summary>

@@ -35,7 +35,7 @@ public partial class GameplayManager
         return [.. parts];
     }
 
-    /// <summary>Puts a weapon into the actor's hands, one part in each that holds it.</summary>
+    /// <summary>Gives a weapon to the actor, one part for each hand that holds it.</summary>
     public List<QVWeapon> EquipWeaponVisual(QVWeaponType weaponType, QVHumanoidActor humanoidActor)
     {
         var parts = new List<QVWeapon>();
@@ -47,7 +47,7 @@ public partial class GameplayManager
             (part.owner, part.isDualPart) = (humanoidActor, parts.Count > 0);
             parts.Add(part);
         }
-        humanoidActor.TakeInHands(parts);
+        humanoidActor.TakeUp(parts);
         return parts;
     }
 }

@@ -106,6 +106,21 @@ public class WeaponTests
         Playing.Run(0.1);
     }
 
+    /// <summary>In the water, or with a pick in them.</summary>
+    [Fact]
+    public void What_is_put_on_while_the_hands_are_full_goes_to_the_back()
+    {
+        hero.charTypeReferences.backSpot = SceneObject.Create("Back", hero.bodyTransform).Transform;
+        hero.Give("WoodenBow");
+        Playing.Run(0.5);
+        hero.HolsterWeapons(true);
+        hero.Give("IronSwordShield");
+        Playing.Run(0.5);
+        Assert.True(hero.activeWeapons[0].Transform.Parent == hero.weaponBack);
+        hero.HolsterWeapons(false);
+        Assert.False(hero.activeWeapons[0].Transform.Parent == hero.weaponBack);
+    }
+
     [Theory]
     [InlineData(0.6f)]
     [InlineData(8)]
