@@ -243,6 +243,16 @@ public class QuestTests
     }
 
     [Fact]
+    public void Nobody_speaks_to_a_hero_who_has_fallen_before_him()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        hero.Transform.Position = Quests.GetQuestStartPosition(3);
+        hero.Die();
+        Playing.Run(1.5);
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+    }
+
+    [Fact]
     public void Whoever_has_the_next_quest_calls_until_it_is_taken()
     {
         Begin(new() { completedQuestIds = [0, 1, 2] });
