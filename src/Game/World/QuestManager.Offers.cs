@@ -154,7 +154,7 @@ public partial class QuestManager
         var hub = ST.GameplayManager;
         var hero = hub.player;
         if (!HasLanded(hub) || hero.disabledByUi || quest.id > LastUnlockedQuest && hero.disabledByTutorial
-            || quest.id > LastTutorialQuest && IsGoodbyeBeingSaid || hero.IsDead || hero.playerReviving || hero.teleporting
+            || quest.id > LastTutorialQuest && IsGoodbyeBeingSaid || hero.IsDead || hero.playerReviving || hero.teleporting || hero.IsCarried
             || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
             || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
             return false;

@@ -253,6 +253,17 @@ public class QuestTests
     }
 
     [Fact]
+    public void Nobody_speaks_to_a_hero_who_is_carried_past_him()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        hero.currentState = hero.RailCarting;
+        GoTo(Quests.GetQuestStartPosition(3));
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+        hero.currentState = hero.Standing;
+        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+    }
+
+    [Fact]
     public void Whoever_has_the_next_quest_calls_until_it_is_taken()
     {
         Begin(new() { completedQuestIds = [0, 1, 2] });
