@@ -449,6 +449,22 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(expected, $"{money!.Owned}, {money.DaysToPlay} to go: {string.Join(", ", heard)}");
     }
 
+    [Fact]
+    public void Who_plays_on_past_midnight_gets_the_play_money_of_each_day()
+    {
+        savings = 0;
+        var services = Services();
+        OpenStore(services);
+        var game = world.Enter(services.Accounts.PlayerId!);
+        for (int day = 1; day <= 3; day++)
+        {
+            world.Time.Advance(TimeSpan.FromDays(1));
+            game.Save(TestWorld.Save(1, day));
+        }
+        _ = Buy("pet_pingu");
+        Assert.Equal("$8.00", money!.Owned);
+    }
+
     /// <summary>It once lay in the device's file, and a copy still does.</summary>
     [Fact]
     public async Task Play_money_outlives_the_device_and_the_world()

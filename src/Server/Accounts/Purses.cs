@@ -40,6 +40,14 @@ internal sealed class Purses(Database data)
     public void Set(string player, Purse purse) =>
         data.Run("INSERT OR REPLACE INTO purse (player, record) VALUES ($1, $2)", player, JsonConvert.SerializeObject(purse));
 
+    /// <summary>A date on which he has played: also one that began while he did.</summary>
+    public void NoteDay(string player, DateOnly day)
+    {
+        var purse = Of(player);
+        if (purse.Days.Add(day))
+            Set(player, purse);
+    }
+
     /// <summary>Receipts of what no save holds yet.</summary>
     public List<string> Open(string player) => data.All("SELECT receipt FROM payment WHERE player = $1 ORDER BY rowid", row => row.GetString(0), player);
 

@@ -57,6 +57,7 @@ internal sealed class PlayerRequests
             || Saves.AgeOf(save) is not { } age)
             throw new Refusal("The save is incomplete and was not stored.");
         server.Saves.Keep(request.Player, request.From.Run, age, save);
+        server.Purses.NoteDay(request.Player, DateOnly.FromDateTime(server.Time.GetUtcNow().UtcDateTime));
         request.Answer(PacketType.SaveGameSuccess);
     }
 
