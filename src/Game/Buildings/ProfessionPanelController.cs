@@ -86,7 +86,14 @@ public partial class ProfessionPanelController : Component
         string message = ST.Text("refill_are_you_sure", CraftingTools.Line(CurrencyType.Gem, cost));
         if (ProfessionController.GetRefillCount() is > 0 and var count)
             message += "\n" + ST.Text("refill_count_daily", count);
-        CraftingTools.Confirm(message, 400, CurrencyType.Gem, cost, Professions.RefillLabor);
+        CraftingTools.Confirm(message, 400, CurrencyType.Gem, cost, Professions.RefillLabor, IsStillWorthIt);
+
+        // He may answer the next day: with the first price again, or with all the labor that came back overnight.
+        bool IsStillWorthIt()
+        {
+            ProfessionController.TryResetLaborRefillCount();
+            return ProfessionController.GetLaborRefillCost() == cost && ProfessionController.GetCurrentLaborAmount() < LittleLabor;
+        }
     }
 
     public void OnSkillGain(ProfessionType profession) => UpdateRows();

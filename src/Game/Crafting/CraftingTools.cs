@@ -82,15 +82,16 @@ internal static class CraftingTools
     }
 
     /// <summary>Asks; yes takes the price, then acts.</summary>
-    public static void Confirm(string message, float height, CurrencyType currency, long amount, Action onPaid) => ST.UIManager.ShowGenericPopUpForced(
-        ST.Text("confirmation"), message,
-        [
-            new(ST.Text("no"), ButtonGenericTypes.Negative),
-            new(
-                ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, currencyType: currency, currencyAmount: amount,
-                isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
-        ],
-        height);
+    public static void Confirm(string message, float height, CurrencyType currency, long amount, Action onPaid, Func<bool>? isStillWorthIt = null) =>
+        ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("confirmation"), message,
+            [
+                new(ST.Text("no"), ButtonGenericTypes.Negative),
+                new(
+                    ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, currencyType: currency, currencyAmount: amount,
+                    isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true, isStillWorthIt: isStillWorthIt),
+            ],
+            height);
 
     public static void Explain(string titleKey, string textKey, float height) => ST.UIManager.ShowGenericPopUpForced(
         ST.Text(titleKey), ST.Text(textKey), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);

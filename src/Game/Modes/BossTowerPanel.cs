@@ -237,7 +237,8 @@ public partial class BossTowerPanel : PlainWindow
             ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                GenericPopUp.PopUpButton.ForGems(ST.Text("add"), (long)BaseExtraTheTowerDailyEntryPrice << bought, AddEntry),
+                // At midnight all entries come back, and the price begins anew.
+                GenericPopUp.PopUpButton.ForGems(ST.Text("add"), (long)BaseExtraTheTowerDailyEntryPrice << bought, AddEntry, static () => Used > 0),
             ],
             350, hideCloseButtons: true);
     }

@@ -162,6 +162,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         if (!Pointer.IsHeld && !arrowClickDelay && scrollRect.Velocity.Length() < velocityThreshold)
             scrollRect.HorizontalPosition = Maths.Lerp(scroll, PositionOf(closest), Maths.Clamp01(Time.Step * snapSpeed));
         // A new day may begin before the open page.
+        Progress.ResetLimitsIfNeeded();
         if (closest != lastSelectedIndex || Used != shownUsed)
             OnSelectedLevelChanged(lastSelectedIndex = closest);
         CheckAffixes();
@@ -321,10 +322,11 @@ public partial class LabyrinthInterfaceController : PlainWindow
         ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
         [
             new(ST.Text("cancel"), ButtonGenericTypes.Negative),
+            // At midnight all entries come back, and the price begins anew.
             GenericPopUp.PopUpButton.ForGems(
                 ST.Text("add"),
                 ST.Doubled(LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),
-                AddEntry),
+                AddEntry, static () => Used > 0),
         ],
         350, hideCloseButtons: true);
 

@@ -56,9 +56,9 @@ public partial class GenericPopUp : PanelWindow
         public bool NeedsClick { get; init; }
 
         /// <summary>Paid before the callback runs. The pop-up is question enough: nobody is asked once more.</summary>
-        public static PopUpButton ForGems(string title, long price, Action onPaid) => new(
+        public static PopUpButton ForGems(string title, long price, Action onPaid, Func<bool>? isStillWorthIt = null) => new(
             title, ButtonGenericTypes.Positive, onPaid, currencyType: CurrencyType.Gem, currencyAmount: price,
-            isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true);
+            isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true, isStillWorthIt: isStillWorthIt);
     }
 
     /// <summary>Fills it, once, before it is shown.</summary>

@@ -105,6 +105,25 @@ public class ProfessionTests
     }
 
     [Fact]
+    public void Whoever_says_yes_the_next_day_does_not_pay_yesterdays_price()
+    {
+        Learn(100);
+        var midnight = morning.Date.AddDays(1);
+        data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = midnight.AddMinutes(-1);
+        (data.laborPoints, data.laborsRefilled, data.lastLaborPointsRefillTime) = (100, 3, morning);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 32_000, false);
+        var panel = Screens.Open<ProfessionPanelController>(ST.UIManager.OpenProfessionsPanel);
+        TestInput.Click(panel.refillLaborButton.Object);
+        ZavikTimeManager.ServerTime = midnight;
+        Screens.Answer(1);
+        Assert.Equal(32_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        TestInput.Wait(0.5);
+        TestInput.Click(panel.refillLaborButton.Object);
+        Screens.Answer(1);
+        Assert.Equal(28_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
+    [Fact]
     public void Ranks_rise_with_what_is_gathered()
     {
         Learn(100);

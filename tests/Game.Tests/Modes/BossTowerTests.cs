@@ -130,9 +130,15 @@ public class BossTowerTests
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
         page.SelectLevel(1);
         Assert.False(page.enterButton.Interactable);
+        // He was just about to buy another entry.
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        page.OnAddEntryClicked();
+        TestInput.Wait(1);
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
         Assert.True(page.enterButton.Interactable);
+        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        Assert.Equal(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
     [Fact]

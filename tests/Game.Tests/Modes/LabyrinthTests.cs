@@ -100,9 +100,15 @@ public class LabyrinthTests
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.Labyrinth, 3);
         page.OnSelectedLevelChanged(0);
         Assert.False(page.enterButton.Interactable);
+        // He was just about to buy another entry.
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        page.OnAddMoreEntriesButtonClicked();
+        TestInput.Wait(1);
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
         Assert.True(page.enterButton.Interactable);
+        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        Assert.Equal(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
     [Fact]
