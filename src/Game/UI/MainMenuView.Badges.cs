@@ -4,6 +4,7 @@ namespace Game;
 public partial class MainMenuView
 {
     private bool wasCovered;
+    private DateTime shownDay;
 
     private bool ShowsBadges => loaded && isGroupsVisible;
 
@@ -23,13 +24,18 @@ public partial class MainMenuView
             UpdateBadge(type);
     }
 
-    /// <summary>What was done on a page, or on one to which it led, shows as soon as the menu is free again.</summary>
+    /// <summary>What was done on a page, or on one to which it led, shows as soon as the menu is free again. So do the gifts of a new day.</summary>
     private void LookAgainAfterPage()
     {
         bool isCovered = ST.UIManager.windows.IsOn;
         if (wasCovered && !isCovered)
             UpdateBadges();
         wasCovered = isCovered;
+        if (!loaded || ZavikTimeManager.ServerTime.Date == shownDay)
+            return;
+        shownDay = ZavikTimeManager.ServerTime.Date;
+        UpdateBadges();
+        ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
     }
 
     private void UpdateBadge(MenuButtonType type)
@@ -77,8 +83,12 @@ public partial class MainMenuView
             return false;
         }
 
-        bool IsLeft(MenuButtonType button, LimitedUseageContent limit, int entries) =>
-            IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
+        bool IsLeft(MenuButtonType button, LimitedUseageContent limit, int entries)
+        {
+            // Yesterday's no longer count, though he has not opened the page yet.
+            save.playerProgressData.ResetLimitsIfNeeded();
+            return IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
+        }
     }
 
     private static int RiftEntries() => 10 + PassPerks.Sum(static pass => pass.EternalRiftEntry);

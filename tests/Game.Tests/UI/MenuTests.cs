@@ -395,6 +395,18 @@ public class MenuTests
         Assert.False(dot.Active);
     }
 
+    [Fact]
+    public void A_new_day_lights_the_red_dot_of_a_run_before_its_page_was_opened()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        progress.questSaveData.completedQuestIds.Add(30);
+        progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, 3, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.SetUsedLimit(LimitedUseageContent.Labyrinth, 3);
+        Assert.False(UI.MainMenuView!.ShouldShowRedBadge(MenuButtonType.Labyrinth, false));
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        Assert.True(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.Labyrinth, false));
+    }
+
     public static TheoryData<MenuButtonType> Buttons => [.. Enum.GetValues<MenuButtonType>()];
 
     [Theory]
