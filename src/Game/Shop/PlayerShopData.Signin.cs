@@ -82,8 +82,10 @@ public partial class PlayerShopData
             /// <param name="days">That earn it.</param>
             public bool IsBonusDue(int days) => days <= claimedDaysFree.Count && !claimedBonus.Contains(days);
 
-            public bool AnyRewardAvailable() =>
-                !claimedDaysFree.Contains(Today) || (isPremium && !claimedDaysPremium.Contains(Today)) || bonuses.Keys.Any(IsBonusDue);
+            public bool AnyRewardAvailable() => AnyRewardAvailable(Today);
+
+            public bool AnyRewardAvailable(DateTime day) =>
+                !claimedDaysFree.Contains(day) || (isPremium && !claimedDaysPremium.Contains(day)) || bonuses.Keys.Any(IsBonusDue);
         }
     }
 }

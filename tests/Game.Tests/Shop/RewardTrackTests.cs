@@ -197,6 +197,19 @@ public sealed class RewardTrackTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_waits_for_the_new_day_on_the_page_finds_its_gift_there()
+    {
+        LogIn();
+        var panel = Open<WeeklyLoginPanel>("WeeklySigninTrack");
+        panel.OnAnyRewardClaimClicked(0, 0, start.Date);
+        panel.OnAnyBonusClaim();
+        Admire();
+        ZavikTimeManager.ServerTime = start.AddDays(1);
+        TestInput.Wait(0.3);
+        Assert.True(panel.genericRewardTrack.trackRewardSteps[1].trackRewards[0].somethingClaimable);
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 0)]
