@@ -12,6 +12,8 @@ public partial class TransfusionPanelController : PickerPanel
     public Image arrowRight = null!;
     public UiSparks vfx = null!;
 
+    private bool isPointless;
+
     protected override void SetUpPicker()
     {
         inventoryRenderer.BanTypes([ItemGreaterType.Relic], [HeroTab.InventoryFilter.Relics]);
@@ -102,7 +104,9 @@ public partial class TransfusionPanelController : PickerPanel
 
     protected override void UpdateMessage()
     {
-        bool isFirst = itemA.itemData is not null, isSecond = itemB.itemData is not null, isReady = isFirst && isSecond && CheckIfPlayerHasCores();
+        bool isFirst = itemA.itemData is not null, isSecond = itemB.itemData is not null;
+        isPointless = AreAlike;
+        bool isReady = isFirst && isSecond && !isPointless && CheckIfPlayerHasCores();
         clearSelection.Object.Active = isFirst || isSecond;
         transfuseButton.ClearOnClick();
         transfuseButton.SetButtonVisibility(isReady);
@@ -121,6 +125,8 @@ public partial class TransfusionPanelController : PickerPanel
             Say("transfusion_select_item", Color.White);
         else if (!isFirst || !isSecond)
             Say("transfusion_select_second_item", Color.White);
+        else if (isPointless)
+            Say("transfusion_alike", ST.Bad);
         else if (!isReady)
             Say("transfusion_cant_afford", ST.Bad);
         else
@@ -130,6 +136,17 @@ public partial class TransfusionPanelController : PickerPanel
             transfuseButton.SetButtonTitle($"{ST.Text("transfuse")} {CraftingTools.Line(CurrencyType.TransfusionCore, 1)}");
             transfuseButton.PlainAdd(PerformTransfusion);
         }
+    }
+
+    /// <summary>The exchange would change nothing.</summary>
+    private bool AreAlike => itemA.itemData is { } a && itemB.itemData is { } b
+        && (a.itemGrade.Value, a.upgradeLevel.Value, a.itemRefinementQuality.Value) == (b.itemGrade.Value, b.upgradeLevel.Value, b.itemRefinementQuality.Value);
+
+    /// <summary>Either may be upgraded meanwhile, in its own window.</summary>
+    protected override void Frame()
+    {
+        if (isPointless != AreAlike)
+            UpdateMessage();
     }
 
     protected override void OnInfoButtonClicked() => CraftingTools.Explain("transfusion", "transfusion_help", 700);

@@ -149,6 +149,20 @@ public class WorkshopTests
         Assert.Equal((ItemRank.Basic, 1.5f, false), (old.itemGrade.Value, old.rankRoll, old.isEquipped.Value));
     }
 
+    [Fact]
+    public void Nobody_pays_for_an_exchange_that_changes_nothing()
+    {
+        var (better, other) = (hero.Give("WoodenBow", roll: 1.5f), hero.Give("WoodenBow", roll: 0.75f, equip: false));
+        Own(CurrencyType.TransfusionCore, 1);
+        var panel = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel);
+        Pick(panel.inventoryRenderer, better);
+        Pick(panel.inventoryRenderer, other);
+        Assert.False(panel.transfuseButton.Object.Active);
+        other.upgradeLevel = 2;
+        TestInput.Wait(0.1);
+        Assert.True(panel.transfuseButton.Object.Active);
+    }
+
     [Theory]
     [InlineData(0, false, true)]
     [InlineData(0, true, true)]
