@@ -163,6 +163,9 @@ public partial class MailDetailsUI : PanelWindow
         claimButton.Interactable = deleteButton.Interactable = true;
         Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
         Server?.OnJoinGuildSuccess -= OnJoined;
+        // What an answer that was lost has brought comes with the list.
+        if (error.Code == ErrorPacketCode.PickupInboxLootError)
+            UI.activeMailbox.OrNull()?.AskForLetters();
         if (error.Code == ErrorPacketCode.JoinGuildError)
             UI.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), RichText.Literal(error.Message ?? ""), 450);
     }

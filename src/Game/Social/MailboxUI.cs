@@ -39,6 +39,12 @@ public partial class MailboxUI : PanelWindow
         ST.AudioManager.PlaySound("MailboxOpen");
         emptyMailboxText.Active = false;
         loadingIcon.Active = true;
+        AskForLetters();
+    }
+
+    internal void AskForLetters()
+    {
+        Server?.OnInboxMenu -= OnInboxMenu;
         Server?.OnInboxMenu += OnInboxMenu;
         Server?.SendInboxMenuPacket();
     }
@@ -98,7 +104,7 @@ public partial class MailboxUI : PanelWindow
 
     public void MailDeleted(InboxMessageData mail)
     {
-        if (activeMailItems.FindLast(row => ReferenceEquals(row.mail, mail)) is { } gone)
+        if (activeMailItems.FindLast(row => row.mail!.Id == mail.Id) is { } gone)
         {
             activeMailItems.Remove(gone);
             gone.Object.Destroy();

@@ -153,6 +153,38 @@ public sealed class SocialScreenTests
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
+    /// <summary>The list is still the one in which the letter was full.</summary>
+    [Fact]
+    public void Loot_of_a_mail_whose_answer_was_lost_comes_with_the_second_touch()
+    {
+        using var stage = new GuildStage();
+        var server = stage.World.Server;
+        stage.Do(() => server.Mailbox.Send(stage.Own, new MailTemplate { Title = "Thanks", Currencies = new() { [CurrencyType.Gem] = 50 } }, []));
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenMailbox();
+        stage.World.Until(() => Rows().Count > 0);
+        var letter = Rows()[0].mail!;
+        stage.World.Say("fail server mute PickupInboxLoot");
+        Claim();
+        stage.World.Until(() => server.Data.First("SELECT 1 FROM mail WHERE handed IS NOT NULL", static _ => true));
+        TestInput.Tap(Key.Escape);
+        stage.World.Pass(1);
+        Claim();
+        stage.World.Until(() => ST.CurrencyManager.GetAmount(CurrencyType.Gem) == 50);
+        ST.UIManager.activeMailbox!.MailDeleted(letter);
+        stage.World.Pass(0.1);
+        Assert.Empty(Rows());
+
+        static List<MailListItemUI> Rows() => Scene.FindAll<MailListItemUI>().FindAll(static row => row.mail!.Title == "Thanks");
+
+        void Claim()
+        {
+            ST.UIManager.activeMailbox!.OpenMail(letter);
+            stage.World.Pass(1);
+            TestInput.Click("ClaimButton");
+        }
+    }
+
     /// <summary>There the letters lie over the header, and the game stands still.</summary>
     [Fact]
     public void What_a_letter_brings_can_be_looked_at_during_a_run()
