@@ -73,7 +73,10 @@ public partial class CreateGuildController : Component
         if (!result)
             return;
         string name = guildNameInput.Text, tag = guildTagInput.Text, description = guildDescriptionInput.Text;
-        if (ST.CurrencyManager.GetAmount(CurrencyType.Gem) < guildCreationCost)
+        // The page behind still offered it when the last try came through.
+        if (ST.GameplayManager.guildController.IsPlayerInGuild())
+            CloseForMember();
+        else if (ST.CurrencyManager.GetAmount(CurrencyType.Gem) < guildCreationCost)
             Refuse(ST.Text("cant_afford"), GuildController.Clan("create_cant_afford"), 300);
         else if (name.Length is < guildNameLengthMin or > guildNameLengthMax || !AlphanumericWithSpacesRegex.IsMatch(name))
             Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_name", guildNameLengthMin, guildNameLengthMax));

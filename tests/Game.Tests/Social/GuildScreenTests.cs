@@ -40,6 +40,23 @@ public sealed class GuildScreenTests
         Assert.False(menu.Alive());
     }
 
+    /// <summary>On a slow line the form opens again before the window knows of the guild.</summary>
+    [Fact]
+    public void Nobody_pays_for_a_second_guild()
+    {
+        using var stage = new GuildStage();
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, true);
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenClanPanel();
+        stage.World.Until(static () => ST.UIManager.activeGuildMenu.Alive());
+        var form = ST.UIManager.activeGuildMenu!.ShowCreateGuildPanel();
+        stage.World.Pass(1);
+        (form.guildTagInput.Text, form.guildNameInput.Text) = ("LMP", "Lamplighters");
+        TestInput.Click(form.createButton.Object);
+        stage.World.Until(() => !form.Alive());
+        Assert.Equal(20_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
     [Fact]
     public void What_is_given_is_paid_counted_and_thanked()
     {
