@@ -76,6 +76,7 @@ public partial class SearchPlayerResultItemController : Component
 
     private void Invite()
     {
+        Server?.OnGuildInviteSuccess += StopListening;
         Server?.OnError += OnError;
         Server?.SendGuildInvite(playerId);
         applyButton.Interactable = false;
@@ -128,11 +129,13 @@ public partial class SearchPlayerResultItemController : Component
         StopListening();
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, 400);
         applyButton.Interactable = rejectButton.Interactable = true;
+        applyButtonText.Text = GuildController.Clan("invite");
     }
 
     private void StopListening()
     {
         Server?.OnError -= OnError;
+        Server?.OnGuildInviteSuccess -= StopListening;
         Server?.OnGuildInviteSuccess -= OnAccepted;
         Server?.OnRejectGuildJoinRequestSuccess -= OnRejected;
         Server?.OnCancelGuildInviteSuccess -= OnCancelled;

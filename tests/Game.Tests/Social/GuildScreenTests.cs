@@ -153,6 +153,32 @@ public sealed class GuildScreenTests
         Assert.Equal((true, false), (search.searchButton.Interactable, search.loadingIcon.Active));
     }
 
+    [Fact]
+    public void One_refused_invitation_is_told_once()
+    {
+        using var stage = new GuildStage();
+        foreach (string name in (ReadOnlySpan<string>)["Dan", "Eve", "Fay"])
+            stage.AddPlayer(name, joins: false);
+        var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
+        search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
+        stage.World.Pass(1);
+        TestInput.Click(search.searchButton.Object);
+        List<SearchPlayerResultItemController> rows = [];
+        stage.World.Until(() => (rows = Scene.FindAll<SearchPlayerResultItemController>().FindAll(static row => row.applyButton.Interactable)).Count == 3);
+        int invited = 0;
+        stage.Server.OnGuildInviteSuccess += () => invited++;
+        foreach (var (i, row) in rows.Index())
+        {
+            if (i == 2)
+                stage.World.Say("fail server error SendGuildInvite No.");
+            TestInput.Click(row.applyButton.Object);
+            stage.World.Until(() => invited == i + 1 || OnlineWorld.TopPopUp is not null);
+        }
+        Assert.Single(Scene.FindAll<GenericPopUp>());
+        Assert.Equal([false, false, true], rows.Select(static row => row.applyButton.Interactable));
+        Assert.Equal("Invite", rows[2].applyButtonText.Text);
+    }
+
     /// <summary>The newest message is in sight, when the page opens and when another one comes.</summary>
     [Fact]
     public void The_chat_shows_its_end()
