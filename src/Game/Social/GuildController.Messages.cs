@@ -78,12 +78,12 @@ public partial class GuildController
         ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(_playerGuildData!.GuildName)), ClanNotificationType.Info);
     }
 
-    /// <summary>He may have a guild already, from a founding whose answer was lost: only the status tells whether there is nothing to pay.</summary>
-    private void OnFoundingRefused(ErrorData error)
+    /// <summary>An answer was lost, and he has a guild already, or none any more: only the status tells, also whether there is something to pay.</summary>
+    private void OnGuildRefused(ErrorData error)
     {
-        if (error.Code != ErrorPacketCode.GuildCreateError)
+        if (error.Code is not (ErrorPacketCode.GuildCreateError or ErrorPacketCode.JoinGuildError or ErrorPacketCode.GuildMenuError))
             return;
-        isFoundingRefused = true;
+        isFoundingRefused |= error.Code == ErrorPacketCode.GuildCreateError;
         Server.SendGetPlayerStatus();
     }
 

@@ -163,7 +163,7 @@ public partial class GuildController : Component
     {
         server.OnGuildMenu += OnGuildMenu;
         server.OnGuildCreateSuccess += OnGuildCreateSuccess;
-        server.OnError += OnFoundingRefused;
+        server.OnError += OnGuildRefused;
         server.OnJoinGuildSuccess += OnJoinGuild;
         server.OnLeaveGuild += OnLeaveGuild;
         server.OnDisbandGuild += OnGuildDisband;

@@ -40,6 +40,18 @@ public sealed class GuildScreenTests
         Assert.False(menu.Alive());
     }
 
+    [Fact]
+    public void A_guild_that_is_gone_is_forgotten_when_its_window_opens()
+    {
+        using var stage = new GuildStage();
+        stage.World.Say("fail server mute DisbandGuild");
+        stage.Server.SendGuildDisband();
+        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.Own) is null);
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenClanPanel();
+        stage.World.Until(static () => ST.UIManager.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
+    }
+
     /// <summary>On a slow line the form opens again before the window knows of the guild.</summary>
     [Fact]
     public void Nobody_pays_for_a_second_guild()
