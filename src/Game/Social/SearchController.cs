@@ -13,6 +13,7 @@ public partial class SearchController : Component
         PendingInvite = 5,
     }
 
+    private const string LimitTag = "SearchAnswer";
     private const float searchGuildResultsRectSizeY = 810, searchPlayerResultsRectSizeY = 988;
 
     public GenericPopUpBehaviour popUp = null!;
@@ -103,7 +104,9 @@ public partial class SearchController : Component
         loadingIcon.Active = true;
         searchButton.Interactable = false;
         Send();
-        this.CallAfter(GiveUp, GuildController.AnswerLimit, isTimeScaleDependent: false);
+        // An answered search leaves its limit behind.
+        this.StopCall(LimitTag);
+        this.CallAfterStringTag(GiveUp, GuildController.AnswerLimit, LimitTag, isTimeScaleDependent: false);
 
         void GiveUp()
         {

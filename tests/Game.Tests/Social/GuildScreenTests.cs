@@ -159,9 +159,17 @@ public sealed class GuildScreenTests
         using var stage = new GuildStage(isFounded: false);
         var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
         search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
+        stage.World.Pass(1);
+        // The limit of one that was answered does not end the next.
+        search.searchButton.Press();
+        Assert.True(search.loadingIcon.Active);
+        stage.World.Until(() => !search.loadingIcon.Active);
+        stage.World.Pass(7);
         stage.World.Say("fail server mute SearchPlayer");
         search.searchButton.Press();
-        stage.World.Pass(10.5);
+        stage.World.Pass(8);
+        Assert.True(search.loadingIcon.Active);
+        stage.World.Pass(2.5);
         Assert.Equal((true, false), (search.searchButton.Interactable, search.loadingIcon.Active));
     }
 
