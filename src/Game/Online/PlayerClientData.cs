@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Game;
 
 /// <summary>What only the game server knows of this player: guild, linked chat account, unread mail, tester flag.</summary>
@@ -58,7 +60,7 @@ public partial class PlayerClientData
         playerStatusData = server.InitialPlayerStatus;
         playerDiscordId = playerStatusData?.DiscordId;
         unreadMailCount = (int)(playerStatusData?.UnreadInboxMessageCount ?? 0);
-        ST.GameplayManager.CallAfter(() => NotifyOfUnreadMail(unreadMailCount), 1.5f);
+        ST.GameplayManager.Run(TellOfMail());
         ST.GameplayManager.guildController.OnGuildDataUpdateHandler();
         server.InitialPlayerStatus = null;
     }
@@ -90,6 +92,14 @@ public partial class PlayerClientData
 
     public void OnIngameMessageReceive(IngameMessageData data) =>
         Notify(string.IsNullOrEmpty(data.SenderName) ? data.Message : $"<b>{data.SenderName}:</b> {data.Message}");
+
+    /// <summary>Start screen and mirror hide the news.</summary>
+    private IEnumerator TellOfMail()
+    {
+        yield return Wait.Seconds(1.5);
+        yield return Wait.Until(static () => ST.UIManager.notificationCanvasGroup.Alpha > 0);
+        NotifyOfUnreadMail(unreadMailCount);
+    }
 
     private static void NotifyOfUnreadMail(int count)
     {

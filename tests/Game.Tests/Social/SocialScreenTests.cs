@@ -106,6 +106,20 @@ public sealed class SocialScreenTests
     }
 
     [Fact]
+    public void News_of_letters_waits_until_it_can_be_read()
+    {
+        using var stage = new GuildStage(isFounded: false);
+        // As before the mirror.
+        ST.UIManager.SetNotificationsShown(false);
+        stage.Server.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3 };
+        stage.Hub.playerClientData.SetPlayerStatusData();
+        stage.World.Pass(12);
+        ST.UIManager.SetNotificationsShown(true);
+        stage.World.Pass(1);
+        Assert.Contains(ST.Text("unread_mail", 3), stage.Feed);
+    }
+
+    [Fact]
     public void Loot_of_a_mail_comes_once_even_when_the_window_is_closed_meanwhile()
     {
         using var stage = new GuildStage();
