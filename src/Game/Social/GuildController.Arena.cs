@@ -322,6 +322,9 @@ public partial class GuildController
         if (!activeClanBoss.Alive() || GetActiveRaidStatus() is null)
             return;
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
+        // No tick tells of the last blows any more, but the end screen counts them.
+        foreach (var (id, record) in data.RaidStatus.PlayerStats)
+            ShownMember(id)?.memberUI.OrNull()?.UpdateSelf(record.Hp, record.TotalDamage);
         ClanNotification(Clan("raid_defeated_notification", data.RaidStatus.Level), ClanNotificationType.Info);
         if (!activeClanBoss.IsDead)
             activeClanBoss.DieInstantly();

@@ -126,6 +126,8 @@ public sealed class GuildRaidTests
         Assert.Equal(title, end.mainTitle.Text);
         Assert.Equal(how != "disband", end.damageDone.Object.Active);
         Assert.Equal(how == "death", end.description.Text.Contains(ST.Text($"boss_advice_{boss.type}"), StringComparison.Ordinal));
+        if (how == "win")
+            Assert.EndsWith(" 1001", panel.members.Single(member => member.playerId == stage.Own).playerDamageDone.Text);
         stage.World.Pass(1);
 
         // Flames that still burn.
