@@ -66,6 +66,11 @@ public partial class EternalRiftController
         return record.GetHighest(heroic ?? heroicModeOn) / LevelsOfALook * LevelsOfALook + LevelsOfALook;
     }
 
+    /// <summary>Its enemies stand far above the hero, and he has never won it.</summary>
+    public static bool IsDeadly(int level, bool heroic) =>
+        level > ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(heroic)
+            && EternalRiftWaveSpawner.EnemyLevelAt(level, 1, heroic) > 1.5f * Hub.playerLevelController.playerLevel;
+
     public ERTemporaryAbilityData GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade) => EternalRiftData.temporaryAbilityDatas[upgrade];
 
     /// <summary>

@@ -68,6 +68,9 @@ public partial class EternalRiftController : IGameMode
         string name = ST.Text(isHeroic ? "heroic_rift" : "eternal_rift"), message = DeathOffer.AboutToFail(name, activeLevel);
         if (isHeroic && reviveCount > 0)
             return DeathOffer.Lost(name, activeLevel, 350);
+        // He would pay for a few seconds. Whoever has once come further knows what he can do.
+        if (isHeroic && floorCount <= 1 && Progress.GetHighest(true) == 0 && IsDeadly(activeLevel, true))
+            return new(ST.Text("game_mode_failed", name, activeLevel), 350);
         return isHeroic
             ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, EternalRiftSettings.heroicReviveGemCost))
             : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive", EternalRiftSettings.reviveGemCostAfterFree));

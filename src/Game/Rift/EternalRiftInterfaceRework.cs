@@ -277,7 +277,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             return;
         bool isLeft = EternalRiftController.EntriesLeft > 0;
         enterButton.Interactable = isLeft && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
-        enterRedBadge.Active = enterButton.Interactable;
+        // It invites nobody to his death.
+        enterRedBadge.Active = enterButton.Interactable && !EternalRiftController.IsDeadly(selectedLevel, heroicModeOn);
         sweepGroup.Active = isLeft && Highest >= selectedLevel;
         if (sweepGroup.Active)
             UpdateSweepGroup();
@@ -359,7 +360,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             return isHard ? Colored(orange, medium) : isMedium ? normal : Colored("green", medium);
         // The same level is another one for a weaker hero.
         float stronger = (float)EnemyLevel / ST.GameplayManager.playerLevelController.playerLevel;
-        return stronger > 1.5f ? Colored("red", ST.Text("difficulty_deadly"))
+        return EternalRiftController.IsDeadly(selectedLevel, heroicModeOn) ? Colored("red", ST.Text("difficulty_deadly"))
             : isHard || stronger > 1.2f ? Colored("red", ST.Text("difficulty_hard"))
             : isMedium || stronger > 1 ? Colored(orange, medium)
             : normal;

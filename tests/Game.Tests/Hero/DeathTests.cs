@@ -30,7 +30,7 @@ public class DeathTests
     public void What_a_dead_player_is_offered(GameMode mode, int revives, bool isHeroic, string? offers)
     {
         Hub.gameMode = mode;
-        Hub.eternalRiftController.activeRiftData = new() { activeLevel = 7, heroicModeOn = isHeroic };
+        Hub.eternalRiftController.activeRiftData = new() { activeLevel = 7, floorCount = 2, heroicModeOn = isHeroic };
         Hub.eternalRiftController.reviveCount = Hub.labyrinthController.reviveCount = revives;
         Hub.bossTowerController.revivedOnce = revives > 0;
         hero.InstantDeath();

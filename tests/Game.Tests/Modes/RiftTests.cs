@@ -44,6 +44,21 @@ public class RiftTests
         Assert.Equal(offered, Rift.GetOfferedLevel(false));
     }
 
+    /// <summary>Whoever has once come further knows what he can do.</summary>
+    [Theory]
+    [InlineData(89, 0, 1, false)]
+    [InlineData(89, 0, 2, true)]
+    [InlineData(89, 1, 1, true)]
+    [InlineData(140, 0, 1, true)]
+    public void Nobody_pays_for_a_revival_where_he_would_die_again_at_once(int heroLevel, int highest, int floor, bool isOffered)
+    {
+        var hero = Playing.StartFight();
+        ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel_Heroic = highest;
+        Rift.activeRiftData = new() { heroicModeOn = true, activeLevel = 2, floorCount = floor };
+        Assert.Equal(isOffered, Rift.OfferAfterDeath(hero)!.Value.Revive is not null);
+    }
+
     [Fact]
     public void Every_layout_ends_with_its_boss_and_every_place_has_all_its_enemies()
     {
