@@ -9,8 +9,10 @@ public sealed partial class LeaveAtEntrance : Component
     protected override void Started() => closeButton.Click.Add(() =>
     {
         // Not once he is ready.
-        if (canvasGroup.Interactable && ST.GameplayManager.ActiveMode is { } mode)
-            ModeExit.Ask(mode, Leave, ST.GameplayManager.TurnBack);
+        if (!canvasGroup.Interactable || ST.GameplayManager.ActiveMode is null)
+            return;
+        Leave();
+        ST.GameplayManager.TurnBack();
     });
 
     protected override void Activated() => ST.GameplayManager.OrNull()?.OnGameModeChange += OnGameModeChange;

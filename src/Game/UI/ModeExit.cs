@@ -7,8 +7,7 @@ internal static class ModeExit
     public static bool IsOpen(IGameMode mode) => ST.GameplayManager is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
 
     /// <param name="beforeLeaving">Runs once the player has agreed.</param>
-    /// <param name="leave">How he goes, if the run has not begun.</param>
-    public static void Ask(IGameMode mode, Action beforeLeaving, Action? leave = null)
+    public static void Ask(IGameMode mode, Action beforeLeaving)
     {
         var question = ST.UIManager.ShowGenericPopUpForced(
             ST.Text("exit"), ST.Text("exit_game_mode", mode.Title),
@@ -18,7 +17,7 @@ internal static class ModeExit
                 {
                     GoOn();
                     beforeLeaving();
-                    (leave ?? mode.Leave)();
+                    mode.Leave();
                 }),
             ],
             350, hideCloseButtons: true);

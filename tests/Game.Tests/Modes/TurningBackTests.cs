@@ -8,7 +8,7 @@ public class TurningBackTests
     [InlineData(GameMode.Labyrinth)]
     [InlineData(GameMode.BossTower)]
     [InlineData(GameMode.ProvingGrounds)]
-    public void Escape_asks_and_leads_home_before_anything_has_begun(GameMode mode)
+    public void Escape_leads_home_before_anything_has_begun(GameMode mode)
     {
         var hero = InMode.Hero();
         var hub = ST.GameplayManager;
@@ -24,23 +24,12 @@ public class TurningBackTests
         TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is not null, 60);
         TestInput.Wait(1.5);
 
-        Escape();
-        Assert.NotNull(Scene.FindFirst<GenericPopUp>());
-        Escape();
-        Assert.True(Scene.FindFirst<GenericPopUp>() is null && hub.gameMode == mode);
-        Escape();
-        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
+        TestInput.Tap(Key.Escape);
         InMode.ComeHome();
         TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
         Assert.Null(Scene.FindFirst<LeaveAtEntrance>());
         Assert.Null(Scene.FindFirst<AnimatedTitle>());
         TestInput.WaitUntil(() => ST.MapManager.GetPois().ContainsKey(giver), 3, "who gives a quest is on the map again");
-
-        static void Escape()
-        {
-            TestInput.Tap(Key.Escape);
-            TestInput.Wait(1);
-        }
     }
 
     /// <summary>Nobody would ask him there how he goes on.</summary>
