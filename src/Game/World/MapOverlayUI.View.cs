@@ -23,6 +23,8 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
 
     public float Zoom => zoom;
 
+    internal bool IsClosest => zoom >= Settings.maxZoom;
+
     public RectTransform MapRect => overlayImage.Rect;
 
     private Vector2 MapSize => Vector2.Max(new(MapRect.Width, MapRect.Height), Vector2.One);

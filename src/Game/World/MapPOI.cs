@@ -8,9 +8,6 @@ public partial class MapPOI : Component
     private const float baseRotationZ = 45;
     private const float poiStatusUpdateInterval = 0.5f;
 
-    /// <summary>Nearer icons, in widths, are one.</summary>
-    private const float Apart = 0.6f;
-
     private const float CaptionGap = 4;
 
     /// <summary>Explored enough for a whole icon to be seen.</summary>
@@ -93,7 +90,7 @@ public partial class MapPOI : Component
             Object.Destroy();
             return;
         }
-        if (FindPlace(baker, out bool isInside) is not { } place || !IsQuest && !bindMap.TakeSpot(place, Width * Apart) && !_stickToEdge)
+        if (FindPlace(baker, out bool isInside) is not { } place || !IsQuest && !bindMap.TakeSpot(place, Apart) && !_stickToEdge)
         {
             Show(medal.Object, false);
             Show(text.Object, false);
@@ -173,6 +170,9 @@ public partial class MapPOI : Component
     }
 
     private float Width => _rt.Width * medal.LocalScale.X;
+
+    /// <summary>Nearer icons are one. Whoever looks as closely as he can sees all but those that lie upon each other.</summary>
+    private float Apart => Width * (bindMap!.IsClosest ? 0.15f : 0.6f);
 
     internal static Vector2 Upright(Vector2 place) => Edge.Turned(place, -baseRotationZ * Maths.DegreesToRadians);
 

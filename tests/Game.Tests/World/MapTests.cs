@@ -119,6 +119,27 @@ public class MapTests
     }
 
     [Fact]
+    public void Whoever_looks_closely_sees_what_stands_beside_a_chest()
+    {
+        AddMap(700);
+        ST.GameplayManager.gameInitialized = true;
+        ST.MapManager.ShowWorldMap(true);
+        Playing.Run(1.5);
+        var map = ST.MapManager.worldmapParent!.Get<MapOverlayUI>()!;
+        foreach (int number in (int[])[1, 2])
+            Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(5 * number, 0, 0))
+                .Get<TreasureChestGroundPickUpController>()!.uniqueID = $"w1_chest_00{number}";
+        Playing.Run(2);
+        Assert.Equal(1, Shown());
+        while (!map.IsClosest)
+            map.ChangeZoom(true);
+        Playing.Run(0.5);
+        Assert.Equal(2, Shown());
+
+        int Shown() => map.GetAllInChildren<MapPOI>().Count(icon => icon.medal.Object.Active);
+    }
+
+    [Fact]
     public void Whoever_zooms_while_he_drags_goes_on_from_what_he_sees()
     {
         AddMap(700);
