@@ -7,6 +7,7 @@ public partial class TeleportBookUI
 {
     private const float RoomForKeyboard = 300;
     private bool isRenaming;
+    private float height;
 
     public void OnEditMode()
     {
@@ -29,7 +30,7 @@ public partial class TeleportBookUI
         if (isRenaming)
             return;
         isRenaming = true;
-        mainPanel.TweenAnchoredY(mainPanel.AnchoredPosition.Y + RoomForKeyboard, 0.25).Ease(Ease.OutQuad);
+        mainPanel.TweenAnchoredY(height + RoomForKeyboard, 0.25).Ease(Ease.OutQuad);
         foreach (var slot in teleportSlotUis)
             slot.ToggleInteractable(false);
     }
@@ -47,7 +48,7 @@ public partial class TeleportBookUI
         // The finger that has left the name may lie on a button: it must not slip away from under it.
         while (Pointer.IsHeld)
             yield return null;
-        mainPanel.TweenAnchoredY(mainPanel.AnchoredPosition.Y - RoomForKeyboard, 0.25).Ease(Ease.OutQuad);
+        mainPanel.TweenAnchoredY(height, 0.25).Ease(Ease.OutQuad);
         yield return Wait.Seconds(0.25);
         teleportSlotUis.ForEach(static slot => slot.ToggleInteractable(true));
     }

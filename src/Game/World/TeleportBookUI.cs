@@ -55,6 +55,7 @@ public partial class TeleportBookUI : Window
     protected override void Started()
     {
         ST.UIManager.TriggerCloseBottomPopUps();
+        height = mainPanel.AnchoredPosition.Y;
         scaler.LocalScale *= ST.UIManager.activeDeviceScreenType switch
         {
             ScreenType.SixPointFive => 0.945f,

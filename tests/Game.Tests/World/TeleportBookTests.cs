@@ -115,6 +115,7 @@ public class TeleportBookTests
         Write(0, "Home", new(1, 0, 0));
         Write(1, "Mine", new(2, 0, 0));
         var book = Open();
+        float height = book.mainPanel.AnchoredPosition.Y;
         TestInput.Click("editButton");
         book.teleportSlotUis[0].OnDelete();
         TestInput.Click("revertButton");
@@ -134,6 +135,15 @@ public class TeleportBookTests
         book.teleportSlotUis[1].OnDelete();
         TestInput.Click("saveButton");
         Assert.Equal("<b>Cave", Entries.Single().Value.Name);
+
+        // A second touch while the page still makes room.
+        TestInput.Click("editButton");
+        TestInput.Click("TeleportSlot/editPanel/renameButton");
+        TestInput.Wait(0.08);
+        TestInput.Click("TeleportSlot/editPanel/renameButton");
+        TestInput.Click("revertButton");
+        TestInput.Wait(0.5);
+        Assert.Equal(height, book.mainPanel.AnchoredPosition.Y, 0.01f);
     }
 
     private static void Drag(TeleportSlotUI from, TeleportSlotUI to)
