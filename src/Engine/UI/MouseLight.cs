@@ -14,7 +14,8 @@ public static class MouseLight
     {
         if (!Pointer.IsMouse)
             Over = null;
-        else if (Time.Frame % FramesPerLook == 0)
+        // At once for a press: who asks what was pressed would find it only afterwards.
+        else if (Time.Frame % FramesPerLook == 0 || Pointer.WasPressed)
             Over = Pointer.PartAt(Pointer.Position)?.GetInParents<Control>() is { Reacts: true } control && control.Rect.ScreenArea.Width < Screen.Width
                 ? control
                 : null;

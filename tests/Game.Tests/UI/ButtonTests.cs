@@ -45,6 +45,16 @@ public class ButtonTests
         TestInput.Click(menu.Object);
         TestInput.Wait(1);
         Assert.False(sign.Object.Active);
+
+        // Nor for a mouse that comes and presses at once.
+        for (int i = 0; i < 4; i++)
+        {
+            TestInput.Move(new(Screen.Width / 2, Screen.Height / 2));
+            TestInput.Wait(0.5 + i / 60.0);
+            TestInput.Click(menu.Object);
+            TestInput.Wait(1);
+            Assert.False(sign.Object.Active);
+        }
     }
 
     [Theory]
