@@ -28,7 +28,7 @@ public partial class QVNpc
     private void GoTo(Vector3 place, float seconds, Action then)
     {
         float run = Vector3.Distance(Transform.Position, place) / RunsAt;
-        if (run < seconds - 1)
+        if (run < seconds)
             this.CallAfter(() => Run(place, then), seconds - run);
         else
             this.CallAfter(() => WalkOff(() =>
