@@ -113,13 +113,14 @@ public partial class PlayerController
 
     /// <summary>A notice above the hero; further ones wait for a while.</summary>
     /// <param name="isLogged">It is written into the feed, too.</param>
-    public void NotificationWithDelay(string text, bool isLogged = true)
+    /// <param name="beside">What it follows; the hero when none.</param>
+    public void NotificationWithDelay(string text, bool isLogged = true, Transform? beside = null)
     {
         if (notificationActive || isDisabled || isDead)
             return;
         notificationActive = true;
         this.CallAfter(() => notificationActive = false, 4.5f);
-        Notice(text, Color.White, 2.75f, 7.75f, isLogged);
+        Notice(text, Color.White, 2.75f, 7.75f, isLogged, beside);
     }
 
     public void InventoryFullError()
@@ -131,6 +132,8 @@ public partial class PlayerController
         Notice(ST.Text("inventory_full"), Color.Red, 1.5f, 8);
     }
 
-    private void Notice(string text, Color color, float duration, float size, bool isLogged = true) => ST.FloatingTextManager.ShowFloatingText(
-        Transform.Position, text, duration, size, color: color, type: FloatingTextType.Notification, ignorePlayerNotification: !isLogged);
+    private void Notice(string text, Color color, float duration, float size, bool isLogged = true, Transform? beside = null) =>
+        ST.FloatingTextManager.ShowFloatingText(
+            (beside ?? Transform).Position, text, duration, size, color: color, type: FloatingTextType.Notification, snapTo: beside,
+            ignorePlayerNotification: !isLogged);
 }

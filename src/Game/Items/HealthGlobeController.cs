@@ -23,7 +23,8 @@ public partial class HealthGlobeController : Component
             || ST.TutorialManager.OrNull() is not { } lessons || lessons.IsTutorialCompleted(Lesson))
             return;
         lessons.MarkAsCompleteTutorial(Lesson);
-        hero.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_health_globe"));
+        // On himself the numbers of the blows would cover it.
+        hero.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_health_globe"), beside: Transform);
     }
 
     protected override void TriggerEntered(Collider other) => Touch(other);
