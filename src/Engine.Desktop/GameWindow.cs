@@ -44,6 +44,8 @@ public static partial class GameWindow
         if (size is null)
             PutInPlace();
         isSmooth = Multisampling.IsThere();
+        // From the first scene on, which comes before the first frame.
+        RectTransform.Appeared = UiRenderer.Notice;
         return true;
     }
 

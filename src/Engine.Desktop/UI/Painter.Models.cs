@@ -17,6 +17,10 @@ internal static partial class Painter
 
     private const int LargestKept = 80, MostKept = 150;
 
+    /// <summary>It hangs on every loading screen, which may stand still at once: its pixels are never given up, or it would begin without it.</summary>
+    private const string Lantern = "HandLantern";
+
+    private static byte[]? lantern;
     private static int baked;
     private static bool isMissing;
 
@@ -31,7 +35,7 @@ internal static partial class Painter
         if (kept.TryGetValue(sprite, out var small) && small.Width == size)
             return latest[sprite] = icons[(sprite, size)] = Store(PictureAtlas.Bake(
                 size, size, default, canvas => canvas.DrawImage(small, 0, 0, SKSamplingOptions.Default)));
-        if (baked < MostModelPictures && ModelPictures.Get(model) is { } pixels)
+        if ((model == Lantern ? lantern ??= ModelPictures.Get(model) : baked < MostModelPictures ? ModelPictures.Get(model) : null) is { } pixels)
         {
             baked++;
             return latest[sprite] = icons[(sprite, size)] = BakeModelPicture(sprite, pixels, size);

@@ -8,7 +8,7 @@ public static partial class UiRenderer
     private static readonly List<RectTransform> hidden = [];
 
     /// <summary>Remembers what waits to be shown: groups that are hidden below something that has just come.</summary>
-    private static void Notice(RectTransform appeared)
+    internal static void Notice(RectTransform appeared)
     {
         foreach (var child in appeared.Children)
             if (child is RectTransform { Object.Active: false } rect && rect.Object.Get<CanvasGroup>() is not null)
@@ -18,7 +18,6 @@ public static partial class UiRenderer
     /// <summary>At the end of a frame: other cores have until the next one.</summary>
     private static void PaintAhead()
     {
-        RectTransform.Appeared ??= Notice;
         if (hidden.Count == 0)
             return;
         foreach (var rect in hidden)
