@@ -143,7 +143,7 @@ public partial class InspectPlayer : PlainWindow
 
     private IEnumerator DressFigure(Outfit outfit, OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> inventory)
     {
-        while (!dummyChar.initialized)
+        while (!dummyChar.initialized || dummyChar.GetDresser().IsBusy())
             yield return null;
         var wearing = dummyChar.WearOutfit(outfit, false);
         while (!wearing.IsCompleted)
