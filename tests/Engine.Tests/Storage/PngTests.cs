@@ -15,6 +15,9 @@ public class PngTests
         Assert.Equal(picture.Pixels, back.Pixels);
         Assert.Null(Png.Read(file[..(file.Length / 2)]));
         Assert.Null(Png.Read([1, 2, 3]));
+        // The header's length.
+        file[11] = 9;
+        Assert.Null(Png.Read(file));
     }
 
     [Fact]
