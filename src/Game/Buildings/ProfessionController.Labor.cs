@@ -61,15 +61,20 @@ public partial class ProfessionController
 
     // Refills for gems.
 
-    public static long GetLaborRefillCost() => (long)Math.Min(Math.Pow(2, ProfessionData.laborsRefilled) * baseLaborRefillCost, long.MaxValue / 2);
+    public static long GetLaborRefillCost() => (long)Math.Min(Math.Pow(2, GetRefillCount()) * baseLaborRefillCost, long.MaxValue / 2);
 
-    public static uint GetRefillCount() => ProfessionData.laborsRefilled;
+    /// <summary>Today's.</summary>
+    public static uint GetRefillCount()
+    {
+        TryResetLaborRefillCount();
+        return ProfessionData.laborsRefilled;
+    }
 
     /// <summary>The gems are paid by now.</summary>
     public void RefillLabor()
     {
         var data = ProfessionData;
-        (data.laborsRefilled, data.laborPoints, data.lastLaborPointsRefillTime) = (data.laborsRefilled + 1, MaxLaborPoints, Now);
+        (data.laborsRefilled, data.laborPoints, data.lastLaborPointsRefillTime) = (GetRefillCount() + 1, MaxLaborPoints, Now);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 

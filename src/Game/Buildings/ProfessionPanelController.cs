@@ -41,7 +41,6 @@ public partial class ProfessionPanelController : Component
     protected override void Started()
     {
         FillProfessionDetailContainer();
-        ProfessionController.TryResetLaborRefillCount();
         laborSlider.Max = ProfessionController.GetMaxLaborAmount();
         UpdateLaborInfo();
         initialized = true;
@@ -80,7 +79,6 @@ public partial class ProfessionPanelController : Component
 
     public void OnRefillLaborButtonClicked()
     {
-        ProfessionController.TryResetLaborRefillCount();
         ST.AudioManager.PlaySound("ButtonPositive");
         long cost = ProfessionController.GetLaborRefillCost();
         string message = ST.Text("refill_are_you_sure", CraftingTools.Line(CurrencyType.Gem, cost));
@@ -89,11 +87,7 @@ public partial class ProfessionPanelController : Component
         CraftingTools.Confirm(message, 400, CurrencyType.Gem, cost, Professions.RefillLabor, IsStillWorthIt);
 
         // He may answer the next day: with the first price again, or with all the labor that came back overnight.
-        bool IsStillWorthIt()
-        {
-            ProfessionController.TryResetLaborRefillCount();
-            return ProfessionController.GetLaborRefillCost() == cost && ProfessionController.GetCurrentLaborAmount() < LittleLabor;
-        }
+        bool IsStillWorthIt() => ProfessionController.GetLaborRefillCost() == cost && ProfessionController.GetCurrentLaborAmount() < LittleLabor;
     }
 
     public void OnSkillGain(ProfessionType profession) => UpdateRows();

@@ -38,7 +38,6 @@ public partial class EnemyManager
         const LimitedUseageContent counter = LimitedUseageContent.LootGoblinAppearance;
         var progress = ST.SaveManager.playerProgressData;
         progress.AddOrUpdateLimit(counter, EnemySettings.Max_LootGoblin_SpawnDaily, ResetType.IntervalInDailyMidnight, 0, 1);
-        progress.ResetLimitsIfNeeded();
         if (progress.GetUsedLimit(counter) >= EnemySettings.Max_LootGoblin_SpawnDaily)
             return false;
         progress.UseLimit(counter);

@@ -31,7 +31,6 @@ public sealed class BoostOffer
     {
         (this.counter, this.enable, this.paid) = (counter, enable, paid);
         Progress.AddOrUpdateLimit(counter, MostPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.ResetLimitsIfNeeded();
         title.Text = name;
         state.Text = $"<color=red>{ST.Text("inactive")}</color>";
         button.ResetToDefault();

@@ -39,7 +39,6 @@ public partial class BossTowerPanel : PlainWindow
     [NotAuthored] public int currentlySelectedLevelInUI = -1;
     private EnemyType? viewingBossType;
     private int bossRequest;
-    private DateTime shownDay;
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
@@ -86,21 +85,13 @@ public partial class BossTowerPanel : PlainWindow
         uiGroup.TweenScale(1, 0.3).From(1.05f);
         Progress.AddOrUpdateLimit(LimitedUseageContent.BossTower, dailyFreeEntries, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.AddOrUpdateLimit(LimitedUseageContent.BossTowerDailyEntryPurchase, MostPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.ResetLimitsIfNeeded();
         int highest = Progress.bossTowerData.highestCompletedLevel;
         currentlySelectedLevelInUI = Progress.bossTowerData.lastLevel + 1 ?? highest + 2;
         levelSelectorScrollBar.SetUp(currentlySelectedLevelInUI, highest + 1, highest + 15, 10, 10, 0.125f);
         levelSelectorScrollBar.OnLevelSelected += OnBarLevelSelected;
         SelectLevel(currentlySelectedLevelInUI);
-    }
-
-    /// <summary>A new day may begin before the open page: with new entries, and other anomalies.</summary>
-    protected override void Frame()
-    {
-        if (ZavikTimeManager.ServerTime.Date == shownDay)
-            return;
-        Progress.ResetLimitsIfNeeded();
-        SelectLevel(currentlySelectedLevelInUI);
+        // It has new entries, and other anomalies.
+        this.WhenDayBegins(() => SelectLevel(currentlySelectedLevelInUI));
     }
 
     private void OnBarLevelSelected(int level)
@@ -112,7 +103,6 @@ public partial class BossTowerPanel : PlainWindow
     /// <param name="uiLevel">From 1.</param>
     public void SelectLevel(int uiLevel)
     {
-        shownDay = ZavikTimeManager.ServerTime.Date;
         int level = currentlySelectedLevelInUI = Math.Max(1, uiLevel), highest = Progress.bossTowerData.highestCompletedLevel;
         bool isCleared = highest >= level - 1, isTold = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), isLeft = Used < dailyFreeEntries;
         raidLevelText.Text = ST.Text("level_x", level);

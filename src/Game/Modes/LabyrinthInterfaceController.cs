@@ -41,9 +41,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
 
     private readonly List<Image> levelImages = [];
     private List<LabyrinthData.LabyrinthLevelPresentation> levelPresentationsList = [];
-    private List<AffixController.AffixType>? affixes;
     private Color originalTextColor;
-    private int lastSelectedIndex = -1, shownUsed;
+    private int lastSelectedIndex = -1;
     private bool arrowClickDelay;
 
     /// <summary>From 1.</summary>
@@ -105,7 +104,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
     {
         Progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, LabyrinthSettings.dailyFreeLabyrinth, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.AddOrUpdateLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase, MostPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.ResetLimitsIfNeeded();
+        // With new entries, and other affixes.
+        this.WhenDayBegins(() => OnSelectedLevelChanged(lastSelectedIndex));
         levelPresentationsList = [.. LabyrinthController.GetLabyrinthData().levelPresentations.Values];
         foreach (var presentation in levelPresentationsList)
         {
@@ -161,11 +161,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
         }
         if (!Pointer.IsHeld && !arrowClickDelay && scrollRect.Velocity.Length() < velocityThreshold)
             scrollRect.HorizontalPosition = Maths.Lerp(scroll, PositionOf(closest), Maths.Clamp01(Time.Step * snapSpeed));
-        // A new day may begin before the open page.
-        Progress.ResetLimitsIfNeeded();
-        if (closest != lastSelectedIndex || Used != shownUsed)
+        if (closest != lastSelectedIndex)
             OnSelectedLevelChanged(lastSelectedIndex = closest);
-        CheckAffixes();
     }
 
     /// <summary>Colours go over from level to level; halfway the title changes.</summary>
@@ -203,7 +200,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
 
     public void OnSelectedLevelChanged(int index)
     {
-        (selectedLevel, shownUsed) = (index + 1, Used);
+        selectedLevel = index + 1;
         leftArrow.Object.Active = index > 0;
         rightArrow.Object.Active = index < Last;
         var definition = Definition;
@@ -217,6 +214,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
                 AddReward(potentialRewardsContainerGround, reward.currencyType, reward.AmountAt(selectedLevel));
         moreTextPrefab.Instantiate(potentialRewardsContainerGround);
         RefreshInfo();
+        ShowAffixes();
 
         bool isLeft = Used < LabyrinthSettings.dailyFreeLabyrinth, isOpen = index == 0 || IsMastered(index);
         enterButton.Interactable = isLeft && Hub.playerLevelController.playerLevel >= definition.requiredLevel;
@@ -255,13 +253,10 @@ public partial class LabyrinthInterfaceController : PlainWindow
     }
 
     /// <summary>They change with the server's day.</summary>
-    private void CheckAffixes()
+    private void ShowAffixes()
     {
-        var today = LabyrinthSettings.GetAffixesForLevel(selectedLevel - 1);
-        affixGroup.Object.Active = today is { Count: > 0 };
-        if (today is null || affixes is not null && today.SequenceEqual(affixes))
-            return;
-        affixes = today;
+        var today = LabyrinthSettings.GetAffixesForLevel(selectedLevel - 1) ?? [];
+        affixGroup.Object.Active = today.Count > 0;
         for (int i = 0; i < affixContainers.Length; i++)
         {
             affixContainers[i].Object.Active = i < today.Count;

@@ -29,7 +29,6 @@ public partial class ProvingGroundsInterface : Component
     public SceneObject enterRedBadge = null!;
     public SceneObject poaButtonRedBadge = null!;
     public SceneObject shopRedBadge = null!;
-    private DateTime shownDay;
 
     private static UIManager UI => ST.UIManager;
 
@@ -62,9 +61,9 @@ public partial class ProvingGroundsInterface : Component
             UpdateVisuals();
         });
         Progress.AddOrUpdateLimit(LimitedUseageContent.ProvingGroundsDailyEntries, GetMaxDailyAttempts(), ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.ResetLimitsIfNeeded();
         popUpBehaviour.OnClose += OnClose;
         Refresh();
+        this.WhenDayBegins(Refresh);
 
         static void OpenShop() => UI.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
     }
@@ -90,15 +89,6 @@ public partial class ProvingGroundsInterface : Component
             shop.OnAnyPackPurchased -= UpdateVisuals;
     }
 
-    /// <summary>A new day may begin before the open page.</summary>
-    protected override void Frame()
-    {
-        if (ZavikTimeManager.ServerTime.Date == shownDay)
-            return;
-        Progress.ResetLimitsIfNeeded();
-        Refresh();
-    }
-
     private static void OnClose() => UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
 
     /// <summary>However often it is asked for in a frame, it happens once.</summary>
@@ -106,7 +96,6 @@ public partial class ProvingGroundsInterface : Component
 
     private void Refresh()
     {
-        shownDay = ZavikTimeManager.ServerTime.Date;
         CheckPassState();
         bool isHeroic = Record.IsHeroicModeActive(), isLeft = IsEntryLeft;
         foreach (var group in heroicModeGroups)

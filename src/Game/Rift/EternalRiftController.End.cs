@@ -15,15 +15,7 @@ public partial class EternalRiftController
     private bool endUiInitiated;
     private OwedLoot? heroicRewards;
 
-    /// <summary>Today's, also at the end of a run that has gone on past midnight.</summary>
-    public static int EntriesLeft
-    {
-        get
-        {
-            ST.SaveManager.playerProgressData.ResetLimitsIfNeeded();
-            return DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift);
-        }
-    }
+    public static int EntriesLeft => DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift);
 
     /// <summary>The boss is dead, and all who came with it.</summary>
     public void ActiveRiftEnded()

@@ -44,7 +44,6 @@ public partial class EternalRiftController
             return false;
         var progress = ST.SaveManager.playerProgressData;
         progress.AddOrUpdateLimit(counter, EternalRiftSettings.Max_VaultFloor_SpawnDaily, ResetType.IntervalInDailyMidnight, 0, 1);
-        progress.ResetLimitsIfNeeded();
         if (progress.GetUsedLimit(counter) >= EternalRiftSettings.Max_VaultFloor_SpawnDaily)
             return false;
         float roll = Rng.Value, dust = EternalRiftSettings.GetForgingDustVaultFloorChance(activeLevel);

@@ -118,7 +118,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         leaderboardButtonHeroic.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.heroicRiftData));
         enterButton.Click.Add(Enter);
         Progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, EternalRiftSettings.dailyFreeRifts, ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.ResetLimitsIfNeeded();
         ready = true;
         SetUpSweep();
         ST.UIManager.TriggerCloseBottomPopUps();

@@ -27,7 +27,6 @@ public partial class ExtraShopController : Component
         if (!pack.isResetting)
             return Math.Max(0, pack.limit - Progress.nonResettingLimitedUsageData.GetValueOrDefault(pack.limitType));
         Progress.AddOrUpdateLimit(pack.limitType, pack.limit, pack.limitResetType, 0, pack.limitResetType == ResetType.IntervalInDailyMidnight ? 1 : 7);
-        Progress.ResetLimitIfNeeded(pack.limitType);
         return Progress.GetRemainingLimit(pack.limitType);
     }
 

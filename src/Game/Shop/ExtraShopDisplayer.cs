@@ -9,25 +9,17 @@ public partial class ExtraShopDisplayer : Component
 
     [NotAuthored] public ExtraShopType? shopId;
     private readonly List<ExtraShopPackListItem> extraShopPackListItems = [];
-    private DateTime shownDay;
 
     protected override void Activated() => ZavikIAPManager.OnAnyPurchaseComplete += UpdateSelf;
 
     protected override void Deactivated() => ZavikIAPManager.OnAnyPurchaseComplete -= UpdateSelf;
-
-    /// <summary>At midnight packs come again, also on an open page.</summary>
-    protected override void Frame()
-    {
-        if (shopId is not null && ZavikTimeManager.ServerTime.Date != shownDay)
-            UpdateSelf();
-    }
 
     /// <summary>Once; pages call it on every visit.</summary>
     public void SetUp(ExtraShopType setShopId)
     {
         if (shopId is not null)
             return;
-        (shopId, shownDay) = (setShopId, ZavikTimeManager.ServerTime.Date);
+        shopId = setShopId;
         shopPackListItemContainer.DestroyAllChildren();
         foreach (var pack in ST.GameplayManager.extraShopController.GetExtraShopData(setShopId)?.extraShopPackItems ?? [])
         {
@@ -37,11 +29,11 @@ public partial class ExtraShopDisplayer : Component
         }
         foreach (var image in shopIconImages)
             ST.UIManager.SetSpriteAsync(image, setShopId.ToString());
+        this.WhenDayBegins(UpdateSelf);
     }
 
     public void UpdateSelf()
     {
-        shownDay = ZavikTimeManager.ServerTime.Date;
         if (shopId is null)
             Log.Error("Shop ID is not set. Please call SetUp() before updating.");
         else if (extraShopPackListItems.Count == 0)

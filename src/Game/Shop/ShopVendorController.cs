@@ -27,7 +27,6 @@ public partial class ShopVendorController : Window
     private readonly List<SceneObject> gaps = [];
     private bool closeOnPurchase;
     private float? givenHeight;
-    private DateTime shownDay;
 
     public Label Title => title;
 
@@ -66,8 +65,9 @@ public partial class ShopVendorController : Window
     protected override void Created()
     {
         groupRect.Alpha = 0;
-        shownDay = ZavikTimeManager.ServerTime.Date;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        // What was sold out comes again, also before a customer who waits for it.
+        this.WhenDayBegins(UpdateItemAffordStates);
         Run(Show());
     }
 
@@ -103,12 +103,6 @@ public partial class ShopVendorController : Window
             givenHeight is { } given && !(Canvas.IsWide && needed < given) ? given : needed, ((RectTransform)groupRect.Transform).Height - around);
         if (MathF.Abs(window.Height - height) > 0.5f)
             window.Height = height;
-        if (ZavikTimeManager.ServerTime.Date == shownDay)
-            return;
-        // What was sold out comes again at midnight, also before a customer who waits for it.
-        shownDay = ZavikTimeManager.ServerTime.Date;
-        ST.SaveManager.playerProgressData.ResetLimitsIfNeeded();
-        UpdateItemAffordStates();
     }
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)

@@ -15,6 +15,7 @@ public partial class TomeOfKnowledgePopUp : Component
     {
         SetUpVendorItems();
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        this.WhenDayBegins(UpdateItemAffordStates);
     }
 
     protected override void Destroyed() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
@@ -47,10 +48,8 @@ public partial class TomeOfKnowledgePopUp : Component
 
     public void UpdateItemAffordStates()
     {
-        // The day may have changed meanwhile.
-        var progress = ST.SaveManager.playerProgressData;
-        progress.AddOrUpdateLimit(LimitedUseageContent.DailyBlankPagesBuy, PagesPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
-        progress.ResetLimitIfNeeded(LimitedUseageContent.DailyBlankPagesBuy);
+        ST.SaveManager.playerProgressData.AddOrUpdateLimit(
+            LimitedUseageContent.DailyBlankPagesBuy, PagesPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
         foreach (var offer in items)
         {
             offer.itemContainer.Show(offer, () => sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left));

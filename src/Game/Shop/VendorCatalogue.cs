@@ -65,7 +65,6 @@ internal static class VendorCatalogue
         foreach (var ware in record.wares)
             if (ware.limit is { } counter)
                 progress.AddOrUpdateLimit(counter, ware.perDay, ResetType.IntervalInDailyMidnight, 0, 1);
-        progress.ResetLimitsIfNeeded();
         foreach (var ware in record.wares)
             Offer(window, ware, ware.coin == CurrencyType.None ? record.coin : ware.coin, (int)(guild?.GuildProgress.Level ?? 0));
 

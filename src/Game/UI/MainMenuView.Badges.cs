@@ -4,7 +4,6 @@ namespace Game;
 public partial class MainMenuView
 {
     private bool wasCovered;
-    private DateTime shownDay;
 
     private bool ShowsBadges => loaded && isGroupsVisible;
 
@@ -24,16 +23,17 @@ public partial class MainMenuView
             UpdateBadge(type);
     }
 
-    /// <summary>What was done on a page, or on one to which it led, shows as soon as the menu is free again. So do the gifts of a new day.</summary>
+    /// <summary>What was done on a page, or on one to which it led, shows as soon as the menu is free again.</summary>
     private void LookAgainAfterPage()
     {
         bool isCovered = ST.UIManager.windows.IsOn;
         if (wasCovered && !isCovered)
             UpdateBadges();
         wasCovered = isCovered;
-        if (!loaded || ZavikTimeManager.ServerTime.Date == shownDay)
-            return;
-        shownDay = ZavikTimeManager.ServerTime.Date;
+    }
+
+    private void ShowGiftsOfDay()
+    {
         UpdateBadges();
         ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
     }
@@ -83,12 +83,8 @@ public partial class MainMenuView
             return false;
         }
 
-        bool IsLeft(MenuButtonType button, LimitedUseageContent limit, int entries)
-        {
-            // Yesterday's no longer count, though he has not opened the page yet.
-            save.playerProgressData.ResetLimitsIfNeeded();
-            return IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
-        }
+        bool IsLeft(MenuButtonType button, LimitedUseageContent limit, int entries) =>
+            IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
     }
 
     private static int RiftEntries() => 10 + PassPerks.Sum(static pass => pass.EternalRiftEntry);

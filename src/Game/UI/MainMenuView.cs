@@ -97,7 +97,8 @@ public partial class MainMenuView : Component
     {
         Connect();
         loaded = true;
-        UpdateBadges();
+        ShowGiftsOfDay();
+        this.WhenDayBegins(ShowGiftsOfDay);
     }
 
     protected override void Activated()

@@ -118,7 +118,6 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
     {
         var progress = ST.SaveManager.playerProgressData;
         progress.AddOrUpdateLimit(LimitedUseageContent.WorldTreasureChestOpen, DailyLimit, ResetType.IntervalInDailyMidnight, 0, 1);
-        progress.ResetLimitsIfNeeded();
         if (progress.GetRemainingLimit(LimitedUseageContent.WorldTreasureChestOpen) < 1)
             return false;
         progress.UseLimit(LimitedUseageContent.WorldTreasureChestOpen);

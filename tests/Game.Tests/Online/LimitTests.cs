@@ -53,7 +53,6 @@ public class LimitTests
         var progress = new PlayerProgressData();
         progress.UseLimit(BossTower);
         progress.SetUsedLimit(BossTower, 2);
-        progress.ResetLimitIfNeeded(BossTower);
         Assert.Equal((0, 0, 0), (progress.GetRemainingLimit(BossTower), progress.GetUsedLimit(BossTower), progress.GetTimeRemainingAsSeconds(BossTower)));
         Assert.Empty(progress.limitedUsageData);
     }

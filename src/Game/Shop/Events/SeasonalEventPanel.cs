@@ -182,7 +182,6 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     {
         if (!isInitialized || tab == currentTab)
             return;
-        ST.SaveManager.playerProgressData.ResetLimitsIfNeeded();
         ST.AudioManager.PlaySound("ClickSound", isForced: true);
         bigWinVfx.Active = false;
         Show(currentTab ?? tab, false);
@@ -205,7 +204,6 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     /// <summary>Something was drawn, claimed or bought, or a new day has begun.</summary>
     private void Renew()
     {
-        ST.SaveManager.playerProgressData.ResetLimitsIfNeeded();
         if (Events.GetEventDefinition(Type) is { } definition)
             ShowDropsOfToday(definition);
         UpdateRedBadges();

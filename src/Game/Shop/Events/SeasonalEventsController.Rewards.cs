@@ -190,7 +190,7 @@ public partial class SeasonalEventsController
         TryGetValidEventData(eventType, out var definition, out _) && ST.CurrencyManager.GetAmount(definition.bigPrizeCurrencyType) > 0;
 
     public bool AnyTaskRewardAvailable(SeasonalEventType eventType) =>
-        TryGetValidEventData(eventType, out var definition, out _) && LeftToday(definition.task.limitType, definition.task.dailyLimit, beginsDay: false) > 0;
+        TryGetValidEventData(eventType, out var definition, out _) && LeftToday(definition.task.limitType, definition.task.dailyLimit) > 0;
 
     public bool AnyThresholdRewardAvailable(SeasonalEventType eventType) =>
         TryGetValidEventData(eventType, out var definition, out var record)
@@ -199,7 +199,7 @@ public partial class SeasonalEventsController
     public bool AnyFreeAdPackAvailable(SeasonalEventType eventType) =>
         TryGetValidEventData(eventType, out var definition, out _)
         && definition.packItems.Values.FirstOrDefault(static pack => pack.purchaseType == SeasonalEventPackPurchaseType.Ads) is { } free
-        && LeftToday(free.limitType, free.limit, beginsDay: false) > 0;
+        && LeftToday(free.limitType, free.limit) > 0;
 
     // Granting.
 

@@ -14,7 +14,6 @@ public partial class SeasonalEventsController : Component
     public event Action? OnAnyPanelUpdatePing;
 
     [NotAuthored] public SeasonalEventsConfig seasonalEventsConfig = null!;
-    private DateTime dayOfLastLook;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -39,13 +38,12 @@ public partial class SeasonalEventsController : Component
         ST.EnemyManager.OnEnemyDeath += EnemyDied;
         ST.OnSceneTransitionComplete += CheckForEventPopUps;
         UpdateMainMenuEventButtons();
+        this.WhenDayBegins(BeginDay);
     }
 
     /// <summary>Events begin and end at midnight, also for somebody who stands still.</summary>
-    protected override void Frame()
+    private void BeginDay()
     {
-        if (ZavikTimeManager.ServerTime.Date == dayOfLastLook)
-            return;
         CheckEvents();
         if (anyEventActiveInSession)
             OnAnyPanelUpdatePing?.Invoke();
@@ -92,7 +90,6 @@ public partial class SeasonalEventsController : Component
     /// <summary>Opens a record for every event that has begun, and files that of every event that is over.</summary>
     public void CheckEvents()
     {
-        dayOfLastLook = ZavikTimeManager.ServerTime.Date;
         anyEventActiveInSession = false;
         bool changed = false;
         foreach (var (type, definition) in seasonalEventsConfig.EventDefinitions)
@@ -161,12 +158,9 @@ public partial class SeasonalEventsController : Component
     internal static int DropsLeft(SeasonalEventTask task) => LeftToday(task.limitType, task.dailyLimit);
 
     /// <summary>What is left today of a counter that starts anew at midnight.</summary>
-    /// <param name="beginsDay">A midnight that has passed counts now.</param>
-    internal static int LeftToday(LimitedUseageContent counter, int limit, bool beginsDay = true)
+    internal static int LeftToday(LimitedUseageContent counter, int limit)
     {
         Progress.AddOrUpdateLimit(counter, limit, ResetType.IntervalInDailyMidnight, 0, 1);
-        if (beginsDay)
-            Progress.ResetLimitIfNeeded(counter);
         return Progress.GetRemainingLimit(counter);
     }
 

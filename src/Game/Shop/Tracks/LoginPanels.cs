@@ -7,7 +7,6 @@ public abstract partial class SigninPanel : RewardTrackPage
 {
     public RewardSliderBar rewardSliderBar = null!;
     public Label resetTimer = null!;
-    private DateTime shownDay;
 
     protected override string UpdateTag => "SignUpdateCall";
 
@@ -30,16 +29,12 @@ public abstract partial class SigninPanel : RewardTrackPage
         base.Created();
         genericRewardTrack.OnRewardClaimClickedIndex += OnAnyRewardClaimClicked;
         Tracker.ShouldResetPeriod();
-        shownDay = ZavikTimeManager.ServerTime.Date;
         rewardSliderBar.Object.Active = false;
+        this.WhenDayBegins(BeginDay, Tracker.AnyRewardAvailable);
     }
 
-    /// <summary>A new day begins before the open page, too, as soon as nothing of the last one waits there.</summary>
-    protected override void Frame()
+    private void BeginDay()
     {
-        if (ZavikTimeManager.ServerTime.Date == shownDay || Tracker.AnyRewardAvailable(shownDay))
-            return;
-        shownDay = ZavikTimeManager.ServerTime.Date;
         Tracker.ShouldResetPeriod();
         UpdateCall(true);
     }
