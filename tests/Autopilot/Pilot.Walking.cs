@@ -42,7 +42,9 @@ internal sealed partial class Pilot
         if (Time.Frame % 45 == 0)
         {
             bool isStuck = way.Length() > Near && Vector3.Distance(Here, lately) < 1.5f && opponent is null;
-            (lately, detour) = (Here, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default);
+            detour = isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default;
+            // Whoever gathers stands still, and is not stuck.
+            lately = Hub.professionController.PerformingAction ? default : Here;
             if (way.Length() > Near && Time.Now - best.At > 10 && Hub.gameMode == GameMode.OpenWorld)
                 Travel(goal);
         }
