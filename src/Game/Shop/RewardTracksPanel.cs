@@ -56,6 +56,7 @@ public partial class RewardTracksPanel : PlainWindow
             settings.button.Click.Clear();
             settings.button.Click.Add(() => OnTabClicked(page));
         }
+        this.WhenDayBegins(UpdateRedBadge);
         if (ST.GameServerManager.OrNull() is not { } server)
             return;
         server.OnGetGameFeaturesData += OnGetGameFeaturesData;

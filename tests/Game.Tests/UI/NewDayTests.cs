@@ -1,0 +1,130 @@
+using System.Text.RegularExpressions;
+
+namespace Game.Tests;
+
+/// <summary>Whoever looks at a page while a day begins sees what he would see if he opened it now.</summary>
+public sealed class NewDayTests : IDisposable
+{
+    private const double Settle = 0.7;
+
+    private static readonly string[] withServer = ["OpenMailbox", "OpenClanPanel", "OpenLeaderboardHub", "OpenHeroPassPanel"];
+
+    private static UIManager UI => ST.UIManager;
+
+    private static PlayerShopData Shop => ST.SaveManager.playerAccountData.shopData;
+
+    /// <summary>A new one is among them by itself.</summary>
+    private static IEnumerable<(string Name, Action Open)> Pages =>
+    [
+        .. Each<SeasonalEventPanelTab>(static tab =>
+        {
+            UI.OpenSeasonalEventPanel(SeasonalEventType.Summer);
+            TestInput.WaitUntil(static () => Scene.FindFirst<SeasonalEventPanel>() is { isInitialized: true });
+            Scene.FindFirst<SeasonalEventPanel>()!.SwitchTab(tab);
+        }),
+        .. typeof(UIManager).GetMethods()
+            .Where(static method => method.Name.StartsWith("Open") && method.GetParameters().Length == 0 && !withServer.Contains(method.Name))
+            .Where(static method => method.Name != nameof(UIManager.OpenSelectionFlowMenu))
+            .Select(static method => (method.Name, method.CreateDelegate<Action>(UI))),
+        ("Rift", static () => UI.OpenEternalRiftPanel(false)),
+        .. Each<RewardTracksPanel.RewardTrackPanels>(static track =>
+        {
+            UI.OpenRewardTracksPanel(track);
+            TestInput.WaitUntil(static () => UI.activeRewardTrackPanel.Alive());
+            UI.activeRewardTrackPanel!.ShowPanelActual(track);
+        }),
+        .. Each<ExtraShopType>(UI.OpenExtraShopPanel),
+        .. Each<ShopTabType>(UI.RedirectToShopTab),
+        .. Each<VendorType>(static vendor => UI.OpenVendorWindow(vendor).Forget()),
+    ];
+
+    private static IEnumerable<(string Name, Action Open)> Each<T>(Action<T> open) where T : struct, Enum =>
+        Enum.GetValues<T>().Select(one => ($"{one}", (Action)(() => open(one))));
+
+    public void Dispose() => TestInput.FrameLength = 1.0 / 60;
+
+    [Fact]
+    public void Every_open_page_shows_the_new_day()
+    {
+        Workbench.Open();
+        GameLoop.Reset();
+        Scene.AddNow("HudTest");
+        SaveManager.options = new();
+        TestInput.WaitUntil(() => UI.footer!.ready);
+        ST.GameplayManager.resetController = ST.GameplayManager.Object.Add<ResetController>();
+        TestInput.FrameLength = 0.05;
+        var midnight = new DateTime(2027, 6, 20);
+        var faults = new List<string>();
+        int changed = 0;
+        foreach (var (name, open) in Pages)
+        {
+            ZavikTimeManager.ServerTime = midnight.AddMinutes(-1);
+            TestInput.Step();
+            // The first visit makes the counters, and explains more than the next.
+            Visit(open);
+            Leave();
+            UseUpDay();
+            var evening = Visit(open);
+            ZavikTimeManager.ServerTime = midnight;
+            TestInput.Wait(Settle);
+            var stoodOpen = See();
+            Leave();
+            var openedNow = Visit(open);
+            Leave();
+            faults.AddRange(stoodOpen.Except(openedNow).Select(part => $"{name} still shows {part}"));
+            faults.AddRange(openedNow.Except(stoodOpen).Select(part => $"{name} does not show {part}"));
+            changed += evening.SetEquals(openedNow) ? 0 : 1;
+            midnight = midnight.AddDays(1);
+        }
+        Check.None(faults);
+        Assert.True(changed > 10, $"Only {changed} pages had anything to show.");
+    }
+
+    private static void UseUpDay()
+    {
+        foreach (var limit in ST.SaveManager.playerProgressData.limitedUsageData.Values)
+            limit.UsedLimit = limit.MaxLimit;
+        foreach (var kind in GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests.Keys)
+            while (Shop.treasureChestHistory.GetFreeChestsLeft(kind) > 0)
+                Shop.treasureChestHistory.TakeFreeChest(kind);
+        foreach (var tracker in new[] { Shop.signinTrackers.weekly, Shop.signinTrackers.monthly })
+        {
+            tracker.ClaimDay(ZavikTimeManager.ServerTime.Date, premium: false);
+            tracker.claimedBonus = [.. Enumerable.Range(1, tracker.claimedDaysFree.Count)];
+        }
+    }
+
+    private static HashSet<string> Visit(Action open)
+    {
+        open();
+        TestInput.Wait(Settle);
+        return See();
+    }
+
+    private static void Leave()
+    {
+        foreach (var window in Scene.FindAll<Window>())
+            window.Close();
+        UI.footer!.RedirectToGameplay();
+        TestInput.Wait(Settle);
+    }
+
+    /// <summary>Texts without the time that is left, buttons and red dots, by their places.</summary>
+    private static HashSet<string> See() =>
+    [
+        .. OfPages<Label>().Select(static label => $"{PathOf(label)}: {Regex.Replace(label.Text, @"\d+ ?(d|h|m|s)\b ?", "")}"),
+        .. OfPages<Button>().Select(static button => $"{PathOf(button)}: {(button.Interactable ? "open" : "shut")}"),
+        .. OfPages<Image>().Where(static image => image.Name.Contains("Dot") || image.Name.Contains("Badge")).Select(PathOf),
+    ];
+
+    private static IEnumerable<T> OfPages<T>() where T : Component => Scene.FindAll<T>()
+        .Where(static part => part.Object.ActiveInHierarchy && (part.GetInParents<Window>() is not null || part.GetInParents<ShopTab>() is not null));
+
+    private static string PathOf(Component part)
+    {
+        string path = part.Name;
+        for (var above = part.Transform; above.Parent is { } parent; above = parent)
+            path = $"{parent.Object.Name}/{above.SiblingIndex} {path}";
+        return path;
+    }
+}
