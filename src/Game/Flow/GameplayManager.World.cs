@@ -87,7 +87,9 @@ public partial class GameplayManager
         var here = player.Transform.Position;
         if (!isForced && Vector3.DistanceSquared(here, lastPlayerPosition) <= GridMoveSquared)
             return;
-        grid.Center = new(here.X, MathF.Min(GridHeight, here.Y + GridHeight), here.Z);
+        // The arena of a mode lies in its own grid: one around the hero would reach into the deep beside it.
+        if (gameMode == GameMode.OpenWorld)
+            grid.Center = new(here.X, MathF.Min(GridHeight, here.Y + GridHeight), here.Z);
         paths.Scan();
         lastPlayerPosition = here;
     }
