@@ -524,6 +524,32 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(0, farthest, 0.1f);
     }
 
+    /// <summary>Behind the wall of his arena lies the deep, and nobody could strike him there.</summary>
+    [Fact]
+    public void The_dragon_does_not_dash_out_of_his_arena()
+    {
+        Workbench.Open();
+        GameLoop.Reset();
+        Scene.AddNow("TowerTest");
+        TestInput.Step();
+        hero = ST.GameplayManager.player;
+        Scene.FindFirst<TowerGround>()!.Enter(1);
+        Playing.Run(0.5);
+        ST.GameplayManager.UpdateGraph(true);
+        var dragon = (EnemyBossElderDragon)ST.GameplayManager.bossTowerController.currentBoss!;
+        dragon.Transform.Position = dragon.rb!.Position = Vector3.UnitX * -24;
+        Place(default);
+        dragon.InCombat(hero, false);
+        dragon.StopAllRoutines();
+
+        dragon.PerformDeepBreath();
+        // He turns after him.
+        Place(Vector3.UnitX * -30);
+        Playing.Run(4);
+
+        Assert.InRange(dragon.Transform.Position.Length(), 0, 32);
+    }
+
     /// <summary>Whatever the signs have in common, one rock alone differs in it.</summary>
     [Fact]
     public void Every_riddle_of_Thornvyr_has_one_answer()

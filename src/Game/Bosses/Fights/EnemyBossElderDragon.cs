@@ -164,7 +164,17 @@ public partial class EnemyBossElderDragon : EnemyBoss
         Fly(transitionToFly_Anim);
         rotationSpeed = deepBreathRotationSpeed;
         After(1.5f, () => canRotate = false);
-        After(deepBreathCastTime, () => Dash(length));
+        After(deepBreathCastTime, () => Dash(LengthInside(length)));
+    }
+
+    /// <summary>He has turned since he chose his goal: the dash ends where somebody can stand, not behind the wall of an arena.</summary>
+    private float LengthInside(float wanted)
+    {
+        const float step = 1;
+        for (float length = wanted; length > 0; length -= step)
+            if (PathService.Active?.Grid?.IsWalkable(Transform.Position + Transform.Forward * length) != false)
+                return length;
+        return wanted;
     }
 
     private void Dash(float length)
