@@ -13,6 +13,8 @@ public sealed class RiftSessionTests : IDisposable
 
     private static int Orbits => Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol];
 
+    private static (int Level, float Xp) Learnt => (Rift.temporaryAbilityController.temporaryUpgradeLevel, Rift.temporaryAbilityController.temporaryUpgradeLevelXp);
+
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
@@ -20,6 +22,7 @@ public sealed class RiftSessionTests : IDisposable
     {
         Vector3 place;
         int orbits, crates;
+        (int, float) learnt;
         using (new Player(folder))
         {
             // To the quest that leads into the rift.
@@ -69,7 +72,18 @@ public sealed class RiftSessionTests : IDisposable
         {
             Player.GoOn();
             GoOnInside();
-            Assert.Equal(orbits, Orbits);
+            Assert.Equal((2, orbits), (Rift.floorCount, Orbits));
+            ClearFloor();
+            Player.Wait(5);
+            learnt = Learnt;
+        }
+
+        // What is cleared stays cleared.
+        using (new Player(folder))
+        {
+            Player.GoOn();
+            GoOnInside();
+            Assert.Equal((3, learnt), (Rift.floorCount, Learnt));
         }
     }
 

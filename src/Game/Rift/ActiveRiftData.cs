@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Game;
 
 public partial class EternalRiftController
@@ -9,6 +11,12 @@ public partial class EternalRiftController
 
         /// <summary>The number of the current floor; vaults do not count.</summary>
         public int floorCount;
+
+        /// <summary>Its stairs are there: whoever goes on later does so behind them.</summary>
+        public bool isFloorCleared;
+
+        [JsonIgnore]
+        public int NextFloor => floorCount + (isFloorCleared ? 1 : 0);
 
         public int reviveCount;
         public bool hcTimerExtendedOnce;

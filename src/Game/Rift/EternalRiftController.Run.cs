@@ -142,7 +142,7 @@ public partial class EternalRiftController
         }
         if (newFloor)
         {
-            activeRiftData!.floorCount++;
+            (activeRiftData!.floorCount, activeRiftData.isFloorCleared) = (floorCount + 1, false);
             ShowFloorStarting(false);
             SaveSessionData();
         }
@@ -200,8 +200,9 @@ public partial class EternalRiftController
         }
         Hub.LootAllItemsOnGround(2.5f);
         ShowTitle("FloorCompletedTitle", ST.Text("floor_completed"), "", 1, 2);
-        activeFloorEnded = true;
+        activeFloorEnded = activeRiftData!.isFloorCleared = true;
         waitForWaveToFinishToSpawnStairs = false;
+        KeepLevel();
         stairs = ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftStairs", new Vector3(0, 0, 6));
         Hero.OnTriggerEnterEvent += WaitForPlayerToTouchStairsTriggerForNextFloor;
         if (heroicModeOn && !inVaultFloor)
@@ -308,14 +309,18 @@ public partial class EternalRiftController
             return;
         Progress.lastSavedSession = run;
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
-        (run.temporaryAbilityLevelSave, run.temporaryAbilityXpSave) =
-            (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
+        KeepLevel();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
+
+    /// <summary>Not in the middle of a floor: it would begin again, and bring the same experience once more.</summary>
+    internal void KeepLevel() => (activeRiftData!.temporaryAbilityLevelSave, activeRiftData.temporaryAbilityXpSave) =
+        (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
 
     private void LoadPreviousSession()
     {
         var run = activeRiftData!;
+        (run.floorCount, run.isFloorCleared) = (run.NextFloor, false);
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
                 temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);

@@ -62,7 +62,8 @@ public partial class EternalRiftController
         if (type is not (EternalRiftLevelEnvironment.Gold or EternalRiftLevelEnvironment.ForgingDust))
             throw new ArgumentOutOfRangeException(nameof(type), type, null);
         var run = activeRiftData!;
-        run.vault = type;
+        // The rest of it lies behind the stairs of that floor.
+        (run.vault, run.isFloorCleared) = (type, false);
         if (run.vaultSecondsLeft <= 0)
             (run.vaultSecondsLeft, run.vaultCratesLeft, run.isVaultGoblinLeft) =
                 (EternalRiftSettings.GetVaultFloorDuration(activeLevel), EternalRiftSettings.vaultFloorCrateCount, true);

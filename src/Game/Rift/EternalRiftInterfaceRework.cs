@@ -423,7 +423,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         string heroic = session.heroicModeOn ? $"  <b>({ST.Text("heroic")})</b>" : "";
         var question = ST.UIManager.ShowGenericPopUp(
             ST.Text("continue"),
-            $"{ST.Text("unfinished_rift")}<br><br><b>{ST.Text("level")}:</b> {session.activeLevel}  <b>{ST.Text("floor")}:</b> {session.floorCount}{heroic}",
+            $"{ST.Text("unfinished_rift")}<br><br><b>{ST.Text("level")}:</b> {session.activeLevel}  <b>{ST.Text("floor")}:</b> {session.NextFloor}{heroic}",
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative, AskToGiveUp),
                 new(ST.Text("continue"), ButtonGenericTypes.Positive, EnterPreviousSession),

@@ -89,6 +89,8 @@ public partial class EternalRiftTemporaryAbilityController : Component
             temporaryUpgradeLevel++;
             TemporaryLevelUp();
         }
+        if (Rift.activeFloorEnded)
+            Rift.KeepLevel();
         ST.AudioManager.PlaySound("ERXpGemPickUp", 1, Rng.Between(0.75f, 1.25f));
         Rift.UpdateHeader();
     }
