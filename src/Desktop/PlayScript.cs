@@ -125,15 +125,19 @@ internal sealed class PlayScript(string steps)
                 TestInput.HoldStick(default);
                 break;
             case ["follow", var seconds]:
+                double nextTouch = 0;
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
                 {
                     TestInput.HoldStick(WayOfStory());
                     Vector2? answer = ST.TutorialManager is { tutorialActive: true, focusArea: var lit }
                         ? lit.ToScreen(lit.Area.Center)
                         : TestInput.PlaceOf("acceptButton") ?? DeadEnd();
-                    if (answer is { } button && Time.Frame % 90 == 0)
+                    if (answer is { } button && Time.RealNow > nextTouch)
+                    {
+                        nextTouch = Time.RealNow + 1.5;
                         for (var touch = Touch(button); touch.MoveNext();)
                             yield return null;
+                    }
                     yield return null;
                 }
                 TestInput.HoldStick(default);

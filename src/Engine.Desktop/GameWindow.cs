@@ -10,6 +10,9 @@ public static partial class GameWindow
     /// <summary>After a hitch the game goes on where it was, instead of catching up.</summary>
     private const double LongestStep = 0.1;
 
+    /// <summary>What more steps than one may take of a long frame: a slow processor shall not show fewer pictures for them.</summary>
+    private const double SpareSeconds = 0.01;
+
     /// <summary>The quality's widths are meant for this one. A wider window keeps the share, so that it is never smeared.</summary>
     private const float PhoneWidth = 960;
 
@@ -72,7 +75,8 @@ public static partial class GameWindow
             double now = step is { } length ? last + length : clock.Elapsed.TotalSeconds;
             bool isDrawn = ++frame % DrawsEvery == 0;
             // Minimised it stands still: nobody dies unseen.
-            GameLoop.Step(now - last, isDrawn ? Draw : null, isMinimised ? 0 : LongestStep);
+            int mostSteps = step is null ? (int)Math.Min(1 + SpareSeconds / GameLoop.Work, 100) : 1;
+            GameLoop.StepEvenly(now - last, isDrawn ? Draw : null, isMinimised ? 0 : LongestStep, mostSteps);
             FollowDesktop(frame, now);
             MemoryTrimmer.FindNowAndThen(now);
             if (!isDrawn)

@@ -47,9 +47,10 @@ public static class DeviceInput
     /// <summary>A character as the keyboard layout gives it, for text fields. Control and a letter come as the control character: A as 1.</summary>
     public static void Type(char character) => Typed.Add(character);
 
-    internal static void Clear()
+    internal static void Clear(bool withTouches = true)
     {
-        Touches.Clear();
+        if (withTouches)
+            Touches.Clear();
         KeyChanges.Clear();
         Typed.Clear();
         WheelTurn = default;

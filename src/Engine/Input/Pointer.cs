@@ -64,6 +64,9 @@ public static class Pointer
 
     internal static IReadOnlyList<char> Typed => typed;
 
+    /// <summary>Steps until the devices are read again, this one among them.</summary>
+    internal static int StepsLeft { get; set; } = 1;
+
     internal static void BeginFrame()
     {
         (WasPressed, WasReleased, WasCancelled) = (false, false, false);
@@ -75,15 +78,32 @@ public static class Pointer
                 touches[i] = touches[i] with { Movement = default, Phase = TouchPhase.Still };
         if (DeviceInput.Hover is { } hover && touches.Count == 0)
             (Position, IsMouse) = (hover, true);
-        foreach (var (id, position, phase) in DeviceInput.Touches)
-            Take(id, position, phase);
+        bool isOnItsWay = MoveOn();
+        if (!isOnItsWay)
+            foreach (var (id, position, phase) in DeviceInput.Touches)
+                Take(id, position, phase);
         Movement = WasPressed && touches.Count > 0 && touches[0].Movement == default ? default : Position - before;
         IsHeld = touches.Count > 0 && touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled);
         Wheel = DeviceInput.WheelTurn;
         typed.Clear();
         typed.AddRange(DeviceInput.Typed);
         Keys.BeginFrame(DeviceInput.KeyChanges);
-        DeviceInput.Clear();
+        DeviceInput.Clear(withTouches: !isOnItsWay);
+    }
+
+    /// <summary>A finger that is down comes evenly through all steps; what it does then happens in the last.</summary>
+    private static bool MoveOn()
+    {
+        bool any = false;
+        foreach (var (id, position, phase) in DeviceInput.Touches)
+        {
+            int index = touches.FindIndex(t => t.Id == id);
+            if (StepsLeft == 1 || phase != TouchPhase.Moved || index < 0)
+                break;
+            Take(id, Vector2.Lerp(touches[index].Position, position, 1f / StepsLeft), phase);
+            any = true;
+        }
+        return any;
     }
 
     private static void Take(int id, Vector2 position, TouchPhase phase)

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Engine;
 
 /// <summary>
@@ -6,7 +8,13 @@ namespace Engine;
 /// </summary>
 public static class GameLoop
 {
+    /// <summary>Whatever looks, aims or strikes once a frame does it at its pace in steps no longer than this.</summary>
+    private const double EvenStep = Time.FixedStep;
+
     private static double gathered;
+
+    /// <summary>Real seconds that the last step has taken without its picture.</summary>
+    public static double Work { get; private set; }
 
     /// <summary>Set by a request to quit; the window ends after the frame.</summary>
     public static bool QuitRequested { get; private set; }
@@ -21,6 +29,7 @@ public static class GameLoop
     /// <param name="longestStep">The most game time that a frame may hold, so that a hitch throws nothing through walls.</param>
     public static void Step(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity)
     {
+        long began = Stopwatch.GetTimestamp();
         MainThread.Enter();
         Time.Advance(realSeconds, longestStep);
         Pointer.BeginFrame();
@@ -47,9 +56,25 @@ public static class GameLoop
         Renderer.TellVisibility();
         DebugDraw.Sweep();
         UiLayout.Run();
+        Work = Stopwatch.GetElapsedTime(began).TotalSeconds;
         draw?.Invoke();
         RoutineRunner.RunEndOfFrame();
         Lifecycle.Sweep();
+    }
+
+    /// <summary>
+    /// One picture of the window. On a slow machine it holds several steps: else whoever sees fewer pictures would also strike less often,
+    /// and what flies would pass through whom it meets.
+    /// </summary>
+    /// <param name="mostSteps">As many as the machine has time for.</param>
+    public static void StepEvenly(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity, int mostSteps = int.MaxValue)
+    {
+        int steps = (int)Math.Clamp(Math.Ceiling(Math.Min(realSeconds * Time.Scale, longestStep) / EvenStep), 1, mostSteps);
+        for (int left = steps; left > 0; left--)
+        {
+            Pointer.StepsLeft = left;
+            Step(realSeconds / steps, left == 1 ? draw : null, longestStep / steps);
+        }
     }
 
     /// <summary>
