@@ -230,6 +230,9 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
             return;
         if (!dragging)
             Settle(Time.RealStep);
+        // A finger that rests before it lets go flings nothing.
+        else if (Pointer.Movement == default)
+            Velocity /= 2;
         var position = Position;
         if (position == lastPosition)
             return;

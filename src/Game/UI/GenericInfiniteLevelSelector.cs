@@ -102,6 +102,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
             if (MathF.Abs(velocity) < Slow)
                 offset *= MathF.Max(0, 1 - Settling * Time.RealStep);
         }
+        else if (Pointer.Movement == default)
+            velocity /= 2;
         contentPanelTransform.AnchoredPosition = new(offset, contentPanelTransform.AnchoredPosition.Y);
     }
 

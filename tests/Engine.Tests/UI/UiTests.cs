@@ -341,6 +341,33 @@ public class UiTests
         Assert.Equal((1, 1f), (clicks, view.VerticalPosition));
     }
 
+    /// <summary>As many pictures a second, and how long the finger rests before it lets go.</summary>
+    [Theory]
+    [InlineData(60, 0, true)]
+    [InlineData(10, 0, true)]
+    [InlineData(60, 0.5, false)]
+    public void A_list_glides_on_after_a_swipe_unless_the_finger_has_rested(int pictures, double rest, bool glides)
+    {
+        var view = Make("<ScrollView size='400 600'><TouchArea/><Rect name='Content' anchor='StretchTop' size='0 9000'/></ScrollView>", canvas).Get<ScrollView>()!;
+        Vector2 finger = new(540, 900);
+        DeviceInput.Press(finger);
+        Show();
+        for (int i = 0; i < pictures / 10; i++)
+        {
+            DeviceInput.Move(finger += new Vector2(0, 3000f / pictures));
+            Show();
+        }
+        for (int i = 0; i < rest * pictures; i++)
+            Show();
+        DeviceInput.Release(finger);
+        Show();
+        float place = view.Content.AnchoredPosition.Y;
+        TestInput.Wait(1);
+        Assert.Equal(glides, view.Content.AnchoredPosition.Y - place > 20);
+
+        void Show() => GameLoop.StepEvenly(1.0 / pictures);
+    }
+
     [Fact]
     public void A_row_in_a_list_scrolls_along_itself_and_leaves_the_rest_to_the_list()
     {
