@@ -12,16 +12,22 @@ public partial class InterfaceShowcase
     public void Leaderboard()
     {
         UI.OpenLeaderboard(LeaderboardDataFactory.bossTowerData);
-        this.CallAfter(static () => UI.activeLeaderboard!.LeaderboardViewDataReceived(new()
+        this.CallAfter(static () =>
         {
-            Score = 3_120,
-            Rank = 14,
-            EntityType = LeaderboardEntityType.Player,
-            Name = "The Tower",
-            Rewards = [new() { MinRank = 1, MaxRank = 1, Reward = new() }],
-            Entries = [.. names.Select(
-                static (name, i) => new LeaderboardEntityData { Id = name, Name = name, AvatarIndex = (uint)i, Score = 98_400 - i * 7_130 })],
-        }), 0.8f);
+            var page = UI.activeLeaderboard!;
+            // The tab of the week tells when it ends.
+            page.leaderboardTypeTabButtonsContainer.GetAllInChildren<Button>()[0].Press();
+            page.LeaderboardViewDataReceived(new()
+            {
+                Score = 3_120,
+                Rank = 14,
+                EntityType = LeaderboardEntityType.Player,
+                Name = "The Tower",
+                Rewards = [new() { MinRank = 1, MaxRank = 1, Reward = new() }],
+                Entries = [.. names.Select(
+                    static (name, i) => new LeaderboardEntityData { Id = name, Name = name, AvatarIndex = (uint)i, Score = 98_400 - i * 7_130 })],
+            });
+        }, 0.8f);
     }
 
     public void LeaderboardRewards() => UI.OpenLeaderboardRewards(

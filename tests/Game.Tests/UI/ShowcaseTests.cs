@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-/// <summary>What one can look at alone stands without an error in the log.</summary>
+/// <summary>What one can look at alone stands without an error in the log, and all its texts can be read.</summary>
 public sealed class ShowcaseTests : IDisposable
 {
     private readonly OnlineWorld online = new();
@@ -36,6 +36,12 @@ public sealed class ShowcaseTests : IDisposable
         online.Pass(0.2);
         Assert.True(Operations.Call(page, view));
         online.Pass(4);
+        foreach (var (width, height) in (ReadOnlySpan<(int, int)>)[(1366, 768), (1080, 1920)])
+        {
+            Screen.Resize(width, height);
+            online.Pass(1);
+            Assert.Equal("", SeenTexts.FindClash());
+        }
         Check.NoErrors();
     }
 
