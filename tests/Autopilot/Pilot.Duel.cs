@@ -33,6 +33,7 @@ internal sealed partial class Pilot
     private EnemyBoss? opponent;
     private bool mustHide;
     private Vector3? step;
+    private (Vector3 Place, double Since) comfort;
     private double duelBegan, looked;
     private float lost, least;
     private int deadly;
@@ -69,6 +70,27 @@ internal sealed partial class Pilot
             return null;
         LookAround();
         return step = threats.Exists(threat => Fear(threat, default, Hero.MovementSpeed()) > 0) ? Choose() : null;
+    }
+
+    /// <summary>Whoever is wounded picks up the health that lies beside him: in a fight when he needs it, else at once.</summary>
+    private Vector3? Globe()
+    {
+        const float beside = 20, needy = 50, patience = 6;
+        if (opponent is not null || Hero.CurrentHealthPercent > (Hero.inCombat ? needy : Wounded))
+            return null;
+        var found = Scene.FindAll<HealthGlobeController>().Where(globe => globe.canBePicked && Vector3.Distance(globe.Transform.Position, Here) < beside
+                && Time.Now - visits.GetValueOrDefault(globe.Transform.Position, -1000) > 60)
+            .MinBy(static globe => Vector3.Distance(globe.Transform.Position, Here));
+        if (found is null)
+            return null;
+        var place = found.Transform.Position;
+        if (comfort.Place != place)
+            comfort = (place, Time.Now);
+        // What he cannot reach he leaves alone.
+        if (Time.Now - comfort.Since > patience)
+            (visits[place], comfort) = (Time.Now, default);
+        // He stops a little before his goals.
+        return place + (place - Here).Flat().Unit() * Near;
     }
 
     private void ChangeOpponent(EnemyBoss? boss)
@@ -142,6 +164,12 @@ internal sealed partial class Pilot
                     break;
                 case GenericBeamController { beamActive: true } beam:
                     Follow(beam, place, first);
+                    break;
+                // Rays and breaths lie before whoever sends them.
+                case FlamethrowerController when part.Object.Layer == Layer.EnemyHazard && part.Get<BoxCollider>() is { } ray && ray.Size.Z > ray.Size.X:
+                    var ahead = part.Transform.Forward * part.Transform.Scale.Z;
+                    threats.Add(new(
+                        place + ahead * (ray.Center.Z - ray.Size.Z / 2), place + ahead * (ray.Center.Z + ray.Size.Z / 2), ray.Size.X / 2 * part.Transform.Scale.X, 0));
                     break;
                 case FlamethrowerController when part.Object.Layer == Layer.EnemyHazard && part.Get<Collider>() is { } area:
                     threats.Add(new(place, place, area.Bounds.Size.X / 2, 0));
@@ -263,6 +291,8 @@ internal sealed partial class Pilot
         const int ways = 16;
         float speed = Hero.MovementSpeed();
         var (best, least) = (Here, float.MaxValue);
+        var foe = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && enemy.CanBeTargeted && enemy.state == EnemyState.Combat)
+            .MinBy(static enemy => Vector3.Distance(enemy.Transform.Position, Here));
         for (int i = 0; i <= ways * 4; i++)
         {
             float far = i == 0 ? 0 : 1.5f * (1 << (i - 1) / ways);
@@ -283,6 +313,9 @@ internal sealed partial class Pilot
                 if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss) * (mustHide ? 1.06f : 1))
                     cost += 300 + fromHome;
             }
+            // Whoever only runs away never wins.
+            else if (foe is not null)
+                cost += MathF.Max(0, Vector3.Distance(place.Flat(), foe.Transform.Position.Flat()) - MathF.Sqrt(Hero.targeter.targetDistance)) * 0.6f;
             foreach (var threat in threats)
                 cost += Fear(threat, way, speed) * 10;
             if (shelters.Count > 0)
@@ -309,7 +342,7 @@ internal sealed partial class Pilot
             if (IsFree(Here, shelter))
                 Consider(shelter, Vector3.Distance(Here, shelter));
             for (int i = 0; i < corners; i++)
-                if (shelter + Vector3.Transform(Vector3.UnitZ * around, Rotations.Yaw(360f / corners * i)) is var corner && IsFree(corner, shelter))
+                if (shelter + Vector3.Transform(Vector3.UnitZ * around, Rotations.Yaw(360f / corners * i)) is var corner && IsWide(corner, shelter))
                     Consider(corner, around + Vector3.Distance(Here, corner) + (IsFree(Here, corner) ? 0 : Detour));
         }
         shelters.Clear();
@@ -329,6 +362,13 @@ internal sealed partial class Pilot
         return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
             && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true }
                 && Depth(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
+    }
+
+    /// <summary>Room for his shoulders, too: whoever only sees past a corner stands there until it is too late.</summary>
+    private bool IsWide(Vector3 from, Vector3 to)
+    {
+        var side = Vector3.Cross((to - from).Flat().Unit(), Vector3.UnitY) * HeroSize / 2;
+        return IsFree(from, to) && IsFree(from + side, to + side) && IsFree(from - side, to - side);
     }
 
     /// <summary>He keeps to the ground that is made for the fight.</summary>

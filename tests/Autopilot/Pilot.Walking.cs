@@ -102,7 +102,10 @@ internal sealed partial class Pilot
         if (Time.Now - travelled < 1.5)
             return;
         travelled = Time.Now;
-        counted += Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
+        float seconds = Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
+        counted += seconds;
+        // Whoever walks recovers on the way.
+        Hero.coreAbilities.Heal(Hero.stats.GetActualStatCapped(Stat.HpRegen) * seconds, justText: true);
         best = default;
         Hub.LootAllItemsOnGround();
         // Nobody walks into a sleeping boss.

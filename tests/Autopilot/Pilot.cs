@@ -151,7 +151,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 lastUpkeep = Time.Now;
                 Upkeep.Grow();
             }
-            aim = StepAside() ?? Attacker() ?? OnErrand() ?? (Time.Now < lingersUntil ? null : InWorld());
+            aim = StepAside() ?? Globe() ?? Attacker() ?? OnErrand() ?? (Time.Now < lingersUntil ? null : InWorld());
         }
     }
 
