@@ -335,11 +335,31 @@ public sealed class BossMechanicsTests : IDisposable
         Playing.Run(0.1);
         Assert.True(giant.performingSqueeze && !giant.isStaggered && !giant.ForcedStagger());
         // He does not boast over what saves the hero.
-        Assert.Equal(ST.Text("glaciron_line_3"), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
+        Assert.Equal(ST.Text("glaciron_line_3", 2), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
         giant.BreakRock(giant.rocks[0]);
         Playing.Run(0.1);
         Assert.True(giant.isStaggered && !giant.performingSqueeze && !hero.CanTakeDamage);
         Assert.Equal(strength + 2 * 1.3f * 0.45f, giant.damageMultiplier, 3);
+    }
+
+    [Fact]
+    public void Wherever_Glaciron_rolls_rocks_stand_and_each_holds_him_up()
+    {
+        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => giant.gotUp, 6);
+        giant.ForceCancelAllActions();
+        giant.ClearBoxes();
+        Place(giant.Transform.Position + Vector3.UnitX * 20);
+        giant.PerformSqueeze();
+        Playing.RunUntil(() => giant.pathfinder!.MayMove, 5);
+        Assert.True(giant.rocks.Count > giant.targetBreakCountSnapped);
+        giant.targetBreakCountSnapped = int.MaxValue;
+        Playing.RunUntil(() => giant.squeezeBreakCounter > 0, 2);
+        var place = giant.Transform.Position;
+        Playing.Run(1.2);
+        Assert.True(giant.performingSqueeze && Vector3.Distance(place, giant.Transform.Position) < 1);
+        giant.SqueezeHitWall();
+        Assert.Empty(giant.rocks);
     }
 
     [Fact]

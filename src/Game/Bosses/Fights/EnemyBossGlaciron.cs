@@ -17,6 +17,13 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private const float SqueezeWarning = 3.5f;
     private const float RollSeconds = 8;
+
+    /// <summary>So long a rock stops him before he rolls on: time to get behind the next.</summary>
+    private const float StopSeconds = 1.4f;
+
+    /// <summary>Between the rocks that rise when he is about to roll, and their least distance from the hero.</summary>
+    private const float SavingSpacing = 7, SavingDistance = 3;
+
     private const float HoldSeconds = 3;
     private const string HeldClip = "Dizzy";
     private const int HeldLayer = 7;
@@ -42,6 +49,10 @@ public partial class EnemyBossGlaciron : EnemyBoss
     [NotAuthored] public bool busy;
 
     [NotAuthored] public List<FlamethrowerController> rocks = [];
+
+    /// <summary>Those of them that have risen for this roll alone.</summary>
+    private readonly List<FlamethrowerController> savingRocks = [];
+
     [NotAuthored] public List<FlamethrowerController> iceFields = [];
     [NotAuthored] public GenericCastBar? squeezeBar;
     [NotAuthored] public float timePassedBeforeSqueeze;
@@ -64,7 +75,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     /// <summary>Tells what saves the hero.</summary>
     private AnimatedNotification? wayOut;
 
-    /// <summary>Where there is little room his rocks do not last longer, and without them nobody stops him.</summary>
+    /// <summary>Where there is little room his ice soon lies everywhere.</summary>
     protected override float FirstFightSeconds => 42;
 
     private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
@@ -139,48 +150,70 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     // Rocks.
 
-    public void SpawnRocks()
+    public void SpawnRocks() => RaiseRocks(center, spacing, isForRoll: false);
+
+    /// <summary>Wherever the fight has led them, and whatever is broken by then: enough stand there to stop him.</summary>
+    private void SpawnSavingRocks() => RaiseRocks(Transform.Position, SavingSpacing, isForRoll: true);
+
+    private void RaiseRocks(Vector3 middle, float between, bool isForRoll)
     {
-        float between = spacing;
-        var first = center + new Vector3(-2.5f * between, 0, 2.5f * between);
+        var first = middle + new Vector3(-2.5f * between, 0, 2.5f * between);
         for (int row = 0; row < rows; row++)
             for (int column = 0; column < columns; column++)
             {
                 var place = first + new Vector3(column * between, 0, -row * between);
-                if (IsFree(place))
-                    DelayedAction(() => RaiseRock(place), (column + columns * row) * 0.01f);
+                if (IsFree(place) && !(isForRoll && IsTaken(place)))
+                    DelayedAction(() => RaiseRock(place, isForRoll), (column + columns * row) * 0.01f);
             }
     }
 
-    /// <summary>Ground, and nothing that stands on it.</summary>
+    private bool IsTaken(Vector3 place) => Vector3.Distance(activeTarget!.Transform.Position, place) < SavingDistance
+        || rocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, place) < SavingSpacing * 0.85f);
+
+    /// <summary>Ground at his feet's height, and nothing that stands on it.</summary>
     private static bool IsFree(Vector3 place)
     {
+        const float step = 2;
         Span<Hit> hits = new Hit[16];
         int count = Physics.SphereCastAll(
             place + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
+        bool isGround = false;
         foreach (var hit in hits[..count])
+        {
             if (hit.Layer == Layer.Obstacle)
                 return false;
-        return count > 0;
+            isGround |= MathF.Abs(hit.Point.Y - place.Y) < step;
+        }
+        return isGround;
     }
 
-    private void RaiseRock(Vector3 place)
+    private void RaiseRock(Vector3 place, bool isForRoll)
     {
-        ShowDangerZoneCircle(place, 0.75f, 4, 7);
+        if (isForRoll)
+            SetGoodZone(place, 0.75f, 4, 7);
+        else
+            ShowDangerZoneCircle(place, 0.75f, 4, 7);
         DelayedAction(() =>
         {
+            // Too late: there is nothing to stop any more.
+            if (isForRoll && !performingSqueeze)
+                return;
             var rock = glacironIceRock.Object.Instantiate(place, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;
             rock.Transform.LocalScale *= Rng.Between(0.95f, 1.15f);
             rocks.Add(rock);
+            if (isForRoll)
+                savingRocks.Add(rock);
             rock.Transform.TweenY(place.Y, 0.35).From(place.Y - 15).Ease(Ease.OutBack);
             rock.triggerInterval = 0.5f;
             rock.OnTriggersStay += PlayerTouchingIceRock;
+            Mark(rock, performingSqueeze);
         }, 0.85f);
     }
 
     public void PlayerTouchingIceRock(Collider collider, FlamethrowerController area)
     {
-        if (playerSqueezing || collider.Get<QVActor>() is not { } actor || ReferenceEquals(actor, this))
+        // While he rolls the rocks are what saves the hero.
+        if (playerSqueezing || performingSqueeze && rocks.Contains(area) || collider.Get<QVActor>() is not { } actor || ReferenceEquals(actor, this))
             return;
         DealDamage(actor, GetDamage() * TouchShare);
         ST.GameplayManager.ShowVfx(iceRockHitVfx, collider.Transform.Position + Vector3.UnitY, Quaternion.Identity, 1.5f);
@@ -221,6 +254,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
         field.triggerInterval = isBerserk ? 0.5f : 0.75f;
         field.OnTriggersStay += PlayerTouchingIceRock;
         squeezeBreakCounter++;
+        if (performingSqueeze && timePassedWhileRolling > SqueezeWarning)
+            SetOff(StopSeconds);
     }
 
     public void ClearBoxes()
@@ -347,36 +382,54 @@ public partial class EnemyBossGlaciron : EnemyBoss
         stunImmune = performingSqueeze = true;
         snappedBossToPlayer = false;
         targetBreakCountSnapped = targetBreakCountBefore;
-        timePassedWhileRolling = squeezeBreakCounter = 0;
+        squeezeBreakCounter = 0;
         animator.Flush();
         animator.PlayAnim("RollStart", isUnInterruptable: true, isForced: true);
         canRotate = true;
+        SetOff(SqueezeWarning);
+        RemoveBar();
+        squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
+        wayOut = Warn(ST.Text("glaciron_line_3", targetBreakCountSnapped));
+        MarkRocks(true);
+        SpawnSavingRocks();
+    }
+
+    /// <summary>He turns to the hero, and rolls: as slowly as at first, however fast he was.</summary>
+    private void SetOff(float seconds)
+    {
+        timePassedWhileRolling = SqueezeWarning - seconds;
         MayWalk(false);
         rotationSpeed = 30;
         SetPace(0.5f);
         ShowDangerZoneRect(
-            Transform.Position, Transform.Rotation, SqueezeWarning, 50, 4, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.3f, 0),
+            Transform.Position, Transform.Rotation, seconds, 50, 4, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.3f, 0),
             animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
         {
+            // The hero may have fallen meanwhile.
+            if (!performingSqueeze)
+                return;
             SetPace(1);
             MayWalk(true);
             SetWalk(10, 4, 3);
             rotationSpeed = 4;
-        }, SqueezeWarning);
-        RemoveBar();
-        squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
-        wayOut = Warn(ST.Text("glaciron_line_3"));
-        MarkRocks(true);
+        }, seconds);
     }
 
-    /// <summary>Tells what would stop him.</summary>
+    /// <summary>Tells what would stop him. Afterwards those that have risen for it are gone.</summary>
     private void MarkRocks(bool on)
     {
+        if (!on)
+        {
+            rocks.RemoveAll(savingRocks.Contains);
+            savingRocks.DestroyAll();
+        }
         foreach (var rock in rocks)
-            if (rock.Alive() && rock.Object.FindDeep("Saves") is { } mark)
-                mark.Active = on;
+            if (rock.Alive())
+                Mark(rock, on);
     }
+
+    private static void Mark(FlamethrowerController rock, bool on) => rock.Object.FindDeep("Saves")?.Active = on;
 
     private void Roll(QVActor hero)
     {
