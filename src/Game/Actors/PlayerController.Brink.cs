@@ -22,13 +22,15 @@ public partial class PlayerController
 
     private static readonly LayerMask depthMask = LayerMask.Of(Layer.Climbable, Layer.Ground, Layer.Water, Layer.FallToDeath);
 
+    private static readonly LayerMask obstacleMask = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
+
     /// <summary>Seconds in which he says it once: that he stops tells as much.</summary>
     private const float QuietSeconds = 25;
 
     private double lastHeldBack = double.NegativeInfinity, lastTold = double.NegativeInfinity;
     private float insisted;
 
-    /// <summary>Where his soles last touched the ground: on an edge, the land beside him.</summary>
+    /// <summary>Where his soles last touched the ground: on an edge, the land beside him, and in water where he can wade.</summary>
     private Vector3 footing;
 
     /// <summary>Where he runs instead of over the edge to which he is steered.</summary>
@@ -62,7 +64,11 @@ public partial class PlayerController
             activeJumpDirection = flight.Unit();
             return flight.WithY(velocity.Y);
         }
-        if (isGrounded && FindGround(Transform.Position) is { } ground)
+        bool isTooDeep = isGrounded && DeathAt(Transform.Position, isAhead: true) == "tutorial_cant_swim";
+        // He has slid off a boulder, deeper than he would wade.
+        if (isTooDeep && insisted <= InsistingSeconds && back.Length() is > 0.01f and < 1 && Vector3.Dot(way, back) < 0)
+            return (back.Unit() * way.Length()).WithY(velocity.Y);
+        if (isGrounded && !isTooDeep && FindGround(Transform.Position) is { } ground)
             footing = ground.Point;
         // Nobody takes off from a roll whom nobody steers.
         if (DeathAhead(way, mayLeap: isSteered || currentState == Jumping) is not { } danger)
@@ -114,6 +120,7 @@ public partial class PlayerController
     /// <param name="mayLeap">A gap that he can leap over is none.</param>
     private string? DeathAhead(Vector3 way, bool mayLeap, Vector3 berth = default)
     {
+        way = PastObstacles(way);
         var direction = way.Unit();
         float ahead = BrinkAhead + way.Length() * Time.FixedStep;
         return DeathAt(Transform.Position + direction * ahead + berth, isAhead: true) is { } danger
@@ -121,6 +128,17 @@ public partial class PlayerController
             && !(mayLeap && danger == "tutorial_no_ground" && CanLeap(direction, way.Length()))
                 ? danger
                 : null;
+    }
+
+    /// <summary>Whoever runs at a boulder slides off it to the side.</summary>
+    private Vector3 PastObstacles(Vector3 way)
+    {
+        const float gap = 0.05f, chest = 0.7f;
+        if (!Physics.SphereCast(
+            Transform.Position + Vector3.UnitY * chest, Radius - gap, way, out var hit, way.Length() * Time.FixedStep + gap * 2, obstacleMask, triggers: false))
+            return way;
+        var side = hit.Normal.Flat().Unit();
+        return way - side * MathF.Min(0, Vector3.Dot(way, side));
     }
 
     /// <param name="isAhead">There he keeps out of water a little earlier than it takes him.</param>

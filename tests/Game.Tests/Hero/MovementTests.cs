@@ -439,4 +439,20 @@ public class MovementTests
         Assert.Equal((true, false), (hero.notificationActive, hero.isDead));
         TestInput.WaitUntil(() => hero.isDead, 8);
     }
+
+    [Fact]
+    public void Nobody_slides_off_a_boulder_into_water_in_which_he_cannot_swim()
+    {
+        var hero = HeroGround.Enter();
+        ST.SaveManager.playerWorldData.swimUnlocked = false;
+        hero.rb.Position = new(32.27f, -1.25f, -25);
+        var boulder = SceneObject.Create("Boulder");
+        (boulder.Layer, boulder.Transform.Position) = (Layer.Obstacle, new(33.4f, 0, -22));
+        var shape = boulder.Add<CapsuleCollider>();
+        (shape.Radius, shape.Height) = (0.8f, 5);
+        TestInput.Wait(0.1);
+        HeroGround.Steer(north);
+        TestInput.Wait(2);
+        Assert.False(hero.isDead);
+    }
 }
