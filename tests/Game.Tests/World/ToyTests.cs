@@ -175,6 +175,10 @@ public class ToyTests
         Assert.Equal(800, Health);
         Playing.Run(3);
         Assert.Equal(600, Health);
+        // Beside the plate he is safe.
+        Go(new(2, 0, 0));
+        Playing.Run(3);
+        Assert.Equal(600, Health);
 
         // Away before the first blow: it begins all the same, and rests when he has come and gone again.
         Go(new(60, 0, 0));
