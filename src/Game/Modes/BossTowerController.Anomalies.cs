@@ -238,8 +238,6 @@ public partial class BossTowerController
 
         private void Cycle()
         {
-            const float deep = -1;
-            const int draws = 10;
             if (tower.currentBoss.OrNull() is not { } boss)
             {
                 Log.Warning("Cannot spawn Beam Pillar, boss is missing.");
@@ -248,9 +246,6 @@ public partial class BossTowerController
             Tell("anomaly_spawning", AnomalyType.BeamPillar, false);
             var middle = boss.Transform.Position;
             var place = ST.GetRandomWalkablePosInRing(middle, 20, 30);
-            // Land lies deep below the arena, too: from there the beam would come out of the floor.
-            for (int i = 0; i < draws && place.Y < deep; i++)
-                place = ST.GetRandomWalkablePosInRing(middle, 20, 30);
             if (Vector3.Distance(place, middle) < 0.1f)
             {
                 Log.Warning("Beam Pillar failed to find distant spawn point, spawning near boss center.");
