@@ -328,7 +328,8 @@ public partial class LabyrinthController : Component
             boss.HideByDistance(false);
             Hub.pointerController.RemovePointer(boss.Transform);
         }
-        else
+        // The corners of the platform lie farther away than that, and the boss does not stand still.
+        else if (!activeLabyrinth!.IsOnPlatform(player.Position))
             boss.ResetBoss(false);
     }
 

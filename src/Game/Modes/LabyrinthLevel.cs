@@ -157,6 +157,9 @@ public partial class LabyrinthController
 
         public (int X, int Y) CellAt(Vector3 place) => ((int)MathF.Round(place.X / tileSize), (int)MathF.Round(place.Z / tileSize));
 
+        /// <summary>Around the boss.</summary>
+        public bool IsOnPlatform(Vector3 place) => CellAt(place - bossPosition) is var (x, y) && new Vector2(x, y).Length() < PlatformRadius;
+
         /// <summary>Nothing stands within so many cells.</summary>
         public bool IsFarFrom((int X, int Y) cell, int cells)
         {

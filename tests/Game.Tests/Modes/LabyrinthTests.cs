@@ -215,6 +215,27 @@ public class LabyrinthTests
         }
     }
 
+    /// <summary>He would be healed while the hero only keeps out of his way.</summary>
+    [Theory]
+    [InlineData(29.5f, 9.5f, true)]
+    [InlineData(32, 0, false)]
+    public void The_boss_gives_up_on_whoever_leaves_his_platform_alone(float x, float z, bool fightsOn)
+    {
+        var hero = Enter();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        hero.immunity.Set(this, true);
+        var middle = Labyrinth.GetActiveLabyrinth()!.bossPosition;
+        hero.Transform.Position = middle + 10 * Vector3.UnitX;
+        TestInput.Wait(0.5);
+        var boss = ST.EnemyManager.activeEnemies.OfType<EnemyBoss>().Single();
+        boss.InCombat(hero, false);
+        Assert.True(boss.engaged);
+        hero.Transform.Position = middle + new Vector3(x, 0.1f, z);
+        TestInput.Wait(0.1);
+        Assert.Equal(fightsOn, boss.engaged);
+    }
+
     [Fact]
     public void Boosts_of_a_run_that_was_cut_short_serve_the_next_one_until_it_comes_to_its_boss()
     {
