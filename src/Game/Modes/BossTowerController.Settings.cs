@@ -125,6 +125,9 @@ public partial class BossTowerController
         /// <summary>The first guard has little health for those whom the story sends to him: armour makes his fight as long as others.</summary>
         public static float GetBossArmorForLevel(int level) => level == 0 ? 400 : 0;
 
+        /// <summary>Five of his blows would kill them: like a boss of the world he leaves room for some mistakes.</summary>
+        public static (float Weight, int Globes) GetBossBlowsForLevel(int level) => level == 0 ? (0.65f, 1) : (1, 0);
+
         public static int GetAffixCountForLevel(int level) => level switch { < 10 => 0, < 30 => 1, < 60 => 2, _ => 3 };
 
         public static List<AffixController.AffixType>? GetAffixesForLevel(int level)

@@ -106,6 +106,7 @@ public partial class BossTowerController : Component
             currentLevelSetup!.bossType, place.Position, place.Rotation, null, GetBossLevelForLevel(Level), chanceToSpawnGoblin: false);
         HoldBoss(true);
         currentBoss.localArmor = GetBossArmorForLevel(Level);
+        (currentBoss.localBlows, currentBoss.globes) = GetBossBlowsForLevel(Level);
         currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
         float health = GetBossHealthForLevel(Level);
         // Two passes later, because the boss first gives itself the health of its level.
