@@ -45,6 +45,7 @@ public class WorldTests
             if (!walk.Has(ST.QuestManager.GetQuestStartPosition(quest.id)))
                 wrong.Add($"Quest {quest.id} begins where nobody comes.");
             WorldWalk.Finish(quest);
+            wrong.AddRange(Undone());
             walk.GoOn();
             if (!walk.Has(ST.QuestManager.GetQuestEndPosition(quest.id)))
                 wrong.Add($"Quest {quest.id} ends where nobody comes.");
@@ -98,6 +99,15 @@ public class WorldTests
             : walk.Has(thing.Transform.Position) ? null : $"nobody comes to {objective.targetItemName}.",
         _ => null,
     };
+
+    /// <summary>What a finished quest shows or hides, and another one has undone: both have the same thing in hand.</summary>
+    private static IEnumerable<string> Undone() =>
+        from listener in Scene.FindAll<QuestListener>()
+        where listener is { listenerType: QuestListenerType.OnQuestComplete, targetMeetAction: not TargetMeetAction.Destroy }
+            && ST.QuestManager.IsQuestCompleted(listener.questId)
+        from thing in listener.controlledObjects
+        where thing.Alive() && thing.Active != (listener.targetMeetAction == TargetMeetAction.Enable)
+        select $"Quest {listener.questId} changes {thing.Transform.Parent?.Object.Name}/{thing.Name}, and another one undoes it.";
 
     /// <summary>Whatever somebody may want to go to, and how near he has to come.</summary>
     private static IEnumerable<(string Id, Vector3 Place, float Reach)> Things() =>
