@@ -10,7 +10,7 @@ public partial class QVActor
     private Action? endKnockbackCooldown;
 
     /// <summary>Who has struck last, if somebody did, and with what.</summary>
-    protected (QVActor? By, string Name) lastBlow;
+    protected internal (QVActor? By, string Name) lastBlow;
 
     /// <summary>Strikes a target. The one road of all damage that somebody deals.</summary>
     /// <param name="amount">Below 0: the actor's own base damage.</param>
