@@ -95,6 +95,36 @@ public class VillageTests
         Assert.InRange(ground.player.Transform.Position.Y, -2.1f, -1.05f);
     }
 
+    /// <summary>Boulders stand in it, and push whoever runs along the shore. He wades in wherever he can stand, and is held back from the deep.</summary>
+    [Fact]
+    public void Nobody_who_cannot_swim_runs_into_the_deep_of_the_Black_Mere()
+    {
+        const float ankles = -1;
+        var ground = Open(questsDone: 20, takesQuests: false);
+        var (hero, middle) = (ground.player, new Vector3(-192, 0, 209));
+        ST.SaveManager.playerWorldData.swimUnlocked = false;
+        ground.Spare();
+        for (int turn = 0; turn < 360; turn += 45)
+        {
+            var inwards = Vector3.UnitZ.RotateVector(turn);
+            var shore = middle - inwards * 70;
+            while (Terrain.HeightAt(shore) > ankles)
+                shore += inwards * 0.5f;
+            foreach (float slant in (float[])[-65, 65])
+            {
+                ST.EnemyManager.Clear();
+                var start = shore - inwards * 3;
+                ground.StandAt(new(start.X, start.Z));
+                Playing.Run(0.2);
+                var way = inwards.RotateVector(slant);
+                HeroGround.Steer(new(way.X, way.Z));
+                Playing.Run(2.5);
+                HeroGround.Steer(default);
+                Assert.False(hero.isDead, $"He drowned at {hero.Transform.Position:0}, on his way from {start:0} to {way:0.0}.");
+            }
+        }
+    }
+
     /// <summary>Only whoever strikes somebody there can test his armour.</summary>
     [Fact]
     public void The_straw_men_stand_on_the_practice_ground()
