@@ -181,18 +181,23 @@ public sealed class BossMechanicsTests : IDisposable
         });
     }
 
-    [Fact]
-    public void Nobody_pushes_the_lord_off_his_hearth()
+    /// <summary>Wargoth stands on a platform over the deep.</summary>
+    [Theory]
+    [InlineData(EnemyType.BossMoltenLord, "MoltenLord", 2)]
+    [InlineData(EnemyType.BossWargoth, "Wargoth", 1.5f)]
+    public void Nobody_pushes_him_off_his_place(EnemyType type, string arena, float breadth)
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        var home = lord.Transform.Position;
-        for (int i = 0; i < 60; i++)
+        var boss = Meet<EnemyBoss>(type, arena);
+        var home = boss.Transform.Position;
+        for (int i = 0; i < 80; i++)
         {
-            hero.rb!.Velocity = (home - hero.Transform.Position).Flat().Unit() * 6;
+            var way = home - hero.Transform.Position;
+            HeroGround.Steer(new(way.X, way.Z));
             Playing.Run(0.05);
         }
-        Assert.True(Vector3.Distance(home, lord.Transform.Position) < 0.05f);
-        Assert.True(Vector3.Distance(home, hero.Transform.Position) > 2);
+        HeroGround.Steer(default);
+        Assert.True(Vector3.Distance(home, boss.Transform.Position) < 0.05f);
+        Assert.True(Vector3.Distance(home, hero.Transform.Position) > breadth);
     }
 
     [Fact]
