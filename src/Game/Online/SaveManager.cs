@@ -24,6 +24,10 @@ public partial class SaveManager : Component
     private readonly Wait oneSecondInterval = Wait.Beat(1);
     private bool isDataLoadedAndReady;
     private bool SaveAllLocalOnCooldown;
+
+    /// <summary>Something has changed since the last save, and nothing else might write it for a long time.</summary>
+    private bool isLocalSaveDue;
+
     private bool SaveAllRemoteOnCooldown = true;
 
     /// <summary>Set when the player signs out or deletes the account.</summary>
@@ -63,8 +67,8 @@ public partial class SaveManager : Component
     }
 
     /// <summary>
-    /// Writes the save on the device in the next update, once for all requests of a frame and at most once a second: a request in between
-    /// is dropped, because a later save holds its changes too.
+    /// Writes the save on the device in the next update, once for all requests of a frame and at most once a second: those in between are answered by one save
+    /// when the second is over.
     /// </summary>
     public void SaveAll_Local(bool isForced)
     {
@@ -170,13 +174,23 @@ public partial class SaveManager : Component
 
     private void SaveOperation(bool isForced)
     {
-        if (SignedInPlayerId is not { } playerId || (SaveAllLocalOnCooldown && !isForced))
+        if (SignedInPlayerId is not { } playerId)
+            return;
+        isLocalSaveDue = SaveAllLocalOnCooldown && !isForced;
+        if (isLocalSaveDue)
             return;
         SaveAllLocalOnCooldown = true;
-        this.CallAfter(() => SaveAllLocalOnCooldown = false, localSaveSpamInterval);
+        this.CallAfter(EndRest, localSaveSpamInterval, isTimeScaleDependent: false);
         // Again for the text below: each ordinary save raises the count of saves by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
+    }
+
+    private void EndRest()
+    {
+        SaveAllLocalOnCooldown = false;
+        if (isLocalSaveDue)
+            SaveAll_Local(false);
     }
 
     private void SaveAll_Remote(bool isForced)

@@ -56,6 +56,24 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         }
     }
 
+    /// <summary>The next periodic save comes after fifteen seconds, and in a pause never.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0)]
+    public void What_changes_just_after_a_save_is_saved_a_second_later(float scale)
+    {
+        var saves = Start();
+        Time.Scale = scale;
+        saves.SaveAll_Local(false);
+        GameLoop.Step(0.1);
+        saves.playerAccountData.playerName = "Zoë";
+        saves.SaveAll_Local(false);
+        for (int i = 0; i < 12; i++)
+            GameLoop.Step(0.1);
+        Playing.WaitForWorker(() => Copy()?.playerAccountData.playerName == "Zoë");
+        Assert.Equal(4, saves.playerProgressData.saveCount.Value);
+    }
+
     [Fact]
     public void Play_time_counts_and_saves_come_by_themselves_unless_the_game_is_paused()
     {
