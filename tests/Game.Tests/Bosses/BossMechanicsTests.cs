@@ -328,6 +328,24 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_fights_beside_the_dragon_has_time_to_leave_his_fireballs()
+    {
+        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        Place(dragon.Transform.Position + dragon.Transform.Forward * 4);
+        (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        double marked = 0, struck = 0;
+        hero.OnGetHit += _ => struck = struck == 0 && hero.lastBlow.Name == "LaunchMortar" ? Time.Now : struck;
+        Playing.RunUntil(() =>
+        {
+            bool flies = ST.ProjectileManager.ActiveProjectiles.Any(shot => ReferenceEquals(shot.order.actors.caster, dragon));
+            marked = marked == 0 && flies ? Time.Now : marked;
+            return struck > 0;
+        }, 40);
+        Assert.InRange(struck - marked, 1.3, 1.7);
+    }
+
+    [Fact]
     public void Two_of_his_own_rocks_stop_Glaciron()
     {
         var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");

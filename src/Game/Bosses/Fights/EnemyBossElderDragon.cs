@@ -186,8 +186,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
         skin.OrNull()?.Kindle(0.1);
         bool hasHit = false;
         int fires = 0;
+        var start = Transform.Position;
         Transform.TweenPosition(Transform.Position + Transform.Forward * length, deepBreathSpeed).BySpeed().Delay(0.1).Ease(Ease.OutSine).Id(BossTransform)
-            .OnStep(step =>
+            .OnStep(_ =>
             {
                 // Up the slopes around him, not into them.
                 var place = Transform.Position;
@@ -197,7 +198,8 @@ public partial class EnemyBossElderDragon : EnemyBoss
                     hasHit = true;
                     DealDamage(activeTarget);
                 }
-                if (fires > 2 || step.Progress < fires * 0.25f)
+                // Whoever runs after him with a blade finds clear ground beside him.
+                if (fires > 2 || Vector3.Distance(start.Flat(), place.Flat()) < length * fires * 0.25f)
                     return;
                 fires++;
                 var fire = Burn(dragonBlastGround.Object.Instantiate(Transform.Position + Transform.Forward * 1.5f, Transform.Rotation), GroundFireDamage);
@@ -231,13 +233,16 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private void LaunchMortar()
     {
         ST.AudioManager.PlaySound("ElderDragonMortarCombo");
+        const float warning = 1.5f;
         var place = activeTarget!.Transform.Position;
+        // Whoever stands close to him has as long to leave as others.
+        float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, place, mortarTravelSpeed), speed = mortarTravelSpeed * MathF.Min(1, flight / warning);
         var mark = MarkCircle(place, 1, 3, 4);
-        WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(Mouth.Position, place, mortarTravelSpeed));
+        WarningMark.Tell(mark, MathF.Max(warning, flight));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, fireBallVfxPrefab, Mouth.Position, Actors,
-            (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, true, false), mortarTravelSpeed, arcHeight: 4,
+            (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, true, false), speed, arcHeight: 4,
             nonGuidedTargetPosition: place, animatedAppear: true));
     }
 
