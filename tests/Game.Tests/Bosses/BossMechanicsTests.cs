@@ -345,6 +345,25 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.InRange(struck - marked, 1.3, 1.7);
     }
 
+    /// <summary>Her three waves come faster than anybody steps aside. In her fury they die before they reach whoever stays.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Whoever_stands_still_in_a_volley_of_Rezizozu_pays_for_one_blow(bool isFurious, int expected)
+    {
+        var witch = Meet<EnemyBossRezizozu>(EnemyType.BossRezizozu, "Rezizozu");
+        if (isFurious)
+            witch.TurnBerserk();
+        (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        int blows = 0;
+        hero.OnGetHit += _ => blows += hero.lastBlow.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
+        Playing.RunUntil(() => ST.ProjectileManager.ActiveProjectiles.Any(), 8);
+        // Until the last wave is gone, and before the next one comes.
+        Playing.Run(isFurious ? 5.5 : 2.4);
+        Assert.Equal(expected, blows);
+    }
+
     [Fact]
     public void Two_of_his_own_rocks_stop_Glaciron()
     {

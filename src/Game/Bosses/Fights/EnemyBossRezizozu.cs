@@ -142,27 +142,41 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isFurious ? seconds : delay, new(0, 0.1f, 0));
         if (!isFurious)
             WarningMark.Tell(mark, delay + coming);
-        DelayedAction(() => SendSlithers(isFurious), delay);
+        DelayedAction(isFurious ? SendCreepingSlithers : SendSlithers, delay);
     }
 
-    private void SendSlithers(bool isFurious)
+    private void SendSlithers() => SendVolley(false, nameof(SendSlithers));
+
+    /// <summary>Slow ones that follow him, and die half way.</summary>
+    private void SendCreepingSlithers() => SendVolley(true, nameof(SendCreepingSlithers));
+
+    private void SendVolley(bool isFurious, string blow)
     {
         EndCast(handVfxSlither, bodyVfxSlither);
         if (!activeTarget.Alive())
             return;
         var middle = activeTarget.center.Position;
         float distance = isFurious ? 12.5f : 10;
+        bool hasStruck = false;
         foreach (var side in (ReadOnlySpan<Vector3>)[-Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
         {
             var order = new ProjectileOrder(
-                isFurious, slitherProjectileVfx, middle + side * distance, new(this, activeTarget),
-                (actors, place) => TryProjectileHit(actors, place, 2, slitherProjectileHitVfx, null, "AlphaHoundSpit"),
+                isFurious, slitherProjectileVfx, middle + side * distance, new(this, activeTarget), Land,
                 isFurious ? 0.9f : 3, nonGuidedTargetPosition: middle, sineFrequency: isFurious ? 1 : 2, sineAmplitude: isFurious ? 0.35f : 0.5f,
                 easing: isFurious ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isFurious ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
                 lifeTime: isFurious ? 2.75f : 0);
             ST.ProjectileManager.AddGuidedProjectile(order);
             DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), BetweenWaves);
             DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 2 * BetweenWaves);
+        }
+
+        // Nobody steps aside between two waves: a volley strikes once.
+        void Land(ProjectileActors actors, Vector3 place)
+        {
+            const float radius = 2;
+            bool strikes = !hasStruck && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, place) <= radius;
+            TryProjectileHit(actors, place, strikes ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", blow);
+            hasStruck |= strikes;
         }
     }
 
