@@ -75,6 +75,7 @@ public class WorldTests
         // Whoever walks over loose boards has been warned.
         Check.None(walk.Brinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130))
             .Select(brink => $"One falls at {brink:N0}."));
+        Check.None(WorldWalk.Traps());
         Check.None(Depths().Select(deep => $"An enemy goes under at {deep:N0}."));
         Check.None(from traps in Scene.FindAll<TrapController>()
                    from trap in traps.traps.Select(static entry => entry.trap!)

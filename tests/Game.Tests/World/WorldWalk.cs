@@ -200,6 +200,43 @@ internal sealed class WorldWalk
         return null;
     }
 
+    /// <summary>Where a blow would push him in between three things that grow near him, and he would hardly get out again.</summary>
+    public static IEnumerable<string> Traps()
+    {
+        // Half of how wide a gap must be for a blow to push him through, and so wide that he also walks out.
+        const float narrowest = 0.2f, widest = 0.29f, spare = 0.01f;
+        var things = Scene.FindAll<CapsuleCollider>().Where(static thing => thing.Transform.Parent?.Object.Name == "Growth")
+            .Select(static thing => new Thing(thing.Object.Name, thing.Bounds.Center.Flat(), thing.Bounds.Size.X / 2)).ToArray();
+        for (int i = 0; i < things.Length; i++)
+        {
+            var first = things[i];
+            var near = things[(i + 1)..].Where(other => first.GapTo(other) < widest).ToArray();
+            for (int k = 0; k < near.Length; k++)
+                foreach (var third in near[(k + 1)..])
+                {
+                    var second = near[k];
+                    float gap = MathF.Max(second.GapTo(third), MathF.Max(first.GapTo(second), first.GapTo(third)));
+                    if (gap is < narrowest or > widest)
+                        continue;
+                    Thing[] around = [first, second, third];
+                    var middle = (first.Place + second.Place + third.Place) / 3;
+                    // To where he has most room.
+                    for (float step = 0.1f; step > 0.001f; step *= 0.9f)
+                        middle += (middle - around.MinBy(thing => thing.RoomAt(middle)).Place).Unit() * step;
+                    if (around.Min(thing => thing.RoomAt(middle)) > gap + spare)
+                        yield return $"He is caught between {first.Name}, {second.Name} and {third.Name} at {middle:N1}.";
+                }
+        }
+    }
+
+    /// <summary>Something solid, seen from above.</summary>
+    private readonly record struct Thing(string Name, Vector3 Place, float Radius)
+    {
+        public float RoomAt(Vector3 place) => Vector3.Distance(Place, place) - Radius;
+
+        public float GapTo(Thing other) => (RoomAt(other.Place) - other.Radius) / 2;
+    }
+
     /// <summary>Picks up the gear that lies where he has been and goes on with it, and solves the puzzles whose keys he has.</summary>
     public void LookAround()
     {
