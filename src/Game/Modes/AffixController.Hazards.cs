@@ -9,6 +9,8 @@ public partial class AffixController
     /// <summary>Above the hero's feet.</summary>
     private const float Lift = 0.2f;
 
+    private const float DeepestFall = 12;
+
     private const float SawDamage = 75, CloudDamage = 20, ShadeDamage = 10_000, SpikeDamage = 75, LightningDamage = 75, BeamDamage = 70;
 
     // Clouds: how fast they follow grows with the hero's speed, within these bounds.
@@ -36,9 +38,15 @@ public partial class AffixController
 
     private static Vector3 HeroPlace => Hub.player.Transform.Position + Vector3.UnitY * Lift;
 
+    /// <summary>The ground below him, also while he climbs or leaps: marks in the air would lie beside what they warn of, or within the wall.</summary>
+    private static Vector3 GroundPlace =>
+        Physics.RayCast(HeroPlace, -Vector3.UnitY, out var ground, DeepestFall, ST.sightBlockMask, triggers: false)
+            ? ground.Point + Vector3.UnitY * Lift
+            : HeroPlace;
+
     private void SendSawBlades()
     {
-        var (place, ahead, right) = (HeroPlace, Hub.player.Transform.Forward * 8, Hub.player.Transform.Right * 8);
+        var (place, ahead, right) = (GroundPlace, Hub.player.Transform.Forward * 8, Hub.player.Transform.Right * 8);
         foreach (var from in (ReadOnlySpan<Vector3>)[place - right - ahead, place - right + ahead, place + right - ahead, place + right + ahead])
         {
             var turn = Rotations.Look(place - from);
@@ -76,7 +84,7 @@ public partial class AffixController
     private void SendClouds()
     {
         clouds.Clear();
-        var (place, ahead, right) = (HeroPlace, Hub.player.Transform.Forward * 7, Hub.player.Transform.Right * 7);
+        var (place, ahead, right) = (GroundPlace, Hub.player.Transform.Forward * 7, Hub.player.Transform.Right * 7);
         foreach (var at in (ReadOnlySpan<Vector3>)[place + ahead, place - ahead - right, place - ahead + right])
         {
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 3, 1.85f));
@@ -128,7 +136,7 @@ public partial class AffixController
         DelayedAction(initialAppearDelayed ? 12 : 4, () =>
         {
             var direction = Rng.OnCircle() * Rng.Between(5, 15);
-            var at = HeroPlace + new Vector3(direction.X, 0, direction.Y);
+            var at = GroundPlace + new Vector3(direction.X, 0, direction.Y);
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 1.5f, 1.5f));
             DelayedAction(1.5f, () =>
             {
@@ -163,10 +171,11 @@ public partial class AffixController
     private void RaiseSpikes(float radius)
     {
         const int count = 8;
+        var place = GroundPlace;
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
-            var at = HeroPlace + new Vector3(cos, 0, sin) * radius;
+            var at = place + new Vector3(cos, 0, sin) * radius;
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 2.55f, 2) with { border = true });
             DelayedAction(2, () => SpawnTrap("Spike", at, null, 0.085f, 5, () => DelayedAction(0.1f, static () => PlayerTakeDamage(SpikeDamage))));
         }
@@ -181,7 +190,8 @@ public partial class AffixController
         void Strike()
         {
             // Where the hero will be if he runs on.
-            var at = HeroPlace + Hub.player.rb!.Velocity * LightningWarning;
+            var velocity = Hub.player.rb!.Velocity;
+            var at = GroundPlace + (Hub.player.isGrounded ? velocity : velocity.Flat()) * LightningWarning;
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, LightningRadius, LightningWarning) with { border = true });
             DelayedAction(LightningWarning, () =>
             {
@@ -196,7 +206,7 @@ public partial class AffixController
     /// <summary>Two rows that close the whole field from both sides; the second fills the gaps of the first.</summary>
     private void SendBeams()
     {
-        var (place, ahead, right) = (HeroPlace, Hub.player.Transform.Forward, Hub.player.Transform.Right);
+        var (place, ahead, right) = (GroundPlace, Hub.player.Transform.Forward, Hub.player.Transform.Right);
         for (int i = 0; i < BeamsInRow; i++)
         {
             var middle = place + ahead * (BeamStep * (i - (BeamsInRow / 2)));

@@ -62,6 +62,25 @@ public class AffixTests
         Assert.Equal(600, hits[0], 0.01f);
     }
 
+    /// <summary>There he would see them beside where they strike.</summary>
+    [Theory]
+    [InlineData(AffixType.SawBlades)]
+    [InlineData(AffixType.ChokingClouds)]
+    [InlineData(AffixType.ShadesOfVengeance)]
+    [InlineData(AffixType.Spikes)]
+    [InlineData(AffixType.LightningStrikes)]
+    [InlineData(AffixType.BeamsOfDoom)]
+    public void Whoever_leaps_is_not_warned_in_the_air(AffixType affix)
+    {
+        var ground = SceneObject.Create("Ground");
+        ground.Layer = Layer.Ground;
+        ground.Add<BoxCollider>().Size = new(80, 2, 80);
+        (hero.Transform.Position, hero.isGrounded) = (new(0, 4, 0), false);
+        Affixes.StartAffix(affix);
+        Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        Assert.Equal(1.2f, Affixes.activeIndicators[0].Transform.Position.Y, 0.01f);
+    }
+
     [Fact]
     public void A_spike_hurts_only_while_it_breaks_out()
     {
