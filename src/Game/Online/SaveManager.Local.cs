@@ -86,6 +86,7 @@ public partial class SaveManager
     {
         var (key, iv) = KeysOf(playerId);
         SetDevicePrefs(GetPlayerLocalSaveKey(), json, key, iv);
+        isLocalSaveDue = false;
     }
 
     private static (string Key, string Iv) KeysOf(string playerId) => (ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));

@@ -176,9 +176,11 @@ public partial class SaveManager : Component
     {
         if (SignedInPlayerId is not { } playerId)
             return;
-        isLocalSaveDue = SaveAllLocalOnCooldown && !isForced;
-        if (isLocalSaveDue)
+        if (SaveAllLocalOnCooldown && !isForced)
+        {
+            isLocalSaveDue = true;
             return;
+        }
         SaveAllLocalOnCooldown = true;
         this.CallAfter(EndRest, localSaveSpamInterval, isTimeScaleDependent: false);
         // Again for the text below: each ordinary save raises the count of saves by two.

@@ -72,6 +72,14 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
             GameLoop.Step(0.1);
         Playing.WaitForWorker(() => Copy()?.playerAccountData.playerName == "Zoë");
         Assert.Equal(4, saves.playerProgressData.saveCount.Value);
+
+        // Unless another save has written it meanwhile.
+        saves.SaveAll_Local(false);
+        GameLoop.Step(0.1);
+        saves.ForcedRemoteAndLocalSave();
+        for (int i = 0; i < 12; i++)
+            GameLoop.Step(0.1);
+        Assert.Equal(5, saves.playerProgressData.saveCount.Value);
     }
 
     [Fact]
