@@ -242,6 +242,13 @@ public partial class Spawner : Component, IMapPoi
             ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
+    /// <summary>Who has beaten a boss before anybody asked for it need not wait hours until he can do so.</summary>
+    internal void BringBack(EnemyType type)
+    {
+        if (spawnerType == SpawnerType.Boss && spawnerSaveData?.Find(record => record.enemyType == type && record.onCooldown) is { } record)
+            record.cooldownEndTime = ZavikTimeManager.ServerTime.ToBinary();
+    }
+
     private void ShowTimer(bool show)
     {
         if (infoText.Alive())

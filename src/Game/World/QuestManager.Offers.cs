@@ -31,6 +31,7 @@ public partial class QuestManager
         {
             AddQuestToPanel(quest);
             // Older saves may be stuck there.
+            CallBosses(quest);
             ShowHowToWork(quest);
         }
         UpdateAvailableQuestsOnChapter();

@@ -89,9 +89,17 @@ public partial class QuestManager
         Announce("quest_started", quest);
         GetQuestNpc(quest)?.QuestStarted();
         AddQuestToPanel(quest);
+        CallBosses(quest);
         Save.SavePlayerProgressData();
         OnQuestStart?.Invoke(quest);
         ShowHowToWork(quest);
+    }
+
+    private static void CallBosses(Quest quest)
+    {
+        foreach (var task in quest.objectives)
+            if (task.type == QuestObjectiveType.Kill && task.activeAmount < task.targetAmount)
+                ST.WorldManager.OrNull()?.activeWorldSpawners.ForEach(spawner => spawner.BringBack(task.targetEnemyType));
     }
 
     /// <summary>Who has never learnt what a quest asks for takes the first task of his teacher along, who lives worlds away.</summary>

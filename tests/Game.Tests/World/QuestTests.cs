@@ -360,6 +360,23 @@ public class QuestTests
         Assert.True(ProfessionController.PlayerKnowHowTo(work));
     }
 
+    /// <summary>He would wait for hours until it is back.</summary>
+    [Fact]
+    public void Who_has_beaten_a_boss_before_he_was_asked_to_can_do_it_at_once()
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 25)] });
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(40);
+        var place = SceneObject.Create("Lair");
+        place.Active = false;
+        var lair = place.Add<Spawner>();
+        lair.spawnerType = SpawnerType.Boss;
+        lair.spawnerList.Add(new() { enemyType = EnemyType.BossElderDragon, count = 1 });
+        place.Active = true;
+        (lair.spawnerSaveData![0].deadCount, lair.spawnerSaveData[0].cooldownEndTime) = (1, ZavikTimeManager.ServerTime.AddHours(1).ToBinary());
+        Quests.StartQuestById(25);
+        Assert.False(lair.spawnerSaveData[0].onCooldown);
+    }
+
     [Fact]
     public void The_end_of_the_story_says_what_is_left_to_do()
     {
