@@ -90,7 +90,18 @@ public partial class WorldPuzzleController : ProximityRing
         if (Saved.collectedSecretKeys.ContainsKey(requiredKeyUniqueId))
             return true;
         ST.GameplayManager.player.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "you_dont_have_the_required_key"));
+        PointToKey();
         return false;
+    }
+
+    /// <summary>Who has run past it would not know where to look.</summary>
+    private void PointToKey()
+    {
+        if (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == requiredKeyUniqueId)?.Transform is not { } key)
+            return;
+        var pointers = ST.GameplayManager.pointerController;
+        pointers.RemovePointer(key);
+        pointers.AddPointer(key);
     }
 
     protected override void Begin() => Fill(UnlockSeconds, () => SetState(PuzzleState.Unlocked, true));

@@ -288,6 +288,16 @@ public class ToyTests
     }
 
     [Fact]
+    public void Who_has_run_past_a_key_is_led_to_it()
+    {
+        Place<WorldPickUpObjectController>("SecretKeyFind", new(80, 0, 0), static key => key.uniqueID = "w1_key_001");
+        Place<RunePuzzleController>("RunePuzzle", new(40, 0, 0), static p => (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001"));
+        Assert.Null(Scene.FindFirst<PointerArrowController>());
+        Go(new(40, 0, 0));
+        Assert.NotNull(Scene.FindFirst<PointerArrowController>());
+    }
+
+    [Fact]
     public void A_ball_in_its_goal_pays_once_in_a_life()
     {
         var toy = Toy();
