@@ -197,9 +197,21 @@ public partial class QuestManager
         {
             var objective = quest.objectives[i];
             if (objective.activeAmount < objective.targetAmount && !IsWithoutRule(objective))
-                target = FindTarget(objective, hero) is { } found ? ByRide(found, hero, quest, objective.type == QuestObjectiveType.Locate) : null;
+                target = FindTarget(objective, hero) is { } found ? ByRide(found, hero, quest, objective.type == QuestObjectiveType.Locate)
+                    : objective.type == QuestObjectiveType.Interact ? FindPuzzle(quest, i, hero)
+                    : null;
         }
         return target;
+    }
+
+    /// <summary>What a puzzle still hides stands beside the place that the quest has named before. Who is there needs no arrow.</summary>
+    private static ArrowTarget? FindPuzzle(Quest quest, int task, Vector3 hero)
+    {
+        const float beside = 30;
+        int last = quest.objectives.FindLastIndex(task, static before => before.type == QuestObjectiveType.Locate);
+        return last >= 0 && quest.objectives[last].targetPosition is var place && Vector3.Distance(hero, place) > beside
+            ? ByRide(new(place, 7, 5), hero, quest, isPlace: true)
+            : null;
     }
 
     /// <summary>

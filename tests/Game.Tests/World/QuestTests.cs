@@ -360,6 +360,18 @@ public class QuestTests
         Assert.True(ProfessionController.PlayerKnowHowTo(work));
     }
 
+    /// <summary>The rope that he has to pull is hidden until then.</summary>
+    [Fact]
+    public void Who_has_left_a_puzzle_is_led_back_to_it()
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 46)] });
+        ST.GameplayManager.activeWorldLevel = 2;
+        var quest = Quests.GetQuestById(46)!;
+        quest.state = QuestState.InProgress;
+        quest.objectives.GetRange(0, 3).ForEach(static task => task.activeAmount = task.targetAmount);
+        Assert.True(Quests.HasWay(quest));
+    }
+
     /// <summary>He would wait for hours until it is back.</summary>
     [Fact]
     public void Who_has_beaten_a_boss_before_he_was_asked_to_can_do_it_at_once()
