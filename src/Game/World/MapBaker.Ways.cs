@@ -16,26 +16,26 @@ public partial class MapBaker
     /// <summary>For whoever builds a world: gates that open with the story count as open. <c>content/maps/NAME.ways.png</c>.</summary>
     public void SaveWays()
     {
-        const float wading = 1.2f, swimming = 1.8f, large = 4, slides = 36, bank = 39, wall = 49, touch = 0.1f;
+        const float wading = 1.2f, swimming = 1.8f, large = 4, slides = 36, bank = 43, wall = 49, touch = 0.1f;
         int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
-        float steepest = WayMap.Square * MathF.Tan(slides * Maths.DegreesToRadians), footing = MathF.Cos(wall * Maths.DegreesToRadians);
-        float gentle = MathF.Cos(bank * Maths.DegreesToRadians);
+        float footing = MathF.Cos(wall * Maths.DegreesToRadians), gentle = MathF.Cos(bank * Maths.DegreesToRadians);
         var heights = new float[across * along];
         var hits = new Hit[20];
         var pools = new Collider[4];
         var sheet = new Texture(across, along, gray: true);
-        AddSteps(HeightAt, 0);
-        AddSteps(HeightOrDepthAt, WayMap.Swims);
+        AddSteps(HeightAt, 0, slides);
+        AddSteps(HeightOrDepthAt, WayMap.Swims, bank);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
 
-        void AddSteps(Func<Vector3, float> levelAt, int swims)
+        void AddSteps(Func<Vector3, float> levelAt, int swims, float slope)
         {
+            float steepest = WayMap.Square * MathF.Tan(slope * Maths.DegreesToRadians);
             for (int i = 0; i < heights.Length; i++)
                 heights[i] = levelAt(PlaceOf(i));
             for (int i = 0; i < heights.Length; i++)
-                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt) ? WayMap.ToRight >> swims : 0)
-                    + (i + across < heights.Length && CanStep(i, i + across, levelAt) ? WayMap.ToAbove >> swims : 0));
+                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? WayMap.ToRight >> swims : 0)
+                    + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? WayMap.ToAbove >> swims : 0));
         }
 
         float HeightAt(Vector3 place) =>
@@ -51,7 +51,7 @@ public partial class MapBaker
             || Physics.OverlapSphere(stand + Vector3.UnitY * 0.1f, 0.05f, pools, LayerMask.Of(Layer.Water)) > 0
                 && WaterTypeSetter.IsHarmful(pools[0]);
 
-        // In ice water and lava he swims, until the bed rises under his feet. Where it is steep he would slide back.
+        // In ice water and lava he swims, until the bed rises under his feet. Up a steeper bank nobody comes for sure.
         float HeightOrDepthAt(Vector3 place)
         {
             float land = HeightAt(place), depth = float.NaN;
@@ -63,7 +63,7 @@ public partial class MapBaker
                 : float.NaN;
         }
 
-        bool CanStep(int from, int to, Func<Vector3, float> levelAt)
+        bool CanStep(int from, int to, Func<Vector3, float> levelAt, float steepest)
         {
             Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
             // Nobody sees from within a wall that it is there: both look.

@@ -28,7 +28,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private const int Straight = 5, Slanting = 7, MostGoals = 8, Unknown = ushort.MaxValue;
 
     /// <summary>In parts of a square, what somebody can well swim at once through ice water. A part weighs as much as so many on land; beyond that, far more.</summary>
-    private const int Bearable = 50, Chill = 6, Frost = 160;
+    private const int Bearable = 75, Chill = 6, Frost = 160;
 
     /// <summary>The ways to whoever runs about are counted anew after so many squares. Until that is done, those to where he was lead on, up to so far.</summary>
     private const int Roaming = 3, Farthest = 10;
