@@ -211,7 +211,7 @@ public partial class ForgingController : Component
 
     // The work.
 
-    /// <summary>The price is paid, so the rank rises at once. It is told with the blow, or when the player leaves before.</summary>
+    /// <summary>The price is paid, so the rank rises and counts at once. It is told with the blow, or when the player leaves before.</summary>
     private void ForgeItem()
     {
         if (activeRayCastBlocker.Alive() || Item is not { } item)
@@ -221,6 +221,7 @@ public partial class ForgingController : Component
         item.itemGrade = item.itemGrade.Value + 1;
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemForged, 1);
         justForged = item;
+        ST.GameplayManager.OnItemForgeEvent(item.itemGrade);
         Run(ForgeHappening(item));
         UpdateRedBadges();
     }
@@ -231,7 +232,6 @@ public partial class ForgingController : Component
             return;
         justForged = null;
         item.ItemDataUpdated();
-        ST.GameplayManager.OnItemForgeEvent(item.itemGrade);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }

@@ -48,8 +48,9 @@ public class ForgeTests
         var told = new List<ItemRank>();
         ST.GameplayManager.OnItemForge += told.Add;
         TestInput.Click(forge.forgeButton.Object);
-        // What is paid for is granted and told, also when the player leaves in the middle.
+        // What is paid for is granted and told, also when the player leaves in the middle, and to quests before the game can end.
         TestInput.Wait(0.05);
+        Assert.Equal([ItemRank.Common], told);
         Tab.SwitchState(HeroTab.ViewState.Inventory);
         Assert.Equal((ItemRank.Common, 0), (item.itemGrade.Value, cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
         TestInput.Wait(1.5);
