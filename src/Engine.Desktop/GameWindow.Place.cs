@@ -87,8 +87,6 @@ public static partial class GameWindow
 
     private static void FollowDesktop(long frame, double now)
     {
-        if (Keys.WasPressed(Key.F11) || Keys.WasPressed(Key.Enter) && (Keys.IsHeld(Key.Alt) || Keys.WasPressed(Key.Alt)))
-            Window.FullScreen = !Window.FullScreen;
         if (now >= nextLook)
         {
             nextLook = now + SecondsToRemember;

@@ -4,4 +4,11 @@ namespace Engine;
 public static class Window
 {
     public static bool FullScreen { get; set; }
+
+    /// <summary>Here and not beside the window: a long picture holds several steps, and keys went down in only one of them.</summary>
+    internal static void Run()
+    {
+        if (Keys.WasPressed(Key.F11) || Keys.WasPressed(Key.Enter) && (Keys.IsHeld(Key.Alt) || Keys.WasPressed(Key.Alt)))
+            FullScreen = !FullScreen;
+    }
 }

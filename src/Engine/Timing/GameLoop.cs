@@ -38,6 +38,7 @@ public static class GameLoop
         Preferences.RunDue();
         Lifecycle.RunStarts();
         UiEvents.Run();
+        Window.Run();
         RunFixedSteps();
         Lifecycle.RunStarts();
         Lifecycle.RunFrames();

@@ -368,6 +368,16 @@ public class UiTests
         void Show() => GameLoop.StepEvenly(1.0 / pictures);
     }
 
+    /// <summary>It holds several steps, and keys went down in only one of them.</summary>
+    [Fact]
+    public void F11_fills_the_display_in_a_long_picture_too()
+    {
+        DeviceInput.KeyDown(Key.F11);
+        GameLoop.StepEvenly(0.1);
+        Assert.True(Window.FullScreen);
+        Window.FullScreen = false;
+    }
+
     [Fact]
     public void A_row_in_a_list_scrolls_along_itself_and_leaves_the_rest_to_the_list()
     {
