@@ -75,7 +75,7 @@ public static unsafe partial class WorldRenderer
             if (thing == fade.Thing)
             {
                 var (wanted, seconds) = Time.RealNow - fade.LastInTheWay < Lingering ? (FadedShare, FadeSeconds) : (1, ReturnSeconds);
-                fade.Share = Maths.MoveTowards(fade.Share, wanted, Time.RealStep / seconds);
+                fade.Share = Maths.MoveTowards(fade.Share, wanted, pictureSeconds / seconds);
             }
             if (Time.RealNow - fade.LastNear > Patience || !thing.Alive())
                 fades.Remove(thing);

@@ -163,12 +163,12 @@ public static unsafe partial class WorldRenderer
         }
         const float pace = 1.3f;
         bool isNew = !ReferenceEquals(before, terrain);
-        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-pace * Time.RealStep));
+        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-pace * pictureSeconds));
         if (terrain is not { IsTiled: true })
             return;
         // On blocks of many floors the mist begins below the one on which he stands.
         const float floorPace = 3, farthest = 12;
-        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > farthest ? focus.Y : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorPace * Time.RealStep));
+        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > farthest ? focus.Y : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorPace * pictureSeconds));
         air = air with { BelowReach = wanted.BelowReach + new Vector2(depthFrom, 0) };
     }
 

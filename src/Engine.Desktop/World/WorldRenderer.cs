@@ -59,6 +59,10 @@ public static unsafe partial class WorldRenderer
     /// <summary>Something lies in the layer that is drawn over everything.</summary>
     public static bool HasThingsInFront { get; private set; }
 
+    /// <summary>Real time from picture to picture: a long one holds several of the clock's steps.</summary>
+    private static float pictureSeconds;
+    private static double lastPicture;
+
     private static bool Shows(GameCamera camera, Layer layer) => camera.Sees.Has(layer) && GameCamera.RoleFor(layer) == role;
 
     /// <summary>Draws what a camera sees into the present target, whose size is given in pixels.</summary>
@@ -73,6 +77,8 @@ public static unsafe partial class WorldRenderer
         {
             HasThingsInFront = false;
             Load = default;
+            // A new game begins at 0 again.
+            (pictureSeconds, lastPicture) = ((float)Math.Max(0, Time.RealNow - lastPicture), Time.RealNow);
             ForgetWhatIsGone();
         }
         Rlgl.DrawRenderBatchActive();
