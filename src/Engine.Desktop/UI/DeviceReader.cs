@@ -14,6 +14,9 @@ public static class DeviceReader
     private static bool isShortClick;
     private static Vector2 lastMouse = new(float.NaN);
 
+    /// <summary>Where it was when the devices were read last, whatever the game was told.</summary>
+    private static Vector2 mouseBefore;
+
     /// <summary>1.5 where the desktop shows everything at 150 %. macOS counts in such larger pixels itself.</summary>
     internal static float DisplayScale => OperatingSystem.IsMacOS() ? 1 : MathF.Max(1, Raylib.GetWindowScaleDPI().X);
 
@@ -75,17 +78,16 @@ public static class DeviceReader
             DeviceInput.Cancel(id);
         down.Clear();
         var mouse = Flip(Raylib.GetMousePosition());
-        if (mouse != lastMouse)
+        bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = MissedClicks.Missed(isPressed);
+        bool isMadeUpFor = wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left);
+        if (!isMadeUpFor && !isShortClick && mouse != lastMouse)
             DeviceInput.Move(lastMouse = mouse);
         if (isShortClick)
-            DeviceInput.Release(mouse);
-        isShortClick = false;
-        bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = MissedClicks.Missed(isPressed);
-        if (wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left))
-        {
-            DeviceInput.Press(mouse);
-            isShortClick = true;
-        }
+            DeviceInput.Release(lastMouse);
+        // What was missed was meant where the mouse has been, not where it is by now.
+        if (isMadeUpFor)
+            DeviceInput.Press(lastMouse = mouseBefore);
+        (isShortClick, mouseBefore) = (isMadeUpFor, mouse);
         if (isPressed)
             DeviceInput.Press(mouse);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
