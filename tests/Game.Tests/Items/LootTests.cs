@@ -230,6 +230,11 @@ public class LootTests
         Playing.Run(1.5);
         Assert.True(globe.Alive());
         hero.stats.SetStat(Stat.CurrentHp, 500);
+        // It is wasted on the fallen.
+        hero.isDead = true;
+        Playing.Run(0.2);
+        Assert.True(globe.Alive());
+        hero.isDead = false;
         Playing.Run(0.2);
         Assert.False(globe.Alive());
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) >= 690);

@@ -131,7 +131,7 @@ public sealed class FinalDawn : QVRelic
 
     private void OnGetHit(QVActor? damager)
     {
-        if (currentRadianceStacks < 1 || cooldownController.IsOnCooldown(radianceHealCdKey))
+        if (owner.IsDead || currentRadianceStacks < 1 || cooldownController.IsOnCooldown(radianceHealCdKey))
             return;
         cooldownController.StartCooldown(radianceHealCdKey, radianceHealCooldown);
         ShowCooldown(radianceHealCooldown, index: RadianceCooldownEntry);
