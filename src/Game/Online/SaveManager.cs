@@ -148,7 +148,7 @@ public partial class SaveManager : Component
         {
             yield return oneSecondInterval;
             UpdatePlayerTimeSpentPlaying();
-            // During the rest after another save a request would be dropped: it comes a second later instead.
+            // Not during the rest after another save, which holds nearly as much: it comes a second later.
             if (++localTimer >= LocalSaveSeconds && !SaveAllLocalOnCooldown)
             {
                 SaveAll_Local(false);
