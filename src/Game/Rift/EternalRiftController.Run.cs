@@ -287,6 +287,9 @@ public partial class EternalRiftController
         title.SetText(0, first);
         title.SetText(1, second == first ? "" : second);
         (title.Speed, title.SecondsShown) = (speed, seconds);
+        // A new level is celebrated where it would stand in a wide window.
+        if (UI.isCelebrating && Canvas.IsWide)
+            ((RectTransform)title.Transform).AnchoredPosition -= new Vector2(0, 190);
         title.PlayIn();
         UI.banner.While(title.Line0);
         title.Object.Destroy(5);
