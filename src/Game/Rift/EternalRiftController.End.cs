@@ -15,7 +15,11 @@ public partial class EternalRiftController
     private bool endUiInitiated;
     private OwedLoot? heroicRewards;
 
-    public static int EntriesLeft => DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift);
+    /// <summary>Who has spent the day's entries and is asked for a run has one more: the story does not wait for midnight.</summary>
+    public static int EntriesLeft => Math.Max(
+        DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift),
+        !EternalRiftInterfaceRework.IsInHeroicMode()
+            && ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.CompleteEternalRift) ? 1 : 0);
 
     /// <summary>The boss is dead, and all who came with it.</summary>
     public void ActiveRiftEnded()

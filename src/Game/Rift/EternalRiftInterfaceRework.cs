@@ -294,7 +294,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public void UpdateTexts()
     {
-        int used = Used, shown = EffectiveLevel;
+        int used = Math.Min(Used, EternalRiftController.DailyEntries), shown = EffectiveLevel;
         left.Clear();
         right.Clear();
         Row(ST.Text("highest_level"), $"{Highest}");

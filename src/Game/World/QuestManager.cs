@@ -66,6 +66,10 @@ public partial class QuestManager : StagedComponent
     /// <summary>The player's own record of a quest that he has taken.</summary>
     public Quest? GetActiveQuestById(int id) => Saved.activeQuests.Find(quest => quest.id == id);
 
+    /// <summary>Whether he has taken a quest that still waits for such a task.</summary>
+    internal bool IsAskedFor(Predicate<QuestObjective> isMeant) =>
+        Saved.activeQuests.Exists(quest => quest.objectives.Exists(task => task.activeAmount < task.targetAmount && isMeant(task)));
+
     public int GetLastCompletedQuestId() => Saved.completedQuestIds is [.., var last] ? last : 0;
 
     // What the game has.

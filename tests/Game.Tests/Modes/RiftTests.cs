@@ -242,6 +242,11 @@ public class RiftTests
         Assert.Equal(19 * (25 / 2), ST.CurrencyManager.GetAmount(CurrencyType.PowerCore));
         screen.Sweep();
         Assert.Equal(19, completed);
+        // The story does not wait for midnight.
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(
+            new() { objectives = { new() { type = QuestObjectiveType.CompleteEternalRift, targetAmount = 1 } } });
+        TestInput.Wait(0.1);
+        Assert.True(screen.enterButton.Interactable);
     }
 
     [Fact]
