@@ -64,7 +64,7 @@ public partial class ProfessionController
             if (!Hero.isJoystickMoving)
                 Explain(node.Profession);
         }
-        else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints)
+        else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints && !IsAskedFor(node.Profession))
         {
             if (!MayRefuse(node, laborNotificationOnCooldown))
                 return;
@@ -74,6 +74,11 @@ public partial class ProfessionController
         else
             PerformSkillAction(node.nodeType, node);
     }
+
+    /// <summary>For whoever waits for it the weary find some strength: a quest would rest for up to an hour.</summary>
+    private static bool IsAskedFor(ProfessionType profession) => ST.QuestManager.IsAskedFor(
+        task => task.type == QuestObjectiveType.PerformProfessionAction && task.professionType == profession
+            || task.type == QuestObjectiveType.HaveCurrency && GetProfessionRelatedCurrencies(profession).Contains(task.targetCurrencyType));
 
     /// <summary>
     /// A node says at once why it cannot be worked on. It repeats that only when the feed has been quiet and the hero has been at another one.

@@ -254,6 +254,12 @@ public class ProfessionTests
         var lines = new HashSet<NotificationFeedMessageController>();
         Assert.Equal(2, LinesIn(0.2));
         Assert.Equal(2, LinesIn(12.5));
+        // A quest that waits for it does not wait for the clock.
+        ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(
+            new() { objectives = { new() { type = QuestObjectiveType.PerformProfessionAction, professionType = ProfessionType.Mining, targetAmount = 1 } } });
+        professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
+        Assert.True(professions.PerformingAction);
 
         int LinesIn(double seconds)
         {
