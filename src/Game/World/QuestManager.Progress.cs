@@ -159,6 +159,9 @@ public partial class QuestManager
             long? present = objective.type switch
             {
                 QuestObjectiveType.ReachLevel => PlayerLevel,
+                // Whoever finds a relic is sent to Eldrak with it, long before Eldrak asks for one.
+                QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.BrokenRelic && Save.playerWorldData.brokenRelicPickedUp =>
+                    objective.targetAmount,
                 QuestObjectiveType.HaveCurrency when atStart => ST.CurrencyManager.GetAmount(objective.targetCurrencyType),
                 QuestObjectiveType.EquipWeaponOfRank => WornWeapon is { } weapon && weapon.itemGrade >= objective.targetItemRank ? objective.targetAmount : 0,
                 QuestObjectiveType.ReachRiftLevel => RiftLevel,

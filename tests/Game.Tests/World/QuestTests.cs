@@ -562,6 +562,18 @@ public class QuestTests
     }
 
     [Fact]
+    public void A_relic_that_Eldrak_has_already_counts()
+    {
+        Begin(new() { completedQuestIds = [50] });
+        ST.GameplayManager.activeWorldLevel = 2;
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(60);
+        ST.SaveManager.playerWorldData.brokenRelicPickedUp = true;
+        Quests.OnOpenWorldSceneLoaded();
+        Quests.StartQuestById(73);
+        Assert.Equal(QuestState.ReadyToTurn, Quests.GetActiveQuestById(73)!.state);
+    }
+
+    [Fact]
     public void The_arrow_shows_the_first_unfinished_task_that_has_a_place()
     {
         Vector3 far = new(100, 0, 0), farther = new(0, 0, 200);
