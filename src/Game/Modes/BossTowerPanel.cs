@@ -42,7 +42,12 @@ public partial class BossTowerPanel : PlainWindow
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    private static int Used => Progress.GetUsedLimit(LimitedUseageContent.BossTower);
+    /// <summary>Of the day's entries. Tries beyond them, which the story allows, are no debt: who buys one more can use it.</summary>
+    private static int Used => Math.Min(Progress.GetUsedLimit(LimitedUseageContent.BossTower), dailyFreeEntries);
+
+    /// <summary>Who is asked for a victory may try until he has it: the story does not wait for midnight.</summary>
+    private static bool IsEntryLeft =>
+        Used < dailyFreeEntries || ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.ReachTowerLevel);
 
     protected override CanvasGroup Content => canvasGroup;
 
@@ -57,7 +62,7 @@ public partial class BossTowerPanel : PlainWindow
     {
         sweepButton.Click.Add(OnSweepClicked);
         enterButton.Click.Add(OnEnterClicked);
-        enterButton.ExplainLock(() => Used < dailyFreeEntries ? ST.Text("lab_unlock", 1) : ST.Text("rift_not_enough_entries"));
+        enterButton.ExplainLock(() => IsEntryLeft ? ST.Text("lab_unlock", 1) : ST.Text("rift_not_enough_entries"));
         addEntryButton.Click.Add(OnAddEntryClicked);
         ST.UIManager.coveredByWindow.While(this);
     }
@@ -104,7 +109,7 @@ public partial class BossTowerPanel : PlainWindow
     public void SelectLevel(int uiLevel)
     {
         int level = currentlySelectedLevelInUI = Math.Max(1, uiLevel), highest = Progress.bossTowerData.highestCompletedLevel;
-        bool isCleared = highest >= level - 1, isTold = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), isLeft = Used < dailyFreeEntries;
+        bool isCleared = highest >= level - 1, isTold = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), isLeft = IsEntryLeft;
         raidLevelText.Text = ST.Text("level_x", level);
         raidLevelText.Transform.TweenScale(1, 0.5).From(1.35f).Ease(Ease.OutBack).RealTime();
         enterGroup.Active = isTold;
@@ -191,7 +196,7 @@ public partial class BossTowerPanel : PlainWindow
     public void OnEnterClicked()
     {
         var hub = ST.GameplayManager;
-        if (!canvasGroup.Interactable || !hub.IsInGame() || !hub.player.Alive() || Used >= dailyFreeEntries)
+        if (!canvasGroup.Interactable || !hub.IsInGame() || !hub.player.Alive() || !IsEntryLeft)
             return;
         canvasGroup.Interactable = false;
         int level = currentlySelectedLevelInUI - 1;
@@ -235,7 +240,7 @@ public partial class BossTowerPanel : PlainWindow
 
     private void AddEntry()
     {
-        Progress.RemoveUsedLimit(LimitedUseageContent.BossTower, 1);
+        Progress.SetUsedLimit(LimitedUseageContent.BossTower, Used - 1);
         Progress.UseLimit(LimitedUseageContent.BossTowerDailyEntryPurchase);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         if (this.Alive())

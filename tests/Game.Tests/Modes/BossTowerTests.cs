@@ -130,6 +130,13 @@ public class BossTowerTests
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
         page.SelectLevel(1);
         Assert.False(page.enterButton.Interactable);
+        // Unless the story waits for him.
+        var quests = ST.QuestManager.GetPlayerQuestSaveData().activeQuests;
+        quests.Add(new() { objectives = { new() { type = QuestObjectiveType.ReachTowerLevel, targetAmount = 1 } } });
+        page.SelectLevel(1);
+        Assert.True(page.enterButton.Interactable);
+        quests.Clear();
+        page.SelectLevel(1);
         // He was just about to buy another entry.
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
         page.OnAddEntryClicked();
@@ -139,6 +146,22 @@ public class BossTowerTests
         Assert.True(page.enterButton.Interactable);
         TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
         Assert.Equal(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
+    [Fact]
+    public void Who_has_tried_for_the_story_beyond_the_days_entries_can_use_the_one_that_he_buys()
+    {
+        InMode.Hero();
+        ST.UIManager.OpenTheTowerPanel();
+        TestInput.Wait(1);
+        var page = Scene.FindFirst<BossTowerPanel>()!;
+        ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries + 2);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        page.OnAddEntryClicked();
+        TestInput.Wait(1);
+        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        Assert.NotEqual(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        Assert.True(page.enterButton.Interactable);
     }
 
     [Fact]
