@@ -190,8 +190,10 @@ public sealed class RaidTests : IDisposable
     }
 
     /// <summary>His line drops while he fights: if he stays away, the same run of the game hears of the end when it is back.</summary>
-    [Fact]
-    public void Who_lost_his_line_is_out_and_hears_it_later()
+    [Theory]
+    [InlineData(false, GuildRaidRemoveReason.Exit)]
+    [InlineData(true, GuildRaidRemoveReason.RaidCompleted)]
+    public void Who_lost_his_line_is_out_and_hears_it_later(bool isWonMeanwhile, GuildRaidRemoveReason reason)
     {
         Begin(world.Member);
         Hit(world.Member, 1_000);
@@ -200,11 +202,13 @@ public sealed class RaidTests : IDisposable
         world.Member.Leave();
         world.World.Pass(TimeSpan.FromSeconds(15), TimeSpan.FromSeconds(1));
         Assert.Equal([PacketType.PlayerLeftGuildRaid, PacketType.GuildPlayerOffline], Types(world.Master.HearAll()).Order().Reverse());
+        if (isWonMeanwhile)
+            Server.Data.Transaction(() => Server.Raids.Strike(Server.Raids.Today(world.Guild.Id)!, world.Master.Player, 100, 1e12));
 
         var back = world.World.Connect();
         back.LogIn(world.World.TokenOf(world.Member.Player), null, run);
 
-        Assert.Equal(GuildRaidRemoveReason.Exit, Assert.Single(back.HearAll()).Record<RemovedFromGuildRaidData>().Reason);
+        Assert.Equal(reason, Assert.Single(back.HearAll()).Record<RemovedFromGuildRaidData>().Reason);
     }
 
     [Fact]

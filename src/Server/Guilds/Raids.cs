@@ -358,6 +358,13 @@ internal sealed class Raids
         server.Guilds.Tell(guild.Id, PacketType.GuildRaidCompleted, new GuildRaidCompletedData { RaidStatus = final });
         foreach (var stay in fighting)
             End(stay, GuildRaidRemoveReason.RaidCompleted);
+        // Whose line has been down for too long has won with the others.
+        server.Data.OnCommit(() =>
+        {
+            foreach (string raider in final.PlayerStats.Keys)
+                if (missed.TryGetValue(raider, out var removal))
+                    missed[raider] = (removal.Run, GuildRaidRemoveReason.RaidCompleted);
+        });
 
         server.Guilds.Set(guild.Id, "highest_raid", Math.Max(guild.HighestRaid, raid.Level));
         server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
