@@ -172,7 +172,7 @@ public partial class EternalRiftController : Component
                 continue;
             if (Vector3.DistanceSquared(enemy.Transform.Position, enemy.homePosition) >= farSquared)
                 enemy.TeleportToHome();
-            else if (IsStuck(enemy))
+            else if (IsStuck(enemy) || IsSunken(enemy))
                 BringNear(enemy);
             else
                 seen[enemy] = (enemy.Transform.Position, enemy.attackCount);
@@ -192,6 +192,10 @@ public partial class EternalRiftController : Component
             && Vector3.DistanceSquared(before.Place, enemy.Transform.Position) < 1
             && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowd * crowd;
     }
+
+    /// <summary>Nobody reaches it below the floor, and while it lives no next group comes.</summary>
+    private bool IsSunken(Enemy enemy) =>
+        !enemy.isDead && gridGraph?.Nearest(enemy.Transform.Position) is { } node && enemy.Transform.Position.Y < node.Position.Y - 1;
 
     private void BringNear(Enemy enemy)
     {

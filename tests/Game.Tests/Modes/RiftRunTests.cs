@@ -52,6 +52,21 @@ public class RiftRunTests
         Assert.Equal((0, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
     }
 
+    /// <summary>Seen once: nobody could strike it there, and no next group came.</summary>
+    [Fact]
+    public void Who_has_sunk_into_the_floor_comes_back()
+    {
+        GoInside();
+        Until(() => ST.EnemyManager.activeEnemies.Exists(static one => one.state == EnemyState.Combat));
+        var enemy = ST.EnemyManager.activeEnemies.Find(static one => one.state == EnemyState.Combat)!;
+        Hero.AttackDisabledByAnActiveTalent = true;
+        enemy.Transform.Position = Hero.Transform.Position + new Vector3(3, -2, 0);
+        enemy.rb!.Frozen |= Freeze.MoveY;
+        Wait(0.5);
+        Assert.True(enemy.Transform.Position.Y < -1);
+        Until(() => enemy.Transform.Position.Y > -0.5f, most: 10);
+    }
+
     /// <summary>His landing would give him his upgrades once more, for good.</summary>
     [Fact]
     public void Who_leaves_while_he_falls_onto_a_floor_keeps_no_upgrade()
