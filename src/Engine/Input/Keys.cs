@@ -27,6 +27,9 @@ public static class Keys
     /// <summary>Went down in this frame.</summary>
     public static bool WasPressed(Key key) => !Captured && pressed[(int)key];
 
+    /// <summary>Held with another key, which a fast hand lets go within the same frame.</summary>
+    public static bool IsWith(Key key) => IsHeld(key) || WasPressed(key);
+
     /// <summary>W A S D, the arrows or a gamepad's stick: length at most 1.</summary>
     public static Vector2 Stick
     {

@@ -63,7 +63,7 @@ public partial class GameInitializeController : Component
             EnableLoginButtons();
             behindButtons.Object.Active = true;
             // Who answers keys in the game is not there yet.
-            if (Keys.WasPressed(Key.Enter) && !Keys.IsHeld(Key.Alt) && guestLoginButton.Rect.IsReachable)
+            if (Keys.WasPressed(Key.Enter) && !Keys.IsWith(Key.Alt) && guestLoginButton.Rect.IsReachable)
                 guestLoginButton.Press();
         }
     }

@@ -142,7 +142,7 @@ public partial class UIManager
         if (Keys.WasPressed(Key.Escape))
             GoBack();
         // With Alt it belongs to the window.
-        else if (Keys.WasPressed(Key.Enter) && !Keys.IsHeld(Key.Alt))
+        else if (Keys.WasPressed(Key.Enter) && !Keys.IsWith(Key.Alt))
             SayYes();
         if (ST.GameplayManager?.IsInGame() != true)
             return;

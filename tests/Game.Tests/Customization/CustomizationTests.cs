@@ -116,6 +116,14 @@ public class CustomizationTests
     [Fact]
     public void Enter_says_that_he_is_done()
     {
+        // With Alt it belongs to the window, also when both are let go within one picture.
+        DeviceInput.KeyDown(Key.Alt);
+        DeviceInput.KeyDown(Key.Enter);
+        DeviceInput.KeyUp(Key.Enter);
+        DeviceInput.KeyUp(Key.Alt);
+        TestInput.Wait(0.5);
+        Assert.False(editor.confirmPopUp.Object.Active);
+        Engine.Window.FullScreen = false;
         TestInput.Tap(Key.Enter);
         TestInput.Wait(0.5);
         Assert.True(editor.confirmPopUp.Interactable);
