@@ -141,9 +141,8 @@ public partial class LabyrinthController : Component
         isBossRevealed = isLedToFires = true;
         var fires = activeLabyrinth!.bossCheckpointPos;
         // It is the boss's arrow: whoever comes upon him by another way needs it no more.
-        Hub.pointerController.RemovePointer(activeBoss!.Transform);
         Hub.pointerController.AddPointer(
-            activeBoss.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
+            activeBoss!.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
     }
 
     // The run.

@@ -19,7 +19,7 @@ public partial class PointerController : Component
         public Vector3? Target => overridePosition ?? (actor is { IsDead: true } ? null : assignedTransform.OrNull()?.Position);
     }
 
-    /// <summary>At least one of the two says where it points; the point counts first.</summary>
+    /// <summary>At least one of the two says where it points; the point counts first. It takes the place of an earlier arrow to the same thing.</summary>
     /// <param name="destroyOnReach">Gone once the hero is near.</param>
     /// <param name="textAbove">A line above the distance.</param>
     /// <param name="beyond">So far the way goes on behind the point; the distance counts it.</param>
@@ -28,6 +28,8 @@ public partial class PointerController : Component
     {
         if (!targetTransform.Alive() && overridePos is null || PointerArrowController.Make(ST.GameplayManager.player.Transform.Position) is not { } arrow)
             return;
+        if (targetTransform is not null)
+            RemovePointer(targetTransform);
         arrow.Dress(arrow.worldArrowMaterial, 0.5f);
         arrow.textComp.Height /= 2;
         pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove, beyond));

@@ -59,7 +59,6 @@ public partial class QuestManager
         int here = hub.GetWorldLevel(), next = here + world.CompareTo(here);
         if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate)
             return false;
-        hub.pointerController.RemovePointer(gate.Transform);
         hub.pointerController.AddPointer(gate.Transform, gate.WayFrom(hub.player.Transform.Position));
         return true;
     }

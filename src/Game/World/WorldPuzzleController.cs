@@ -97,11 +97,8 @@ public partial class WorldPuzzleController : ProximityRing
     /// <summary>Who has run past it would not know where to look.</summary>
     private void PointToKey()
     {
-        if (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == requiredKeyUniqueId)?.Transform is not { } key)
-            return;
-        var pointers = ST.GameplayManager.pointerController;
-        pointers.RemovePointer(key);
-        pointers.AddPointer(key);
+        if (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == requiredKeyUniqueId) is { } key)
+            ST.GameplayManager.pointerController.AddPointer(key.Transform);
     }
 
     protected override void Begin() => Fill(UnlockSeconds, () => SetState(PuzzleState.Unlocked, true));

@@ -295,6 +295,10 @@ public class ToyTests
         Assert.Null(Scene.FindFirst<PointerArrowController>());
         Go(new(40, 0, 0));
         Assert.NotNull(Scene.FindFirst<PointerArrowController>());
+        // Once, however often he asks.
+        Go(new(60, 0, 0));
+        Go(new(40, 0, 0));
+        Assert.Single(Scene.FindAll<PointerArrowController>());
     }
 
     [Fact]
