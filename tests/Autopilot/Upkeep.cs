@@ -21,8 +21,7 @@ internal static class Upkeep
             SalvageRest();
             // Quest 32 has told him what that gold is for, and so does whoever asks him to forge.
             bool isSaving = ST.QuestManager.IsQuestCompleted(31) && !ST.QuestManager.IsQuestCompleted(32)
-                || ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Exists(static quest => quest.objectives.Exists(
-                    static task => task.type == QuestObjectiveType.Forge && task.activeAmount < task.targetAmount));
+                || ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.Forge);
             foreach (var item in isSaving ? [] : Worn())
                 while (Forge(item)) { }
             while (!isSaving && UpgradeCheapest()) { }
