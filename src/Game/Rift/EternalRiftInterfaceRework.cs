@@ -69,7 +69,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private static PlayerEternalRiftData Record => Progress.eternalRiftData;
 
-    private static int Used => Progress.GetUsedLimit(LimitedUseageContent.EternalRift);
+    /// <summary>Of the day's entries. The story allows runs beyond them.</summary>
+    private static int Used => Math.Min(Progress.GetUsedLimit(LimitedUseageContent.EternalRift), EternalRiftController.DailyEntries);
 
     private static int Highest => Record.GetHighest(heroicModeOn);
 
@@ -294,7 +295,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public void UpdateTexts()
     {
-        int used = Math.Min(Used, EternalRiftController.DailyEntries), shown = EffectiveLevel;
+        int used = Used, shown = EffectiveLevel;
         left.Clear();
         right.Clear();
         Row(ST.Text("highest_level"), $"{Highest}");

@@ -80,12 +80,18 @@ public class BossTowerTests
 
     private static BossTowerController Tower => ST.GameplayManager.bossTowerController;
 
+    private static BossTowerPanel OpenPage()
+    {
+        ST.UIManager.OpenTheTowerPanel();
+        TestInput.Wait(1);
+        return Scene.FindFirst<BossTowerPanel>()!;
+    }
+
     /// <summary>The way that a player goes, from the panel to the fight.</summary>
     private static PlayerController Enter()
     {
         var hero = InMode.Hero();
-        ST.UIManager.OpenTheTowerPanel();
-        TestInput.Wait(1);
+        OpenPage();
         TestInput.Click("EnterButton");
         TestInput.WaitUntil(() => Scene.FindFirst<BossTowerStartingUiController>() is not null, 60);
         TestInput.Wait(1);
@@ -124,9 +130,7 @@ public class BossTowerTests
     public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
     {
         InMode.Hero();
-        ST.UIManager.OpenTheTowerPanel();
-        TestInput.Wait(1);
-        var page = Scene.FindFirst<BossTowerPanel>()!;
+        var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
         page.SelectLevel(1);
         Assert.False(page.enterButton.Interactable);
@@ -152,9 +156,7 @@ public class BossTowerTests
     public void Who_has_tried_for_the_story_beyond_the_days_entries_can_use_the_one_that_he_buys()
     {
         InMode.Hero();
-        ST.UIManager.OpenTheTowerPanel();
-        TestInput.Wait(1);
-        var page = Scene.FindFirst<BossTowerPanel>()!;
+        var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries + 2);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
         page.OnAddEntryClicked();
