@@ -3,7 +3,10 @@ using Jitter2.Dynamics;
 
 namespace Engine;
 
-/// <summary>What a body cannot do by itself.</summary>
+/// <summary>
+/// What a body cannot do by itself. Who shall stand firm is frozen whole: if he can still rise, the solver shoots him into the sky
+/// when somebody who does not yield either presses against his side.
+/// </summary>
 [Flags]
 public enum Freeze
 {

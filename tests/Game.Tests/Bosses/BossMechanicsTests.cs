@@ -193,6 +193,8 @@ public sealed class BossMechanicsTests : IDisposable
         {
             var way = home - hero.Transform.Position;
             HeroGround.Steer(new(way.X, way.Z));
+            // As a screen does that opens: whoever is held does not yield either.
+            hero.HoldBody(this, i % 8 == 7);
             Playing.Run(0.05);
         }
         HeroGround.Steer(default);
