@@ -284,9 +284,9 @@ public partial class EnemyBoss : Enemy
 
     protected override void FixedFrame()
     {
-        // Where its way ends at a slope, the ground pushes it out of itself: it must not be thrown into the air.
-        if (rb.Alive() && rb.Velocity.Y > 0)
-            rb.Velocity = rb.Velocity.WithY(0);
+        // It stands firm: neither a slope at which its way ends nor whoever runs into it gives it any speed.
+        if (rb.Alive())
+            rb.Velocity = new(0, MathF.Min(rb.Velocity.Y, 0), 0);
         if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.MayMove && !pathfinder.Arrived)
             return;
         var way = activeTarget.Transform.Position - Transform.Position;

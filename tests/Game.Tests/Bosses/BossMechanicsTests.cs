@@ -181,25 +181,26 @@ public sealed class BossMechanicsTests : IDisposable
         });
     }
 
-    /// <summary>Wargoth stands on a platform over the deep.</summary>
+    /// <summary>Wargoth stands on a platform over the deep; Rezizozu gives up, and is healed, where she is pushed too far.</summary>
     [Theory]
-    [InlineData(EnemyType.BossMoltenLord, "MoltenLord", 2)]
-    [InlineData(EnemyType.BossWargoth, "Wargoth", 1.5f)]
-    public void Nobody_pushes_him_off_his_place(EnemyType type, string arena, float breadth)
+    [InlineData(EnemyType.BossMoltenLord, "MoltenLord", 2, 0.05f)]
+    [InlineData(EnemyType.BossWargoth, "Wargoth", 1.5f, 0.05f)]
+    [InlineData(EnemyType.BossRezizozu, "Rezizozu", 1.3f, 5)]
+    public void Nobody_pushes_him_off_his_place(EnemyType type, string arena, float breadth, float most)
     {
         var boss = Meet<EnemyBoss>(type, arena);
         var home = boss.Transform.Position;
         for (int i = 0; i < 80; i++)
         {
-            var way = home - hero.Transform.Position;
+            var way = boss.Transform.Position - hero.Transform.Position;
             HeroGround.Steer(new(way.X, way.Z));
             // As a screen does that opens: whoever is held does not yield either.
             hero.HoldBody(this, i % 8 == 7);
             Playing.Run(0.05);
         }
         HeroGround.Steer(default);
-        Assert.True(Vector3.Distance(home, boss.Transform.Position) < 0.05f);
-        Assert.True(Vector3.Distance(home, hero.Transform.Position) > breadth);
+        Assert.True(Vector3.Distance(home, boss.Transform.Position) < most);
+        Assert.True(Vector3.Distance(boss.Transform.Position, hero.Transform.Position) > breadth);
     }
 
     [Fact]
@@ -561,10 +562,14 @@ public sealed class BossMechanicsTests : IDisposable
     public void Whoever_stands_before_a_lens_of_the_Cage_is_warned()
     {
         var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
-        Place(cage.startPos + cage.Transform.Forward * 3);
-        Playing.RunUntil(() => Scene.FindFirst<RectangularDangerZoneController>() is not null, 5);
+        Playing.RunUntil(() =>
+        {
+            // It rolls to him: so it stays in the middle of its arena.
+            Place(cage.startPos);
+            return Scene.FindFirst<RectangularDangerZoneController>() is not null;
+        }, 5);
         var lane = Scene.FindFirst<RectangularDangerZoneController>()!.Transform;
-        Place(lane.Position + lane.Forward * 4);
+        Place(lane.Position + lane.Forward * 2);
         Playing.SetHealth(hero, 1e10f);
         hero.stats.SetStat(Stat.Dodge, 0);
         Playing.Run(0.2);
