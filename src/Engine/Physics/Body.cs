@@ -322,9 +322,22 @@ public sealed class Body : Component
         driven *= 1 - lost / speed;
     }
 
+    /// <summary>Whom the solver has lost stays where he was: one body at no place at all would end the game in the next step.</summary>
+    private void PutBack(RigidBody rigid)
+    {
+        if (float.IsFinite(((Vector3)rigid.Position).Length() + ((Vector3)rigid.Velocity).Length() + ((Vector3)rigid.AngularVelocity).Length()))
+            return;
+        Log.Warning($"{Name} was thrown to no place at all, and is put back.");
+        rigid.Position = now + Vector3.Transform(middle, turnNow);
+        rigid.Orientation = turnNow;
+        rigid.Velocity = rigid.AngularVelocity = default;
+        ride = driven = Vector3.Zero;
+    }
+
     internal void AfterStep()
     {
         var rigid = Rigid!;
+        PutBack(rigid);
         if (ride != Vector3.Zero)
             GetOff(rigid);
         if (IsKinematic)

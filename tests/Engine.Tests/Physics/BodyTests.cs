@@ -207,6 +207,20 @@ public class BodyTests
     }
 
     [Fact]
+    public void Who_is_thrown_to_no_place_at_all_walks_on_from_where_he_was()
+    {
+        Box("Floor", new(0, -0.5f, 0), new(9, 1, 9));
+        var hero = Character("Hero", Vector3.Zero);
+        hero.Velocity = new(float.PositiveInfinity, 0, 0);
+        for (int i = 0; i < 11; i++)
+        {
+            hero.Drive(new(0, 0, 5));
+            Run(0.02);
+        }
+        Assert.True(Vector3.Distance(new(0, 0, 1), hero.Position) < 0.1f, $"{hero.Position}");
+    }
+
+    [Fact]
     public void The_velocity_is_true_however_the_body_is_moved()
     {
         var hero = Character("Hero", Vector3.Zero);
