@@ -306,8 +306,11 @@ public sealed class Body : Component
             rigid.Velocity += gathered;
         gathered = Vector3.Zero;
         ride = driven;
-        if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host)
-            ride += ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat();
+        // Faster than a push is no ride: he has just gone far away from a floor that turns.
+        if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host
+            && ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat() is var carried
+            && carried.Length() < RigidPart.FastestPush)
+            ride += carried;
         rigid.Velocity += ride;
         beforeRide = rigid.Velocity;
     }

@@ -184,6 +184,19 @@ public class BodyTests
     }
 
     [Fact]
+    public void Who_leaves_a_turning_floor_for_a_far_place_stands_still_there()
+    {
+        var disc = Box("Disc", new(0, -0.5f, 0), new(9, 1, 9));
+        Box("Far", new(0, -0.5f, 600), new(99, 1, 99));
+        var hero = Character("Hero", new(0, 0, 1));
+        disc.Transform.TweenRotation(new Vector3(0, 90, 0), 2).Ease(Ease.Linear);
+        Run(1);
+        hero.Position = new(0, 0, 600);
+        Run(0.2);
+        Assert.Equal(0, hero.Position.X, 1);
+    }
+
+    [Fact]
     public void A_held_body_hangs_until_it_is_let_go_and_can_be_held_and_moved_again()
     {
         Box("Floor", new(0, -0.5f, 0), new(9, 1, 9));
