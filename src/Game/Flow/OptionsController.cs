@@ -58,7 +58,6 @@ public partial class OptionsController : PanelWindow
     protected override void Created()
     {
         base.Created();
-        IgnoreTimeScale = true;
         Time.Stopped.While(this);
         foreach (var (tab, button) in tabButtons)
         {

@@ -33,7 +33,6 @@ public partial class AccountSettingsController : Window
 
     protected override void Created()
     {
-        IgnoreTimeScale = true;
         Time.Stopped.While(this);
         authManager = Get<ZavikAuthManager>()!;
         accountWindowGroup.Interactable = false;

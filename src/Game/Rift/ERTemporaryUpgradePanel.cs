@@ -35,7 +35,6 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     protected override void Created()
     {
         Group.Interactable = false;
-        IgnoreTimeScale = true;
         Time.Stopped.While(this);
     }
 

@@ -79,8 +79,8 @@ public partial class EternalRiftController
         title.SetText(1, ST.Text("level_x", activeLevel));
         var screen = Show<EternalRiftStartingUiController>("EternalRiftStartingUi");
         screen.readyButton.Click.Add(() => GetReady(screen, title, continueSession));
-        screen.canvasGroup.TweenAlpha(1, 0.5).From(0);
-        screen.readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        screen.canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
+        screen.readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack).RealTime();
         title.Transform.SetAsLastSibling();
         title.PlayIn();
     }
@@ -109,10 +109,10 @@ public partial class EternalRiftController
         UpdateHeader();
         ST.AudioManager.PlaySound("ButtonPositive");
         screen.canvasGroup.Interactable = false;
-        screen.readyButton.Transform.TweenScale(0.25f, 0.4);
-        screen.canvasGroup.TweenAlpha(0, 0.4);
+        screen.readyButton.Transform.TweenScale(0.25f, 0.4).RealTime();
+        screen.canvasGroup.TweenAlpha(0, 0.4).RealTime();
         title.PlayOut();
-        screen.Object.Destroy(0.4);
+        screen.Object.Destroy(0.4, realTime: true);
         title.Object.Destroy(1.4);
         this.CallAfterStringTag(() => ActuallyStartEternalRift(!continueSession), 0.4f, EternalRiftWaveSpawner.Tag);
     }

@@ -3,21 +3,12 @@ namespace Game;
 /// <summary>Opens and closes a window of its own template like the standard pop-up; closing destroys it.</summary>
 public partial class GenericPopUpBehaviour : PanelWindow
 {
-    /// <summary>Switches real time on when the window is made.</summary>
-    public bool IgnoreTimeScaleEditorSet;
-
     /// <summary>How dark the background becomes.</summary>
     public float bgFadeIn = 0.95f;
 
     protected override Pace Motion => Pace.Usual with { Darkness = bgFadeIn };
 
     public CanvasGroup GetGroup() => group;
-
-    protected override void Created()
-    {
-        IgnoreTimeScale |= IgnoreTimeScaleEditorSet;
-        base.Created();
-    }
 
     protected override void Opening() => ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);
 

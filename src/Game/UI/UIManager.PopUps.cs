@@ -46,7 +46,7 @@ public partial class UIManager
         bool isFinalCanvas = false, bool pauseGameWhilePopUp = false)
     {
         var popUp = GenericPopUpPrefab.Instantiate(isFinalCanvas ? FinalLayerCanvas : OverlayCanvasRect);
-        (popUp.IgnoreTimeScale, popUp.hideCloseButtons, popUp.pauseWhileOn) = (true, hideCloseButtons, pauseGameWhilePopUp);
+        (popUp.hideCloseButtons, popUp.pauseWhileOn) = (hideCloseButtons, pauseGameWhilePopUp);
         popUp.SetPopUp(title, description, buttons, height);
         popUp.Object.Active = true;
         popUp.Run(popUp.Show());

@@ -10,8 +10,10 @@ public abstract partial class Window : Component
 {
     public Button? closeButton;
 
-    /// <summary>Runs on real time, also while the game stands still.</summary>
-    public bool IgnoreTimeScale;
+    /// <summary>
+    /// Runs on real time. All windows do: the game may be stopped at any moment by what lies below, and that can't be reached until this one has gone.
+    /// </summary>
+    public bool IgnoreTimeScale = true;
 
     /// <summary>Closing has begun; no button acts any more.</summary>
     [NotAuthored] public bool isDone;
@@ -46,8 +48,6 @@ public abstract partial class Window : Component
     public IEnumerator Show()
     {
         isDone = false;
-        // What stops the game lies below, and can't be reached until this window has gone.
-        IgnoreTimeScale |= Time.Scale == 0;
         ST.UIManager.OrNull()?.windows.While(this);
         yield return Appear();
         // The buttons may know the operation from an earlier opening.

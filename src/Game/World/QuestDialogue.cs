@@ -84,11 +84,11 @@ public partial class QuestDialogue : Component
         foreach (var vignette in vignettes)
         {
             vignette.Color = Color.Black.WithAlpha(0);
-            vignette.TweenAlpha(1, 0.25).Delay(0.25);
+            vignette.TweenAlpha(1, 0.25).Delay(0.25).RealTime();
         }
         var full = bottomSlidePanel.ExtraSize;
         Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 })
-            .Ease(Ease.OutCubic);
+            .Ease(Ease.OutCubic).RealTime();
         // The last quest's gains would cover the rewards of this one.
         ST.UIManager.notificationCanvasGroup.TweenAlpha(0, 0.25).RealTime();
         ST.AudioManager.PlaySound("TeleportBookOpen");

@@ -242,6 +242,29 @@ public class QuestTests
         Assert.False(Quests.IsQuestActive(3));
     }
 
+    /// <summary>A page of the menu that opens in the same moment stops the game, lies below, and can't be closed before.</summary>
+    [Fact]
+    public void An_offer_and_a_question_can_be_answered_though_the_game_stops_as_they_come()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        GoTo(Quests.GetQuestStartPosition(3));
+        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        Time.Stopped.Set(this, true);
+        Playing.Run(1);
+        TestInput.Click("declineButton");
+        Playing.Run(1);
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+
+        Time.Stopped.Set(this, false);
+        var question = ST.UIManager.ShowGenericPopUp("?", "", [new("", ButtonGenericTypes.Positive)]);
+        Playing.Run(0.1);
+        Time.Stopped.Set(this, true);
+        Playing.Run(1);
+        TestInput.Click(question.buttons[0].button.Object);
+        Playing.Run(1);
+        Assert.True(question.IsDestroyed);
+    }
+
     [Fact]
     public void Nobody_speaks_to_a_hero_who_has_fallen_before_him()
     {
