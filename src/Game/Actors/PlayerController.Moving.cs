@@ -25,6 +25,9 @@ public partial class PlayerController
     private const float DeepestStep = 0.5f;
     private const float SteepestGround = 50;
 
+    /// <summary>Of a lake, while he swims: a crease in it held him before the shore until he froze.</summary>
+    private const float SteepestBed = 60;
+
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
 
     /// <summary>His soles rest on something, if only on the edge of a stair.</summary>
@@ -252,7 +255,7 @@ public partial class PlayerController
         if (!Physics.SphereCast(
                 Transform.Position + Vector3.UnitY * (Radius + gap), Radius - gap, way, out var hit,
                 way.Length() * Time.FixedStep + gap * 2, groundMask, triggers: false)
-            || !(SlopeOf(hit.Normal) > SteepestGround) || IsStep(hit.Point, way.Unit()))
+            || !(SlopeOf(hit.Normal) > (currentState == Swimming ? SteepestBed : SteepestGround)) || IsStep(hit.Point, way.Unit()))
             return velocity;
         var wall = hit.Normal.Flat().Unit();
         return velocity - wall * MathF.Min(0, Vector3.Dot(way, wall));
