@@ -162,7 +162,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         ushort[] counted = told.counting.Result;
         if (counted[from] == Unknown)
-            return IsWet(from) ? FindLanding(told, from, hero)
+            return IsWet(from) ? (IsDry(hero) ? FindWayBack(counted, from, steps: 1) : null) ?? FindLanding(told, from, hero)
                 : FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back
                 : FindRide(counted, from, goal, hero) ?? FindLanding(told, from, hero);
         if (counted[from] > LongestDetour * Fewest(from, goal))
@@ -186,9 +186,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>Who has strayed a few steps, into water or onto a steep edge, is led back first.</summary>
-    private Vector2? FindWayBack(ushort[] counted, int from)
+    private Vector2? FindWayBack(ushort[] counted, int from, int steps = 4)
     {
-        const int steps = 4, nearer = 4;
+        const int nearer = 4;
         int back = from, least = int.MaxValue;
         for (int y = -steps; y <= steps; y++)
             for (int x = -steps; x <= steps; x++)
@@ -239,6 +239,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return IsShore(1, 0) || IsShore(-1, 0) || IsShore(0, 1) || IsShore(0, -1);
 
         bool IsShore(int sideX, int sideY) => CanStep(x, y, sideX, sideY, swims: true) && !CanStep(x, y, sideX, sideY, swims: false);
+    }
+
+    /// <summary>On a bridge, or beside the water.</summary>
+    private static bool IsDry(Vector3 hero)
+    {
+        const float head = 2.2f, soles = 0.5f;
+        return Physics.RayCast(hero + Vector3.UnitY * head, -Vector3.UnitY, out var top, head + soles, LayerMask.Of(Layer.Ground, Layer.Water))
+            && top.Layer == Layer.Ground;
     }
 
     /// <summary>Where he gets on if no way leads off the island on which he is, but a rope or a cart. He would rather swim than go far around.</summary>

@@ -119,6 +119,25 @@ public class WayMapTests
         Assert.InRange(heading.Z, 8, 16);
     }
 
+    /// <summary>His square is one of water there, but he stands on the planks.</summary>
+    [Fact]
+    public void At_the_side_of_a_bridge_nobody_is_sent_swimming()
+    {
+        Playing.Start();
+        var planks = SceneObject.Create("Planks");
+        (planks.Layer, planks.Transform.Position) = (Layer.Ground, new(18, -0.5f, 3));
+        planks.Add<BoxCollider>().Size = new(20, 1, 5);
+        GameLoop.Step(0.1);
+        var lake = new WayMap(Sheet(["....~~~~~~~~~~....", "..................", "....~~~~~~~~~~...."], 1), default);
+        Vector3 hero = new(17, 0, 5), goal = new(35, 0, 3);
+        for (int i = 0; i < 2; i++)
+        {
+            lake.Toward(hero, goal);
+            SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
+        }
+        Assert.Equal(new(17, 0, 3), lake.Toward(hero, goal));
+    }
+
     private sealed class Ferry : RideStart
     {
         public override Vector3 End => new(70, 0, 4);
