@@ -68,6 +68,10 @@ public partial class PlayerController
         // He has slid off a boulder, deeper than he would wade.
         if (isTooDeep && insisted <= InsistingSeconds && back.Length() is > 0.01f and < 1 && Vector3.Dot(way, back) < 0)
             return (back.Unit() * way.Length()).WithY(velocity.Y);
+        // It may be as deep all around him: he goes wherever it gets no deeper.
+        if (isTooDeep && Transform.Position + PastObstacles(way).Unit() * BrinkAhead is var next
+            && DeathAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
+            return velocity;
         if (isGrounded && !isTooDeep && FindGround(Transform.Position) is { } ground)
             footing = ground.Point;
         // Nobody takes off from a roll whom nobody steers.

@@ -455,4 +455,20 @@ public class MovementTests
         TestInput.Wait(2);
         Assert.False(hero.isDead);
     }
+
+    [Fact]
+    public void Whoever_stands_deeper_than_he_would_wade_is_not_held_there()
+    {
+        var hero = HeroGround.Enter();
+        ST.SaveManager.playerWorldData.swimUnlocked = false;
+        Physics.RayCast(new(24, 9, -22), -Vector3.UnitY, out var pond, mask: LayerMask.Of(Layer.Water));
+        var bed = SceneObject.Create("Bed");
+        (bed.Layer, bed.Transform.Position) = (Layer.Ground, pond.Point - Vector3.UnitY);
+        bed.Add<BoxCollider>().Size = new(12, 0, 12);
+        hero.rb.Position = bed.Transform.Position;
+        TestInput.Wait(0.1);
+        HeroGround.Steer(north);
+        TestInput.Wait(0.5);
+        Assert.InRange(hero.Transform.Position.Z, -21, 0);
+    }
 }
