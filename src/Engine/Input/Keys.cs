@@ -21,14 +21,15 @@ public static class Keys
 {
     private static readonly bool[] held = new bool[byte.MaxValue];
     private static readonly bool[] pressed = new bool[byte.MaxValue];
+    private static readonly bool[] heldBefore = new bool[byte.MaxValue];
 
     public static bool IsHeld(Key key) => !Captured && held[(int)key];
 
     /// <summary>Went down in this frame.</summary>
     public static bool WasPressed(Key key) => !Captured && pressed[(int)key];
 
-    /// <summary>Held with another key, which a fast hand lets go within the same frame.</summary>
-    public static bool IsWith(Key key) => IsHeld(key) || WasPressed(key);
+    /// <summary>Held with another key, which a fast hand lets go within the same frame. Also in a text field.</summary>
+    public static bool IsWith(Key key) => heldBefore[(int)key] || pressed[(int)key];
 
     /// <summary>W A S D, the arrows or a gamepad's stick: length at most 1.</summary>
     public static Vector2 Stick
@@ -67,17 +68,22 @@ public static class Keys
     internal static void BeginFrame(List<(Key Key, bool Down)> changes)
     {
         Array.Clear(pressed);
+        held.CopyTo(heldBefore, 0);
         foreach (var (key, down) in changes)
         {
             if (down && !held[(int)key])
                 pressed[(int)key] = true;
             held[(int)key] = down;
         }
+        // On many keyboards one Alt writes letters: the Enter after them is the field's.
+        if (Captured && Pointer.Typed.Count > 0)
+            held[(int)Key.Alt] = heldBefore[(int)Key.Alt] = pressed[(int)Key.Alt] = false;
     }
 
     internal static void Reset()
     {
         Array.Clear(held);
         Array.Clear(pressed);
+        Array.Clear(heldBefore);
     }
 }

@@ -8,7 +8,8 @@ public static class Window
     /// <summary>Here and not beside the window: a long picture holds several steps, and keys went down in only one of them.</summary>
     internal static void Run()
     {
-        if (Keys.WasPressed(Key.F11) || Keys.WasPressed(Key.Enter) && Keys.IsWith(Key.Alt))
+        // They are no field's keys.
+        if (Keys.FieldWasPressed(Key.F11) || Keys.FieldWasPressed(Key.Enter) && Keys.IsWith(Key.Alt))
             FullScreen = !FullScreen;
     }
 }

@@ -146,7 +146,7 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
             Type(string.Concat(Pointer.Typed));
         Edit();
         ShowState();
-        if (Keys.FieldWasPressed(Key.Enter))
+        if (Keys.FieldWasPressed(Key.Enter) && !Keys.IsWith(Key.Alt))
         {
             Submitted.Raise(this, text);
             Unfocus();

@@ -373,8 +373,32 @@ public class UiTests
     public void F11_fills_the_display_in_a_long_picture_too()
     {
         DeviceInput.KeyDown(Key.F11);
+        DeviceInput.KeyDown(Key.Alt);
         GameLoop.StepEvenly(0.1);
         Assert.True(Window.FullScreen);
+
+        // Alt was down before, and is up again with the other key.
+        DeviceInput.KeyUp(Key.Alt);
+        DeviceInput.KeyDown(Key.Enter);
+        DeviceInput.KeyUp(Key.Enter);
+        GameLoop.StepEvenly(0.1);
+        Assert.False(Window.FullScreen);
+
+        // While somebody writes, too, and it sends nothing.
+        var field = MakeField("half a li");
+        field.Focus();
+        DeviceInput.KeyDown(Key.Alt);
+        DeviceInput.KeyDown(Key.Enter);
+        GameLoop.StepEvenly(0.1);
+        Assert.True(Window.FullScreen && field.HasFocus);
+
+        // The Alt of a letter is still down when the next key follows.
+        DeviceInput.Type('ę');
+        GameLoop.StepEvenly(0.1);
+        DeviceInput.KeyUp(Key.Enter);
+        DeviceInput.KeyDown(Key.Enter);
+        GameLoop.StepEvenly(0.1);
+        Assert.True(Window.FullScreen && !field.HasFocus);
         Window.FullScreen = false;
     }
 
