@@ -30,6 +30,18 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Off_his_balance_the_lord_throws_no_more_meteors()
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        lord.StopAllRoutines();
+        lord.PerformMeteorShower();
+        Playing.Run(0.2);
+        Assert.True(lord.ForcedStagger());
+        Playing.Run(1.2);
+        Assert.Empty(Scene.FindAll<WarningMark>());
+    }
+
+    [Fact]
     public void The_fires_around_the_lord_turn_evenly()
     {
         var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");

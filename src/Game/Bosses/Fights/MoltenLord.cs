@@ -192,7 +192,7 @@ public partial class MoltenLord : EnemyBoss
             for (int m = 0; m < defaultMeteorPerWave; m++)
             {
                 bool isAimed = m == 0;
-                this.CallAfter(() => DropMeteor(isAimed), wave * defaultMeteorShowerWaveDelay + m * defaultPerMeteorDelay);
+                DelayedAction(() => DropMeteor(isAimed), wave * defaultMeteorShowerWaveDelay + m * defaultPerMeteorDelay);
             }
     }
 
@@ -200,7 +200,7 @@ public partial class MoltenLord : EnemyBoss
     {
         if (!CanOperate || !isBerserk)
             return;
-        this.CallAfter(() =>
+        DelayedAction(() =>
         {
             int count = 0;
             do
@@ -220,7 +220,7 @@ public partial class MoltenLord : EnemyBoss
         if (!CanOperate)
             return;
         var mark = MarkCircle(fallPos, meteorFallTime, 2, 7);
-        this.CallAfter(() =>
+        DelayedAction(() =>
         {
             if (!CanOperate && !isBerserk || !engaged)
                 return;
