@@ -117,7 +117,9 @@ public partial class BossTowerPanel : PlainWindow
         continueStoryText.Text = ST.Text("continue_story_to_unlock_tower_level");
         sweepButton.Object.Active = sweepRedBadge.Active = isCleared && isLeft;
         enterButton.Interactable = enterRedBadge.Active = isTold && isLeft && highest >= level - 2;
-        addEntryButton.Object.Active = Used > 0 && Progress.GetUsedLimit(LimitedUseageContent.BossTowerDailyEntryPurchase) < dailyExtraEntries;
+        // Nobody pays for what the story gives him.
+        addEntryButton.Object.Active = Used > 0 && (Used < dailyFreeEntries || !isLeft)
+            && Progress.GetUsedLimit(LimitedUseageContent.BossTowerDailyEntryPurchase) < dailyExtraEntries;
         string entries = $"{Used}/{dailyFreeEntries}";
         dailyEntriesText.Text = ST.Text("todays_attempts", isLeft ? entries : $"<color=red>{entries}</color>");
 

@@ -138,7 +138,7 @@ public class BossTowerTests
         var quests = ST.QuestManager.GetPlayerQuestSaveData().activeQuests;
         quests.Add(new() { objectives = { new() { type = QuestObjectiveType.ReachTowerLevel, targetAmount = 1 } } });
         page.SelectLevel(1);
-        Assert.True(page.enterButton.Interactable);
+        Assert.Equal((true, false), (page.enterButton.Interactable, page.addEntryButton.Object.Active));
         quests.Clear();
         page.SelectLevel(1);
         // He was just about to buy another entry.
