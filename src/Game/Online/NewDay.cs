@@ -4,7 +4,7 @@ namespace Game;
 public static class NewDay
 {
     /// <summary>Runs it whenever another day has begun than the one he knows; who is inactive just then learns it when he is active again.</summary>
-    /// <param name="isBusy">Something of the day that he knows still waits to be taken. The new one begins after it.</param>
+    /// <param name="isBusy">The new one must wait: he fights, or something of the day that he knows is still to be taken.</param>
     public static void WhenDayBegins(this Component owner, Action begin, Func<DateTime, bool>? isBusy = null)
     {
         var watch = owner.Object.Add<DayWatch>();

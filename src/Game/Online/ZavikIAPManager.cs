@@ -45,7 +45,13 @@ public partial class ZavikIAPManager : Component, IStoreListener
         isInitialized = true;
         History.KeepTransactions(toldTransactions);
         CheckIfSubscribed();
+        // Who plays on past midnight has played on that day, too.
+        this.WhenDayBegins(HandleBonuses, static _ => !IsInPeace);
     }
+
+    /// <summary>A window with gifts would not come over his way, his enemies or a lesson. Where the menus are shown he is safe below it.</summary>
+    private static bool IsInPeace => ST.UIManager is { uiHidden: false }
+        && ST.GameplayManager is { gameMode: GameMode.OpenWorld, player: { inCombat: false, CanOperate: true, disabledByTutorial: false } };
 
     /// <summary>Starts a purchase; the answer tells whether it was made. A second one of the same product takes the first one's answer.</summary>
     /// <param name="order">What a price point pays for; it is granted here too.</param>

@@ -129,6 +129,28 @@ public sealed class RewardTrackTests : IDisposable
         Assert.Equal((0, gems), (Pass.GetLevel(), Owned(Gem)));
     }
 
+    /// <summary>As soon as he rests, his enemies leave him in peace, and no lesson is shown to him.</summary>
+    [Fact]
+    public void Whoever_plays_on_past_midnight_gets_what_his_passes_give_a_day()
+    {
+        OwnPasses(true);
+        ST.IAPManager.CheckIfSubscribed();
+        Admire();
+        long gems = Owned(Gem);
+        ST.Hero!.disabledByTutorial = true;
+        ZavikTimeManager.ServerTime = start.AddDays(1);
+        TestInput.Wait(8);
+        Assert.Equal(gems, Owned(Gem));
+        ST.Hero.disabledByTutorial = false;
+        // He is on his way.
+        ST.UIManager.UIPlayMode();
+        ST.UIManager.HoldMenusBack(1);
+        TestInput.Wait(0.1);
+        Assert.Equal(gems, Owned(Gem));
+        TestInput.Wait(8);
+        Assert.Equal(gems + 750, Owned(Gem));
+    }
+
     [Fact]
     public void The_next_level_can_be_bought_until_the_last()
     {
