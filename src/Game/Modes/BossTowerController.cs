@@ -158,6 +158,9 @@ public partial class BossTowerController : Component
         if (actor != player || isFightStarted)
             return;
         currentBossArenaReferences!.OnPlayerCloseTheEntrance();
+        // Until now his pets found their ways before it; from now on no boss looks for a place there.
+        PathService.Active?.Grid?.IsOneArea = true;
+        Hub.ForceUpdateGraph();
         StartHazards();
         Announce("get_ready", Theme.Current.Color("green"));
         SetFighting(true);

@@ -102,13 +102,18 @@ public class BossTowerTests
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.BossTower));
         TestInput.Wait(1);
         var arena = Tower.currentBossArenaReferences!;
+        Assert.True(HasWays());
         Go(arena.openTheGateTrigger.Transform);
         Assert.False(arena.hiddenEntranceWall.Active);
         Go(arena.closeTheEntranceTrigger.Transform);
         Assert.True(Tower.isFightStarted && arena.hiddenEntranceWall.Active);
+        Assert.False(HasWays());
         TestInput.Wait(3.5);
         Assert.False(Tower.currentBoss.isImmune);
         return hero;
+
+        // Before the gate, where his pets wait with him.
+        bool HasWays() => PathService.Active!.Nearest(arena.playerStartPoint.Position, limit: 2) is not null;
     }
 
     private static void Go(Transform place)
