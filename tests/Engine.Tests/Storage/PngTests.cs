@@ -15,7 +15,9 @@ public class PngTests
         Assert.Equal(picture.Pixels, back.Pixels);
         Assert.Null(Png.Read(file[..(file.Length / 2)]));
         Assert.Null(Png.Read([1, 2, 3]));
-        // The header's length.
+        // The way it is packed, then the header's length.
+        file[42] = 0xBB;
+        Assert.Null(Png.Read(file));
         file[11] = 9;
         Assert.Null(Png.Read(file));
     }
