@@ -40,7 +40,7 @@ public partial class LabyrinthEndUiController : ResultWindow
     {
         if (isRift)
             return;
-        leaveButton.Transform.TweenScale(0.25f, FadeSeconds);
+        leaveButton.Transform.TweenScale(0.25f, FadeSeconds).RealTime();
         if (ST.GameplayManager.ActiveMode?.Music is { } music)
             ST.AudioManager.PlayMusic(music);
     }
@@ -51,7 +51,7 @@ public partial class LabyrinthEndUiController : ResultWindow
         riftButtonsGroup.Object.Active = false;
         ShowTitle(ST.Text("labyrinth"), level);
         leaveButton.Click.Add(Close);
-        leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack).RealTime();
     }
 
     public void ShowOutcome(string text, bool isVictory)
@@ -70,7 +70,7 @@ public partial class LabyrinthEndUiController : ResultWindow
         leaveButton.Object.Active = canvasGroup.Interactable = false;
         var choice = onLeave;
         OnClose += () => choice();
-        riftButtonsGroup.TweenScale(1, 0.5).From(0.25f).Ease(Ease.OutBack);
+        riftButtonsGroup.TweenScale(1, 0.5).From(0.25f).Ease(Ease.OutBack).RealTime();
         ShowTitle(ST.Text(heroic ? "heroic_rift_completed" : "normal_rift_completed"), level);
         leaveRiftButton.Click.Add(Close);
         SetUp(repeatLevelButton, repeatLevelTitle, level);
@@ -94,7 +94,7 @@ public partial class LabyrinthEndUiController : ResultWindow
     {
         mainTitle.Text = title;
         levelTitle.Text = ST.Text("level_x", level);
-        canvasGroup.TweenAlpha(1, 0.5).From(0);
+        canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
     }
 
     public void ShowCollectedLoot(RecordGroup? collected)

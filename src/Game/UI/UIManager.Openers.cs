@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Game;
 
 // One operation for every screen: which template, on which canvas, and what it is told.
@@ -34,6 +36,19 @@ public partial class UIManager
 
     /// <summary>A screen whose template is always there: it shows in the same frame, also while the game stands still.</summary>
     private void OpenAtOnce(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);
+
+    /// <summary>It runs with the game: above a page that has just stopped it, it would never be there, and the page could not be closed.</summary>
+    private void OpenResult<T>(string key, Action<T> setUp) where T : ResultWindow
+    {
+        Run(Open());
+
+        IEnumerator Open()
+        {
+            while (Time.Stopped.IsOn)
+                yield return null;
+            Fill(ST.ContentManager.InstantiatePrefabNonAsync(key, parent: OverlayCanvasRect)!.Get<T>()!, setUp);
+        }
+    }
 
     // The game's own windows.
 
@@ -170,11 +185,11 @@ public partial class UIManager
         OpenScreen<BossTowerStartingUiController>("BossTowerStartingUi", OverlayCanvasRect, p => p.Open(level, onReady));
 
     public void OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState state, BossTowerEndUI.BossTowerResults results, Action? callback) =>
-        OpenScreen<BossTowerEndUI>("BossTowerEndUI", OverlayCanvasRect, p => p.Open(state, results, callback));
+        OpenResult<BossTowerEndUI>("BossTowerEndUI", p => p.Open(state, results, callback));
 
     public void OpenProvingGroundsEndUi(
         int highestWaveBefore, int highestWaveAfter, int checkpointBefore, int checkPointAfter, int collectedRewards, Action? callback) =>
-        OpenScreen<ProvingGroundsEndUi>("ProvingGroundsEndUi", OverlayCanvasRect, p =>
+        OpenResult<ProvingGroundsEndUi>("ProvingGroundsEndUi", p =>
             p.Open(highestWaveBefore, highestWaveAfter, checkpointBefore, checkPointAfter, collectedRewards, callback));
 
     // The world.

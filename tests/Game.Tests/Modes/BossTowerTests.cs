@@ -41,6 +41,22 @@ public class BossTowerTests
         Assert.Equal([AnomalyType.OrbRush], GetBossTowerLevelSetupFor(79).anomalies!);
     }
 
+    /// <summary>A page of the menu that comes in the same moment stops the game, and could not be closed below them.</summary>
+    [Fact]
+    public void First_page_and_result_leave_nobody_in_a_stopped_game()
+    {
+        Playing.StartFight();
+        Time.Stopped.Set(this, true);
+        ST.UIManager.OpenBossTowerStartingUi(0, static () => { });
+        ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new(), null);
+        Playing.Run(1);
+        Assert.Equal(1, Scene.FindFirst<BossTowerStartingUiController>()!.canvasGroup.Alpha);
+        Assert.Null(Scene.FindFirst<BossTowerEndUI>());
+        Time.Stopped.Set(this, false);
+        Playing.Run(0.1);
+        Assert.NotNull(Scene.FindFirst<BossTowerEndUI>());
+    }
+
     [Fact]
     public void Rewards_stand_as_written()
     {
