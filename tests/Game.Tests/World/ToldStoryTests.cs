@@ -48,16 +48,20 @@ public class ToldStoryTests
         Check.NoErrors();
     }
 
-    /// <summary>The beds of icy lakes have creases: one held him before the shore until he froze.</summary>
+    /// <summary>
+    /// The beds of icy lakes have creases: one held him before the shore until he froze. A bridge that touched his head shot him out of the world.
+    /// </summary>
     [Theory]
     [InlineData("World2", "48 -2.9 593", 44, 45, 587)]
     [InlineData("World4", "239 -2.5 21", 67, 245, 18)]
+    [InlineData("World4", "-2.7 -2.5 -208.8", 78, -25, -216)]
     public void Who_swims_ashore_arrives(string world, string start, int done, float x, float z)
     {
         Land(world, start, done);
         for (double began = Time.Now; Time.Now - began < 5; TestInput.Step())
             HeroGround.Steer(new Vector2(x - hero.Transform.Position.X, z - hero.Transform.Position.Z).Unit());
         Assert.NotEqual(hero.Swimming, hero.currentState);
+        Assert.InRange(Vector3.Distance(hero.Transform.Position, new(x, 0, z)), 0, 9);
     }
 
     private void Land(string world, string start, int done)
