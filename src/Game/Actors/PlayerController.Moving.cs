@@ -105,7 +105,7 @@ public partial class PlayerController
         OnMove?.Invoke();
         if (!isGrounded && !launchedInAir)
             velocity.Y = Math.Clamp(velocity.Y, -100, 5);
-        rb.Velocity = HeedBrinks(SlideAlongSteeps(velocity));
+        rb.Velocity = HeedBrinks(SlideAlongBosses(SlideAlongSteeps(velocity)));
         if (!isUsingMountAnimations)
             BlendRun(facesInput);
     }
@@ -259,6 +259,21 @@ public partial class PlayerController
             return velocity;
         var wall = hit.Normal.Flat().Unit();
         return velocity - wall * MathF.Min(0, Vector3.Dot(way, wall));
+    }
+
+    /// <summary>He does not press against them: whoever kept running at one pushed it away step by step, until it gave up and was healed.</summary>
+    private Vector3 SlideAlongBosses(Vector3 velocity)
+    {
+        // They are broadest above the ground: his shoulders meet them first.
+        const float gap = 0.05f, shoulders = 1.5f;
+        var way = velocity.Flat();
+        if (!isGrounded || !Physics.SphereCast(
+                Transform.Position + Vector3.UnitY * shoulders, Radius - gap, way, out var hit,
+                way.Length() * Time.FixedStep + gap * 2, GameplayManager.enemyLayerMask, triggers: false)
+            || hit.Collider.GetInParents<EnemyBoss>() is null)
+            return velocity;
+        var side = hit.Normal.Flat().Unit();
+        return velocity - side * MathF.Min(0, Vector3.Dot(way, side));
     }
 
     /// <summary>Just behind the point that he runs into lies ground that he can step on.</summary>

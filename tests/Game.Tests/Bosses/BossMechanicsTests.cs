@@ -197,7 +197,7 @@ public sealed class BossMechanicsTests : IDisposable
     [Theory]
     [InlineData(EnemyType.BossMoltenLord, "MoltenLord", 2, 0.05f)]
     [InlineData(EnemyType.BossWargoth, "Wargoth", 1.5f, 0.05f)]
-    [InlineData(EnemyType.BossRezizozu, "Rezizozu", 1.3f, 5)]
+    [InlineData(EnemyType.BossRezizozu, "Rezizozu", 1.3f, 1)]
     public void Nobody_pushes_him_off_his_place(EnemyType type, string arena, float breadth, float most)
     {
         var boss = Meet<EnemyBoss>(type, arena);
