@@ -137,12 +137,8 @@ public partial class PlayerController
     /// <summary>Whoever runs at a boulder slides off it to the side.</summary>
     private Vector3 PastObstacles(Vector3 way)
     {
-        const float gap = 0.05f, chest = 0.7f;
-        if (!Physics.SphereCast(
-            Transform.Position + Vector3.UnitY * chest, Radius - gap, way, out var hit, way.Length() * Time.FixedStep + gap * 2, obstacleMask, triggers: false))
-            return way;
-        var side = hit.Normal.Flat().Unit();
-        return way - side * MathF.Min(0, Vector3.Dot(way, side));
+        const float chest = 0.7f;
+        return RunsInto(way, chest, obstacleMask, out var hit) ? SlideAlong(way, hit) : way;
     }
 
     /// <param name="isAhead">There he keeps out of water a little earlier than it takes him.</param>

@@ -28,6 +28,9 @@ public partial class PlayerController
     /// <summary>Of a lake, while he swims: a crease in it held him before the shore until he froze.</summary>
     private const float SteepestBed = 60;
 
+    /// <summary>What looks ahead of him is so much slimmer than he is: it would not see what it begins in.</summary>
+    private const float SkinGap = 0.05f;
+
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
 
     /// <summary>His soles rest on something, if only on the edge of a stair.</summary>
@@ -248,32 +251,33 @@ public partial class PlayerController
     }
 
     /// <summary>Whatever is too steep stops him like a wall, on the ground and in the air; else his speed would carry him up.</summary>
-    private Vector3 SlideAlongSteeps(Vector3 velocity)
-    {
-        const float gap = 0.05f;
-        var way = velocity.Flat();
-        if (!Physics.SphereCast(
-                Transform.Position + Vector3.UnitY * (Radius + gap), Radius - gap, way, out var hit,
-                way.Length() * Time.FixedStep + gap * 2, groundMask, triggers: false)
-            || !(SlopeOf(hit.Normal) > (currentState == Swimming ? SteepestBed : SteepestGround)) || IsStep(hit.Point, way.Unit()))
-            return velocity;
-        var wall = hit.Normal.Flat().Unit();
-        return velocity - wall * MathF.Min(0, Vector3.Dot(way, wall));
-    }
+    private Vector3 SlideAlongSteeps(Vector3 velocity) =>
+        RunsInto(velocity.Flat(), Radius + SkinGap, groundMask, out var hit)
+        && SlopeOf(hit.Normal) > (currentState == Swimming ? SteepestBed : SteepestGround) && !IsStep(hit.Point, velocity.Flat().Unit())
+            ? SlideAlong(velocity, hit)
+            : velocity;
 
     /// <summary>He does not press against them: whoever kept running at one pushed it away step by step, until it gave up and was healed.</summary>
     private Vector3 SlideAlongBosses(Vector3 velocity)
     {
         // They are broadest above the ground: his shoulders meet them first.
-        const float gap = 0.05f, shoulders = 1.5f;
-        var way = velocity.Flat();
-        if (!isGrounded || !Physics.SphereCast(
-                Transform.Position + Vector3.UnitY * shoulders, Radius - gap, way, out var hit,
-                way.Length() * Time.FixedStep + gap * 2, GameplayManager.enemyLayerMask, triggers: false)
-            || hit.Collider.GetInParents<EnemyBoss>() is null)
-            return velocity;
-        var side = hit.Normal.Flat().Unit();
-        return velocity - side * MathF.Min(0, Vector3.Dot(way, side));
+        const float shoulders = 1.5f;
+        return isGrounded && RunsInto(velocity.Flat(), shoulders, GameplayManager.enemyLayerMask, out var hit)
+            && hit.Collider.GetInParents<EnemyBoss>() is not null
+                ? SlideAlong(velocity, hit)
+                : velocity;
+    }
+
+    /// <summary>Within the next step, at this height above his soles.</summary>
+    private bool RunsInto(Vector3 way, float height, LayerMask mask, out Hit hit) =>
+        Physics.SphereCast(
+            Transform.Position + Vector3.UnitY * height, Radius - SkinGap, way, out hit, way.Length() * Time.FixedStep + SkinGap * 2, mask, triggers: false);
+
+    /// <summary>Only what leads into it is taken from his speed.</summary>
+    private static Vector3 SlideAlong(Vector3 velocity, Hit hit)
+    {
+        var wall = hit.Normal.Flat().Unit();
+        return velocity - wall * MathF.Min(0, Vector3.Dot(velocity, wall));
     }
 
     /// <summary>Just behind the point that he runs into lies ground that he can step on.</summary>
