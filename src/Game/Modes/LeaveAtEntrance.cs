@@ -30,8 +30,8 @@ public sealed partial class LeaveAtEntrance : Component
     {
         const float seconds = 0.4f;
         canvasGroup.Interactable = false;
-        canvasGroup.TweenAlpha(0, seconds);
-        Object.Destroy(seconds);
+        canvasGroup.TweenAlpha(0, seconds).RealTime();
+        Object.Destroy(seconds, realTime: true);
         // Its title hangs beside the page.
         Scene.FindFirst<AnimatedTitle>()?.Object.Destroy();
     }

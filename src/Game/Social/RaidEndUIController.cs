@@ -23,9 +23,9 @@ public partial class RaidEndUIController : Component
     public void SetUp(RaidEndState endState, long damageDone, int level, Action? onLeaveClick, string extraReason)
     {
         canvasGroup.Interactable = false;
-        canvasGroup.TweenAlpha(1, FadeInSeconds).From(0).OnEnd(() => canvasGroup.Interactable = true);
+        canvasGroup.TweenAlpha(1, FadeInSeconds).From(0).RealTime().OnEnd(() => canvasGroup.Interactable = true);
         levelTitle.Text = ST.GetLocalizedString(LocalizationTable.Clan, "raid_level_x", level);
-        this.damageDone.TweenText(ST.FormatNumber(damageDone), CountSeconds).Ease(Ease.Linear);
+        this.damageDone.TweenText(ST.FormatNumber(damageDone), CountSeconds).Ease(Ease.Linear).RealTime();
 
         var (picture, title, text) = endState switch
         {
@@ -56,6 +56,6 @@ public partial class RaidEndUIController : Component
     {
         onLeaveClick?.Invoke();
         canvasGroup.Interactable = false;
-        canvasGroup.TweenAlpha(0, FadeOutSeconds).OnEnd(Object.Destroy);
+        canvasGroup.TweenAlpha(0, FadeOutSeconds).RealTime().OnEnd(Object.Destroy);
     }
 }

@@ -24,7 +24,11 @@ public class TurningBackTests
         TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is not null, 60);
         TestInput.Wait(1.5);
 
+        // A page of the menu that came in the same moment stops the game, lies below, and can't be closed before.
+        Time.Stopped.Set(this, true);
         TestInput.Tap(Key.Escape);
+        TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is null, 8);
+        Time.Stopped.Set(this, false);
         InMode.ComeHome();
         TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
         Assert.Null(Scene.FindFirst<LeaveAtEntrance>());

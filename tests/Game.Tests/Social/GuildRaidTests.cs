@@ -155,7 +155,13 @@ public sealed class GuildRaidTests
         stage.Do(() => stage.World.Server.Raids.Strike(stage.World.Server.Raids.Today(stage.Id)!, ben, 100, 1e12));
 
         stage.World.Until(() => Scene.FindAll<RaidEndUIController>().Any());
-        Assert.Equal("Victory", Assert.Single(Scene.FindAll<RaidEndUIController>()).mainTitle.Text);
+        var end = Assert.Single(Scene.FindAll<RaidEndUIController>());
+        Assert.Equal("Victory", end.mainTitle.Text);
+        // A page of the menu that came in the same moment stops the game, lies below, and can't be closed before.
+        Time.Stopped.Set(this, true);
+        stage.World.Pass(1);
+        Assert.True(end.canvasGroup.Interactable);
+        Time.Stopped.Set(this, false);
         stage.World.Pass(3);
         Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
     }
