@@ -30,6 +30,10 @@ public sealed class BlowReaction : Component
     private Color restingTint;
     private Vector3 restingPlace, restingScale;
     private Quaternion restingTurn;
+
+    /// <summary>As the body was left here last.</summary>
+    private Vector3 posedPlace, posedScale;
+    private Quaternion posedTurn;
     private bool isMoved;
 
     /// <summary>In the space of the body's parent.</summary>
@@ -183,7 +187,7 @@ public sealed class BlowReaction : Component
     {
         if (!isMoved)
         {
-            (restingPlace, restingTurn, restingScale) = (body!.LocalPosition, body.LocalRotation, body.LocalScale);
+            (restingPlace, restingTurn, restingScale) = (posedPlace, posedTurn, posedScale) = (body!.LocalPosition, body.LocalRotation, body.LocalScale);
             isMoved = true;
         }
         var way = (Transform.Position - from).Flat().Unit();
@@ -196,10 +200,24 @@ public sealed class BlowReaction : Component
     {
         if (!body.Alive())
             return;
+        FollowOthers(body);
+        var axis = Vector3.Cross(Vector3.UnitY, away);
         body.LocalPosition = restingPlace + beside;
         body.LocalScale = restingScale * new Vector3(width, height, width);
-        var axis = Vector3.Cross(Vector3.UnitY, away);
         body.LocalRotation = axis == Vector3.Zero ? restingTurn : Quaternion.CreateFromAxisAngle(axis.Unit(), lean * MathF.PI / 180) * restingTurn;
+        (posedPlace, posedTurn, posedScale) = (body.LocalPosition, body.LocalRotation, body.LocalScale);
+    }
+
+    /// <summary>Bosses dive and roll while they are struck: where that has brought the body, it rests.</summary>
+    private void FollowOthers(Transform body)
+    {
+        restingPlace = Moved(body.LocalPosition, posedPlace, restingPlace);
+        restingScale = Moved(body.LocalScale, posedScale, restingScale);
+        if (body.LocalRotation != posedTurn)
+            restingTurn = body.LocalRotation;
+
+        static Vector3 Moved(Vector3 now, Vector3 posed, Vector3 resting) =>
+            new(now.X == posed.X ? resting.X : now.X, now.Y == posed.Y ? resting.Y : now.Y, now.Z == posed.Z ? resting.Z : now.Z);
     }
 
     private void Rest()
@@ -209,6 +227,7 @@ public sealed class BlowReaction : Component
         flashed = bent = float.PositiveInfinity;
         if (!isMoved || !body.Alive())
             return;
+        FollowOthers(body);
         (body.LocalPosition, body.LocalRotation, body.LocalScale) = (restingPlace, restingTurn, restingScale);
         isMoved = false;
     }

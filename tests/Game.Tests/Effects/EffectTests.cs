@@ -63,6 +63,20 @@ public class EffectTests
         Assert.InRange(body.Position.X, 1.5f, 3);
     }
 
+    [Fact]
+    public void Who_is_struck_under_the_sand_still_comes_up()
+    {
+        var actor = SceneObject.Create("Foe");
+        var body = SceneObject.Create("Body", actor.Transform).Transform;
+        body.LocalPosition = new(0, -6, 0);
+        var reaction = actor.Add<BlowReaction>();
+        reaction.SetUp(body, null);
+        reaction.Bend(new(-2, 0, 0), 1);
+        body.TweenLocalY(0, 0.2);
+        Playing.Run(0.6);
+        Assert.Equal(Vector3.Zero, body.LocalPosition);
+    }
+
     [Theory]
     [InlineData(0.6f)]
     [InlineData(1.4f)]
