@@ -54,8 +54,8 @@ internal static class ThingShaders
                 opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;
         #ifdef BONES
-            // Whoever fights stays seen, too: he shines through.
-            opening = min(opening, 0.5);
+            // Whoever fights stays seen, too: he opens right before the hero alone, and shines through around him.
+            opening = min(opening, 0.5 + 0.5 * smoothstep(1.0, 0.7, beside));
         #endif
             const float dots[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
             ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;
