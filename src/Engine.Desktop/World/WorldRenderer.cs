@@ -170,7 +170,7 @@ public static unsafe partial class WorldRenderer
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
                 int firstBone = Instances.AddBones(skinned, skeleton);
-                bool isGiant = isWorld && (skinned.MakesWay || skeleton.Model!.Bounds.Size.Y > GiantHeight);
+                bool isGiant = isWorld && (skinned.MakesWay || skeleton.Model!.Bounds.Size.Y > GiantHeight && !IsHeros(skeleton.Transform));
                 for (int s = 0; s < surfaces.Count; s++)
                     Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, isGiant, distance, pixelScale);
             }
@@ -179,6 +179,9 @@ public static unsafe partial class WorldRenderer
         transparent.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         Instances.Upload();
     }
+
+    /// <summary>He, what he holds and what he rides: it never opens to show him.</summary>
+    private static bool IsHeros(Transform part) => heroBody is { } body && part.IsChildOf(body);
 
     private static bool IsLeftOut(Renderer renderer, Func<Vector3, bool> isHidden)
     {
@@ -228,7 +231,7 @@ public static unsafe partial class WorldRenderer
             return;
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
-        if (CameraRig.HeroAhead > 0 && heroBody is { } body && transform.IsChildOf(body))
+        if (CameraRig.HeroAhead > 0 && IsHeros(transform))
         {
             item.Edge.W = CrowdDepth * CameraRig.HeroAhead;
             if (item.Ink.X >= 0)
