@@ -42,7 +42,7 @@ internal static class ThingShaders
         """;
 
     public const string Opening = """
-        uniform vec3 eye; uniform vec3 hero; uniform float openWidth;
+        uniform vec3 eye; uniform vec3 hero; uniform float openWidth; uniform float heroLift;
         // The hero's feet; without a hero he is infinitely far below.
         bool isOpen(vec3 at)
         {
@@ -50,12 +50,15 @@ internal static class ThingShaders
             float far = length(way), ahead = dot(at - eye, way) / far;
             // What towers right before the eye would fill the picture: it opens wide.
             float wide = openWidth + 3.5 * smoothstep(10.5, 8.0, ahead);
-            float beside = length(at - eye - way * (ahead / far)),
+            vec3 aside = at - eye - way * (ahead / far);
+            float beside = length(aside),
                 opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;
         #ifdef BONES
-            // Whoever fights stays seen, too: he opens right before the hero alone, and shines through around him.
-            opening = min(opening, 0.5 + 0.5 * smoothstep(1.0, 0.7, beside));
+            // Whoever fights stays seen, too: he opens right before the hero alone, up to the saddle, and shines through around him.
+            vec3 above = vec3(0.0, 1.0, 0.0) - way * (way.y / (far * far));
+            aside -= above * clamp(dot(aside, above) / dot(above, above), 0.0, heroLift);
+            opening = min(opening, 0.5 + 0.5 * smoothstep(1.0, 0.7, length(aside)));
         #endif
             const float dots[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
             ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;

@@ -335,6 +335,7 @@ public static unsafe partial class WorldRenderer
         program.Set("eye", eye);
         program.Set("hero", hero ?? new(0, -1e5f, 0));
         program.Set("openWidth", OpenWidth);
+        program.Set("heroLift", CameraRig.HeroLift);
         program.Set("cameraRight", right);
         program.Set("cameraUp", up);
     }

@@ -160,6 +160,9 @@ public static class CameraRig
     /// <summary>Who must always be seen, where that is not what the shown camera follows.</summary>
     public static Transform? Hero { get; set; }
 
+    /// <summary>How high his body is above his feet: in the saddle, or in a leap.</summary>
+    public static float HeroLift { get; set; }
+
     /// <summary>From 0 to 1: his upper body is seen before those who crowd around him.</summary>
     public static float HeroAhead { get; set; }
 

@@ -24,6 +24,7 @@ public partial class CameraManager
     private static void KeepHeroAhead()
     {
         bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;
+        CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
         CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isAhead && IsCovered() ? 1 : 0, AheadRate * Time.Step);
     }
