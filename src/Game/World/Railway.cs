@@ -6,12 +6,15 @@ namespace Game;
 /// A railway through places of the world, on trestles where the land lies lower. A cart waits at its end; who steps up to it rides.
 /// <code>&lt;Railway points="88 3 556, 70 5 530, 50 8 508" bothWays="true" opensWithQuest="31"/&gt;</code>
 /// </summary>
-public sealed class Railway : Component
+public sealed class Railway : Component, IRunsOverLand
 {
     /// <summary>
     /// Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.
     /// </summary>
     private const float Piece = 2, LowestLeg = 0.5f, HighestLeg = 20, Leg = 4;
+
+    /// <summary>Width of the land on which nothing grows, as long as the track lies lower than the trees.</summary>
+    private const float Free = 4, Trees = 5;
 
     /// <summary>At the bow of a cart.</summary>
     private static readonly Vector3 lantern = new(0.5f, 1.8f, 1.5f);
@@ -29,6 +32,8 @@ public sealed class Railway : Component
     public int[] quests = [];
 
     private readonly List<SceneObject> flames = [];
+
+    IEnumerable<(Vector3 Place, float Width)> IRunsOverLand.KeptFree => FreeBelow(points, Trees);
 
     protected override void Created()
     {
@@ -63,6 +68,17 @@ public sealed class Railway : Component
             (flame.questId, flame.listenerType, flame.controlledObjects) = (flameOfQuest, QuestListenerType.OnStart, flames);
         }
         parts.Active = true;
+    }
+
+    /// <summary>The land below a ride, wherever that is no higher above it.</summary>
+    internal static IEnumerable<(Vector3 Place, float Width)> FreeBelow(Vector3[] points, float highest)
+    {
+        if (points.Length < 2)
+            return [];
+        var curve = new CurvePath(points);
+        int pieces = (int)(curve.Length / Piece) + 1;
+        return Enumerable.Range(0, pieces + 1).Select(i => curve[i / (float)pieces])
+            .Where(at => at.Y - Terrain.HeightAt(at) < highest).Select(static at => (at, Free));
     }
 
     private void LayTrack()

@@ -64,6 +64,31 @@ public class RideTests
         Assert.Equal(1, bell.activeAmount);
     }
 
+    [Fact]
+    public void Nothing_grows_where_a_cart_runs()
+    {
+        Workbench.Open();
+        GameLoop.Reset();
+        SceneObject.Create("Camera").Add<GameCamera>();
+        var growth = Made<Vegetation>(static growth => (growth.Land, growth.Sorts) = (Land.Usual, [new() { models = ["Rock"], apart = 1 }]));
+        Made<Railway>(static line => line.points = [new(-20, 0.9f, 0), new(20, 0.9f, 0)]);
+        Made<Terrain>(static land => land.Hills = 0);
+        GameLoop.Step(Frame);
+        GameLoop.Step(Frame);
+        var rocks = growth.Transform.Children.SelectMany(static cell => cell.Children).Where(static rock => MathF.Abs(rock.Position.X) < 18).ToList();
+        Assert.True(rocks.Count > 100);
+        Assert.All(rocks, static rock => Assert.True(MathF.Abs(rock.Position.Z) > 1.5f));
+
+        static T Made<T>(Action<T> set) where T : Component, new()
+        {
+            var made = SceneObject.Create(typeof(T).Name);
+            made.Active = false;
+            set(made.Add<T>());
+            made.Active = true;
+            return made.Get<T>()!;
+        }
+    }
+
     /// <summary>What he did before is over.</summary>
     private static void ComeFromElsewhere(TestGround ground)
     {

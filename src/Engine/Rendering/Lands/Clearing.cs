@@ -9,6 +9,13 @@ public interface INeedsClearing
     IEnumerable<(Vector3 Place, float Width)> Clearings { get; }
 }
 
+/// <summary>Runs so low above the land that nothing may grow there. The land itself stays as it is.</summary>
+public interface IRunsOverLand
+{
+    /// <summary>Places of the world, and how wide each is kept free.</summary>
+    IEnumerable<(Vector3 Place, float Width)> KeptFree { get; }
+}
+
 /// <summary>Level and open ground around its object, at the height of the land there.</summary>
 public sealed class Clearing : Component, INeedsClearing
 {
