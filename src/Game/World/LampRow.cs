@@ -10,6 +10,12 @@ public sealed class LampRow : Component
 {
     private const float SecondsPerUnit = 0.05f;
 
+    /// <summary>Units by which a lamp gives way to a road that branches off there. On a wide square it stays.</summary>
+    private const int GivesWay = 5;
+
+    /// <summary>From the edge of any road.</summary>
+    private const float LeastAside = 0.75f;
+
     private static readonly Color cold = Color.Parse("#7fc8ff"), warm = Color.Parse("#ffc45a");
 
     /// <summary>The name of a way of the terrain.</summary>
@@ -58,9 +64,10 @@ public sealed class LampRow : Component
         var side = new Vector2(-along.Y, along.X);
         if (side.Y - side.X < 0 != aside < 0)
             side = -side;
-        var place = middle + side * MathF.Abs(aside);
+        Vector3 usual = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), onwards = new(along.X, 0, along.Y);
+        var at = Enumerable.Range(0, 2 * GivesWay + 1).Select(i => usual + onwards * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
+            .FirstOrDefault(static place => Terrain.DistanceToPath(place, withOvergrown: false) > LeastAside, usual);
         var post = SceneObject.Create("Lamp", Transform);
-        var at = new Vector3(place.X, 0, place.Y);
         post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
         var light = SceneObject.Create("Light", post.Transform);
         light.Transform.LocalPosition = new(0.7f, 2.6f, 0);
