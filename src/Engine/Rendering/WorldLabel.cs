@@ -68,7 +68,7 @@ public sealed class WorldLabel : Component
     /// <summary>It is gone where it would run through what an interface shows along the upper edge.</summary>
     public bool FadesAtTop { get; set; }
 
-    /// <summary>The share that is left there.</summary>
+    /// <summary>The share that is left there, and far off.</summary>
     private float shown = 1;
 
     /// <summary>The label itself, for everything else that can be set; null before the object is shown for the first time.</summary>
@@ -109,8 +109,7 @@ public sealed class WorldLabel : Component
                 label.StayReadable(camera);
             if (label.StaysInPicture)
                 label.MoveIn(camera);
-            if (label.FadesAtTop)
-                label.FadeAtTop(camera);
+            label.Fade(camera);
         }
     }
 
@@ -131,10 +130,13 @@ public sealed class WorldLabel : Component
         return pixels > 0 ? Math.Clamp(fewestPixels / pixels, 1, most) : 1;
     }
 
-    private void FadeAtTop(GameCamera camera)
+    /// <summary>Far off its bearer has gone into the haze; what is left of his name would be a dark speck in the sky.</summary>
+    private void Fade(GameCamera camera)
     {
-        const float whole = 0.885f, gone = 0.91f;
-        float share = Maths.Clamp01((gone - camera.ToViewport(Transform.Position).Y) / (gone - whole));
+        const float whole = 0.885f, gone = 0.91f, near = 75, far = 95;
+        float share = Maths.Clamp01((far - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (far - near));
+        if (FadesAtTop && share > 0)
+            share *= Maths.Clamp01((gone - camera.ToViewport(Transform.Position).Y) / (gone - whole));
         if (share == shown)
             return;
         shown = share;

@@ -59,6 +59,17 @@ public class CameraTests
         Assert.Equal(growth, label.Label.Transform.LocalScale.X / before, 0.02f);
     }
 
+    [Theory]
+    [InlineData(70, 1)]
+    [InlineData(100, 0)]
+    public void Far_words_go_into_the_haze(float distance, float share)
+    {
+        var label = SceneObject.Create("Name").Add<WorldLabel>();
+        label.Transform.Position = new(0, 0, distance);
+        GameLoop.Step(0.02);
+        Assert.Equal(share, label.Label!.Color.A);
+    }
+
     [Fact]
     public void The_highest_priority_is_shown_after_a_blend_and_follows_its_target()
     {
