@@ -302,6 +302,7 @@ public partial class FooterController : Component
                 old.Active = false;
             else
             {
+                old.GetAllInChildren<BesidePage>().ForEach(static sides => sides.MakeWay());
                 Play("ClickSound");
                 ST.AudioManager.PlaySound(activeTabIndex < index ? "ButtonPositive" : "ButtonNegative", isForced: true);
                 ((RectTransform)old.Transform).TweenAnchoredX(offset, uiTransitionDuration).Ease(Ease.OutQuad).OnEnd(() =>
@@ -321,6 +322,7 @@ public partial class FooterController : Component
             return;
         }
         inTransition = true;
+        activeTabUi.GetAllInChildren<BesidePage>().ForEach(static sides => sides.FadeIn(uiTransitionDuration));
         rect.TweenAnchoredX(0, uiTransitionDuration).From(-offset).Ease(Ease.OutQuad).OnEnd(() => inTransition = false);
     }
 

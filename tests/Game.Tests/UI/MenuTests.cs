@@ -130,6 +130,24 @@ public class MenuTests
         Assert.Equal(FooterController.World, Footer.activeTabIndex);
     }
 
+    [Fact]
+    public void A_page_that_slides_out_takes_no_dusk_over_what_comes()
+    {
+        OpenMenu();
+        TouchTab(FooterController.Hero);
+        var dusk = UI.HeroTab!.GetInChildren<BesidePage>()!.left;
+        Assert.True(dusk.Active);
+        Touch(Footer.navigationTabs[FooterController.World].tab);
+        TestInput.Wait(0.1);
+        Assert.True(Footer.inTransition && !dusk.Active);
+        OpenMenu();
+        Touch(Footer.navigationTabs[FooterController.Hero].tab);
+        TestInput.Wait(0.05);
+        Assert.True(dusk.Active && dusk.Get<Image>()!.Color.A < 0.5f);
+        TestInput.Wait(0.6);
+        Assert.Equal(1, dusk.Get<Image>()!.Color.A);
+    }
+
     /// <summary>The quest that opens the loadouts ends in the bag, whose page lies over their button.</summary>
     [Fact]
     public void A_new_button_is_introduced_as_soon_as_it_is_seen()
