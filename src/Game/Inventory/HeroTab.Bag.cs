@@ -175,6 +175,7 @@ public partial class HeroTab
             slot.SetData(consumable);
             consumableInventoryOnUi.Add(slot);
         }
+        bagEmpty.Active = consumableInventoryOnUi.Count == 0;
     }
 
     /// <summary>Mounts wait to be learned; caches are shown to beginners only.</summary>

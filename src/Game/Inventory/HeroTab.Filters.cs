@@ -73,6 +73,7 @@ public partial class HeroTab
             return;
         foreach (var slot in inventoryOnUi)
             slot.Object.Active = BelongsHere(slot.itemData!) && Matches(slot.itemData!, currentFilter);
+        bagEmpty.Active = refining.OrNull()?.viewingMaterials != true && !inventoryOnUi.Exists(static slot => slot.Object.Active);
         if (currentState == ViewState.Stash)
             foreach (var slot in itemContainersInStash)
                 slot.Object.Active = slot.itemData!.isStashed && Matches(slot.itemData, currentFilter);

@@ -108,6 +108,7 @@ public partial class HeroTab : Component
     public Label inventoryCapacityText = null!;
     public Label stashCapacityText = null!;
     public SceneObject stashEmpty = null!;
+    public SceneObject bagEmpty = null!;
     public Image orderByIcon = null!;
     public CharContainers charContainers = new();
     public ButtonGroup buttons = new();
