@@ -74,6 +74,35 @@ public sealed class WorldLabel : Component
     /// <summary>The label itself, for everything else that can be set; null before the object is shown for the first time.</summary>
     public Label? Label => label;
 
+    /// <summary>Half the room that the text takes, in units: across and up, as the camera sees it.</summary>
+    public Vector2 HalfSize => label.Alive() ? label.RoughSize * (sheet!.Transform.Scale.X / 2) : default;
+
+    /// <summary>Others come first: its owner hides it while it lies on one of them.</summary>
+    public bool GivesWay { get; set; }
+
+    /// <summary>Whether the camera sees another text, that does not give way, where this one is.</summary>
+    public bool LiesOnAnother(GameCamera camera)
+    {
+        var (middle, half) = InView(camera);
+        for (int i = 0; i < active.Count; i++)
+            if (active[i] is { GivesWay: false, text.Length: > 0, color.A: > 0.1f, shown: > 0.1f } other && other.InView(camera) is var (there, otherHalf)
+                && MathF.Abs(there.X - middle.X) < half.X + otherHalf.X && MathF.Abs(there.Y - middle.Y) < half.Y + otherHalf.Y)
+                return true;
+        return false;
+    }
+
+    /// <summary>Its middle and half its size, in parts of the picture; far away where nobody sees it.</summary>
+    private (Vector2 Middle, Vector2 Half) InView(GameCamera camera)
+    {
+        var place = sheet.Alive() ? sheet.Transform.Position : Transform.Position;
+        var middle = camera.ToViewport(place);
+        if (middle.Z <= 0 || middle is not { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f })
+            return (new(float.MaxValue), default);
+        var (half, eye) = (HalfSize, camera.Transform);
+        var corner = camera.ToViewport(place + eye.Right * half.X + eye.Up * half.Y);
+        return (new(middle.X, middle.Y), new(corner.X - middle.X, corner.Y - middle.Y));
+    }
+
     protected override void Created()
     {
         // A copy of a live label has its sheet already.

@@ -140,6 +140,16 @@ public sealed class Label : Graphic
 
     public float PreferredHeight => HeightFor(Rect.Width);
 
+    /// <summary>Roughly the room that the text takes, at no cost for who has asked for its width before.</summary>
+    public Vector2 RoughSize
+    {
+        get
+        {
+            var (line, room) = (MeasureFor(float.PositiveInfinity), MathF.Max(Rect.Width, 1));
+            return new(MathF.Min(line.X, room), line.Y * MathF.Max(MathF.Ceiling(line.X / room), 1));
+        }
+    }
+
     /// <summary>The style in the theme behind this label.</summary>
     public TextStyle Theme
     {

@@ -56,6 +56,9 @@ public sealed class FloatingText : Component
 
     internal Vector2 Half { get; private set; }
 
+    /// <summary>Half the room that it takes now, in units.</summary>
+    internal Vector2 HalfSize => label.RoughSize * (label.Transform.Scale.X / 2);
+
     /// <summary>It moves as its kind does, but beside the others.</summary>
     internal void KeepClearOf(FloatingText[] others, int count)
     {

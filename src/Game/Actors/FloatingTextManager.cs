@@ -16,6 +16,9 @@ public partial class FloatingTextManager : Component
     private readonly FloatingText[] numbers = new FloatingText[MaxTexts];
     private int numberCount;
 
+    /// <summary>What was said last, as long as it is shown.</summary>
+    internal FloatingText? Notice { get; private set; }
+
     // Shades of the theme.
     public string normalHitGradientPreset = "hit";
     public string criticalHitGradientPreset = "critical";
@@ -80,6 +83,7 @@ public partial class FloatingTextManager : Component
                 break;
             case FloatingTextType.Notification:
                 shown.Follow(duration, timeScaleIndependent, false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
+                Notice = shown;
                 if (!ignorePlayerNotification)
                     ST.UIManager.AddNotification(
                         $"<color={ST.ColorToHex(Color.Lerp(color ?? Color.White, Color.White, 0.4f))}>{text}</color>", NotificationType.General);
@@ -104,6 +108,8 @@ public partial class FloatingTextManager : Component
         text.Object.Active = false;
         textPool.Enqueue(text);
         GiveUpRoom(text);
+        if (Notice == text)
+            Notice = null;
         foreach (var blow in blows.Values)
             blow.Numbers.Remove(text);
     }

@@ -23,10 +23,23 @@ public partial class PointerArrowController : Component
     /// <summary>In the picture; below it where the arrow points at the eye.</summary>
     private const float TextAbove = 1.3f;
 
+    /// <summary>Those in the world, in the order in which they came.</summary>
+    private static readonly List<PointerArrowController> shown = [];
+
     private Vector3 meshSize;
     private int shownTenths = -1;
 
+    /// <summary>So far its text has made room for another arrow's.</summary>
+    private float aside;
+
+    /// <summary>Somebody's name or words are just where the text is.</summary>
+    private bool isTalkedOver;
+
     protected override void Created() => meshSize = arrowRenderer.Transform.LocalScale;
+
+    protected override void Activated() => shown.Add(this);
+
+    protected override void Deactivated() => shown.Remove(this);
 
     /// <summary>A new one, below nothing of the scene.</summary>
     internal static PointerArrowController? Make(Vector3 place)
@@ -46,7 +59,7 @@ public partial class PointerArrowController : Component
 
     internal void FadeText(float alpha, float share)
     {
-        float next = textComp.Alpha + (alpha - textComp.Alpha) * share;
+        float next = textComp.Alpha + ((isTalkedOver ? 0 : alpha) - textComp.Alpha) * share;
         if (next != textComp.Alpha)
             textComp.Alpha = next;
     }
@@ -65,7 +78,31 @@ public partial class PointerArrowController : Component
         Transform.Rotation = Shown(way);
         Raise(AboveHeads, share);
         if (GameCamera.World.OrNull() is { } camera)
-            textComp.Transform.Position = arrowRenderer.Transform.Position + camera.Transform.Up * (PointsAtEye(way, camera) ? -TextAbove : TextAbove);
+            PlaceText(camera, PointsAtEye(way, camera) ? -camera.Transform.Up : camera.Transform.Up, share);
+    }
+
+    /// <summary>Beyond the text of an earlier arrow that points the same way, and gone where names and words are.</summary>
+    /// <param name="away">From the arrow.</param>
+    private void PlaceText(GameCamera camera, Vector3 away, float share)
+    {
+        const float between = 0.15f;
+        var place = arrowRenderer.Transform.Position + away * TextAbove;
+        var half = textComp.HalfSize;
+        float room = 0;
+        for (int i = 0; i < shown.Count && shown[i] != this; i++)
+            if (shown[i].textComp is { Alpha: > 0.1f } other && Touches(other.Transform.Position, other.HalfSize, room))
+                room = Vector3.Dot(other.Transform.Position - place, away) + half.Y + other.HalfSize.Y + between;
+        aside += (room - aside) * share;
+        textComp.Transform.Position = place + away * aside;
+        isTalkedOver = textComp.LiesOnAnother(camera)
+            || ST.FloatingTextManager.OrNull()?.Notice is { } notice && Touches(notice.Transform.Position, notice.HalfSize, aside);
+
+        bool Touches(Vector3 other, Vector2 otherHalf, float beyond)
+        {
+            var apart = other - place - away * beyond;
+            return MathF.Abs(Vector3.Dot(apart, camera.Transform.Right)) < half.X + otherHalf.X
+                && MathF.Abs(Vector3.Dot(apart, away)) < half.Y + otherHalf.Y;
+        }
     }
 
     /// <summary>Then the hero stands behind the arrow, just where the text would be.</summary>

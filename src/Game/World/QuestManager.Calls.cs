@@ -48,6 +48,9 @@ public partial class QuestManager
         if (isHeard)
             untilCall -= Time.Step;
         untilWave -= Time.Step;
+        // Whoever comes running is there before he waves again, and would read his name twice.
+        if (pointedAt.OrNull() is { } called && Vector3.Distance(called.Transform.Position, hub.player.Transform.Position) < InSight)
+            StopPointing(hub);
         if (untilWave > 0)
             return;
         untilWave = LooksEvery;
@@ -62,10 +65,7 @@ public partial class QuestManager
                 giver.SpeakUp(words);
             heardAt = Math.Min(heardAt, Time.Now + 1.5);
         }
-        float distance = Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position);
-        if (distance < InSight)
-            StopPointing(hub);
-        else if (distance > Earshot && !pointedAt.Alive())
+        if (!pointedAt.Alive() && Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position) > Earshot)
         {
             pointedAt = giver;
             hub.pointerController.AddPointer(giver.Transform, textAbove: ST.ContentManager.GetNpcName(giver.npcId));

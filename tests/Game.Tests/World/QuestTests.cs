@@ -624,6 +624,31 @@ public class QuestTests
     }
 
     [Fact]
+    public void Nobody_reads_two_texts_at_one_place()
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
+        ST.CameraManager.BindAllCameras(hero.Transform);
+        ST.GameplayManager.pointerController.AddPointer(null, new(501, 0, 390));
+        Playing.Run(3);
+        var texts = Scene.FindAll<PointerArrowController>().ConvertAll(static arrow => arrow.textComp);
+        Assert.Equal(2, texts.Count);
+        float apart = Vector3.Dot(texts[0].Transform.Position - texts[1].Transform.Position, GameCamera.World!.Transform.Up);
+        Assert.True(MathF.Abs(apart) > texts[0].HalfSize.Y + texts[1].HalfSize.Y);
+        Assert.All(texts, static text => Assert.True(text.Alpha > 0.9f));
+
+        var name = SceneObject.Create("Name").Add<WorldLabel>();
+        (name.Text, name.Transform.Position) = ("Harrow", texts[0].Transform.Position);
+        Playing.Run(1);
+        Assert.True(texts[0].Alpha < 0.1f);
+        name.Object.Destroy();
+        Playing.Run(1);
+        Assert.True(texts[0].Alpha > 0.9f);
+        hero.NotificationWithDelay("Complete the quest to pass");
+        Playing.Run(1);
+        Assert.Contains(texts, static text => text.Alpha < 0.1f);
+    }
+
+    [Fact]
     public void The_arrow_leads_on_from_a_beaten_pack()
     {
         Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
