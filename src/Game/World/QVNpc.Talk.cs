@@ -44,7 +44,7 @@ public partial class QVNpc
             return ShortestTalk;
         float typing = SecondsPerLetter * message.Length;
         animator.PlayAnim("Talk", isSpammable: true, isForced: true);
-        if (isWorldVendor && !dontTurnToPlayer && (ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)
+        if (isTriggerNpc && !dontTurnToPlayer && (ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)
             body.TweenRotation(Rotations.Look(toHero), 0.4);
         ShowMark(false);
         nameText.Object.Active = false;

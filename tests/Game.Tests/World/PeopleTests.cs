@@ -70,6 +70,20 @@ public class PeopleTests
         }
     }
 
+    [Fact]
+    public void A_craftsman_looks_at_whom_he_speaks_to()
+    {
+        hero.Transform.Position = new(50, 0, 0);
+        var smith = Templates.Get("ZarivorSteelbenderPerson")!.Instantiate(Vector3.Zero);
+        smith.Active = false;
+        smith.Add<AutoSetupAugmentVendor>().npc = smith.Get<QVNpc>()!;
+        smith.Active = true;
+        Playing.Run(0.1);
+        hero.Transform.Position = new(3, 0, 0);
+        Playing.Run(1);
+        Assert.True(smith.Get<QVNpc>()!.body.Forward.X > 0.95f);
+    }
+
     /// <summary>Each registration puts the map's next batch off by a second.</summary>
     [Fact]
     public void An_open_map_that_asks_people_for_news_still_gets_new_points()
