@@ -27,6 +27,8 @@ public partial class RunePuzzleController : WorldPuzzleController
     {
         base.Created();
         runes = [.. Object.GetAllInChildren<RuneStep>()];
+        // Before the land takes the shade of what stands on it.
+        runesParent.Object.Active = false;
         ShowRest(false);
     }
 

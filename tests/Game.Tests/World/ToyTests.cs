@@ -277,6 +277,8 @@ public class ToyTests
         RunePuzzleController Puzzle() => Place<RunePuzzleController>("RunePuzzle", new(40, 0, 0), p =>
         {
             (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001");
+            // The land has not taken their shade yet.
+            Assert.False(p.runesParent.Object.Active);
             for (int i = 0; i < 3; i++)
             {
                 var plate = Templates.Get("RuneStepPlate")!.Instantiate(p.runesParent);

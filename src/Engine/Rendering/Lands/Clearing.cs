@@ -9,7 +9,7 @@ public interface INeedsClearing
     IEnumerable<(Vector3 Place, float Width)> Clearings { get; }
 }
 
-/// <summary>Runs so low above the land that nothing may grow there. The land itself stays as it is.</summary>
+/// <summary>Runs so low above the land, or will stand there, that nothing may grow below. The land itself stays as it is.</summary>
 public interface IRunsOverLand
 {
     /// <summary>Places of the world, and how wide each is kept free.</summary>
@@ -22,4 +22,12 @@ public sealed class Clearing : Component, INeedsClearing
     public float Width { get; set; } = 5;
 
     IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => [(Transform.Position, Width)];
+}
+
+/// <summary>Nothing grows around its object, and the land stays as it is.</summary>
+public sealed class Bare : Component, IRunsOverLand
+{
+    public float Width { get; set; } = 3;
+
+    IEnumerable<(Vector3 Place, float Width)> IRunsOverLand.KeptFree => [(Transform.Position, Width)];
 }
