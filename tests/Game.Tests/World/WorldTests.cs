@@ -54,6 +54,8 @@ public class WorldTests
                     wrong.Add($"Who speaks about quest {quest.id} begins to gather {near.uniqueId}.");
         }
 
+        // The quarry's gate: no quest asks for its lever.
+        walk.Turn(new() { type = QuestObjectiveType.Interact, targetItemName = "w2_lever_051" });
         wrong.AddRange(from thing in Things()
                        where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach)
                        select $"Nobody comes to {thing.Id} at {thing.Place}.");
