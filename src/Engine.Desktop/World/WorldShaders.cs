@@ -299,7 +299,9 @@ internal static class WorldShaders
             // Where the near side of a thing is open, its far side would show its black inside.
             vec3 way = there - eye;
             float beyond = length(way) - length(hero + vec3(0.0, 0.9, 0.0) - eye);
-            if (isOpen(beyond > -2.4 && beyond < 3.0 ? there - normalize(way) * (beyond + 2.4) : there)) discard;
+            // Near the eye openings are wider than behind: what faces away there goes by how it is in front.
+            float away = abs(dot(normalize(cross(dFdx(there), dFdy(there))), normalize(way)));
+            if (isOpen(there - normalize(way) * (beyond >= 3.0 ? 0.0 : beyond > -2.4 ? beyond + 2.4 : 5.0 * away))) discard;
         #endif
             if (dry < 0.0) discard;
             result = vec4(line, 0.0);
