@@ -66,11 +66,12 @@ internal static class LandShaders
         }
         vec3 slabs(vec3 ground, vec3 at, vec2 place, vec4 fine, vec4 broad, inout vec3 glow)
         {
-            vec2 from = at.xz - laid.xy;
+            vec2 from = at.xz - laid.xy, acrossX = dFdx(from), acrossY = dFdy(from);
             float far = length(from), row = floor(far / laid.w), count = max(5.0, floor(3.7 * (row + 0.5))), angle = atan(from.y, from.x);
             if (far > laid.z + laid.w) return ground;
             float around = (angle / 6.2832 + 0.5) * count + row * 0.37, number = speck(vec2(row, mod(floor(around), count)));
-            float gap = min((0.5 - abs(fract(far / laid.w) - 0.5)) * laid.w, (0.5 - abs(fract(around) - 0.5)) * 6.2832 * far / count) + 0.03 * (fine.a - 0.5);
+            vec2 gaps = vec2((0.5 - abs(fract(far / laid.w) - 0.5)) * laid.w, (0.5 - abs(fract(around) - 0.5)) * 6.2832 * far / count) + 0.03 * (fine.a - 0.5);
+            float gap = min(gaps.x, gaps.y);
             // Beyond the floor only single ones are left.
             float lies = far < laid.z ? 1.0 : step(0.62, number);
             vec4 vein = tone(Vein, place);
@@ -84,7 +85,12 @@ internal static class LandShaders
             float shine = inlay(far, angle) * step(far, laid.z);
             slab = mix(slab, vein.rgb, 0.62 * shine);
             glow = glow * (1.0 - lies) + pow(vein.rgb, vec3(2.2)) * min(vein.a, 2.0) * 0.22 * shine * lies;
-            float solid = smoothstep(0.02, 0.07, gap);
+            // Far away a joint is thinner than a point of the picture: it grows wider and paler, and does not break into dashes.
+            vec2 outward = from / max(far, 0.01), aside = vec2(-outward.y, outward.x);
+            vec2 pointSize = vec2(length(vec2(dot(acrossX, outward), dot(acrossY, outward))), length(vec2(dot(acrossX, aside), dot(acrossY, aside))));
+            vec2 wide = max(0.75 * pointSize, vec2(0.045));
+            vec2 joints = (1.0 - smoothstep(wide * 0.45, wide * 1.55, gaps)) * 0.045 / wide;
+            float solid = 1.0 - max(joints.x, joints.y);
             // Its shade lies around the floor.
             ground *= 1.0 - 0.5 * smoothstep(laid.z + 0.7, laid.z, far);
             return mix(ground, mix(tone(Gap, place).rgb * 0.8, slab, solid), lies);
