@@ -119,11 +119,13 @@ public sealed class BlowReaction : Component
             Fly(flight);
             return;
         }
+        // Also when it is over: what was left of it would stay, and add up from blow to blow.
+        bool wasLit = IsLit;
         bent += Time.Step;
         flashed += Time.Step;
-        if (IsLit && skin.Alive())
+        if (wasLit && skin.Alive())
         {
-            float left = flashed < Bright ? 1 : 1 - (flashed - Bright) / Fading;
+            float left = flashed < Bright ? 1 : MathF.Max(0, 1 - (flashed - Bright) / Fading);
             skin.Tint = Color.Lerp(restingTint, flash, left * left);
         }
         if (IsBent && bend * Swing is var now)

@@ -64,6 +64,22 @@ public class EffectTests
     }
 
     [Fact]
+    public void After_many_fast_blows_a_body_has_its_own_colour()
+    {
+        var actor = SceneObject.Create("Foe");
+        var skin = SceneObject.Create("Body", actor.Transform).Add<MeshRenderer>();
+        var reaction = actor.Add<BlowReaction>();
+        reaction.SetUp(skin.Transform, skin);
+        for (int blow = 0; blow < 50; blow++)
+        {
+            reaction.Bend(new(-2, 0, 0), 1);
+            reaction.Flash(new(1.5f, 1.3f, 1));
+            Playing.Run(0.2);
+        }
+        Assert.Equal(Color.White, skin.Tint);
+    }
+
+    [Fact]
     public void Who_is_struck_under_the_sand_still_comes_up()
     {
         var actor = SceneObject.Create("Foe");
