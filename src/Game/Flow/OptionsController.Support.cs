@@ -115,7 +115,10 @@ public partial class OptionsController
         Close();
         Preferences.SetString(LastRescue, JsonConvert.SerializeObject(pressed, SaveManager.jsonSettings));
         Preferences.Flush();
-        Hub.player.Teleport(ContentDatabase.GetWorldDefaultSpawnPoint(Hub.GetWorldLevel()), isWithLoading: true, isWithHeroicLanding: true);
+        var start = ContentDatabase.GetWorldDefaultSpawnPoint(Hub.GetWorldLevel());
+        // The last one may lie where he was stuck.
+        ST.SaveManager.SetPlayerLastCheckpoint(start);
+        Hub.player.Teleport(start, isWithLoading: true, isWithHeroicLanding: true);
     }
 
     private void DeviceInfoButtonOnClick()

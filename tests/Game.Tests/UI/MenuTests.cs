@@ -499,6 +499,20 @@ public class MenuTests
     }
 
     [Fact]
+    public void Who_was_stuck_does_not_rise_there_again()
+    {
+        Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
+        ST.SaveManager.SetPlayerLastCheckpoint(new(300, 0, 300));
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(1);
+        Touch(UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.imStuckButton);
+        TestInput.Wait(1);
+        TestInput.Tap(Key.Enter);
+        TestInput.Wait(1);
+        Assert.Equal(ContentDatabase.GetWorldDefaultSpawnPoint(Hub.GetWorldLevel()), ST.SaveManager.GetPlayerLastCheckpoint());
+    }
+
+    [Fact]
     public void Options_hold_the_game_keep_each_change_and_let_it_go_on()
     {
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.Interface);
