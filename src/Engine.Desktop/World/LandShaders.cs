@@ -218,14 +218,27 @@ internal static class LandShaders
         #else
             vec3 n = normalize(normalThere);
         #endif
+            vec2 uphill = -n.xz;
+            float level = n.y;
+        #ifndef TILES
+            // Its faces are wide: between their corners the land's heights say how steep it is, or rock has the shape of a face.
+            if (level < 0.97)
+            {
+                const float reach = 1.5;
+                vec2 here = onLand(at), across = vec2(landX.x, landZ.x) * reach, along = vec2(landX.y, landZ.y) * reach;
+                uphill = vec2(textureLod(heights, here + across, 0.0).r - textureLod(heights, here - across, 0.0).r,
+                    textureLod(heights, here + along, 0.0).r - textureLod(heights, here - along, 0.0).r) / (2.0 * reach);
+                level = inversesqrt(1.0 + dot(uphill, uphill));
+            }
+        #endif
         #ifdef HANGING
             // What lies on top hangs over the edge: a cliff has the colours of the ground farther in.
-            vec2 inward = n.y < 0.75 ? -normalize(n.xz) : vec2(0.0);
+            vec2 inward = level < 0.75 ? normalize(uphill) : vec2(0.0);
             vec2 place = onLand(at + vec3(inward.x, 0.0, inward.y) * 0.35);
         #ifdef TILES
             float overhang = belowTop;
         #else
-            float overhang = n.y < 0.75 ? texture(heights, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y : 0.0;
+            float overhang = level < 0.75 ? texture(heights, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y : 0.0;
         #endif
         #else
             vec2 place = onLand(at);
@@ -308,7 +321,7 @@ internal static class LandShaders
         #endif
 
             // Too steep for all that.
-            float steep = smoothstep(0.8, 0.7, n.y + 0.1 * (blotch - 0.5));
+            float steep = smoothstep(0.8, 0.7, level + 0.1 * (blotch - 0.5));
         #if defined(PLAIN) && !defined(TILES)
             vec4 face = fine;
         #else
