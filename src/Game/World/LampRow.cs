@@ -13,8 +13,8 @@ public sealed class LampRow : Component
     /// <summary>Units by which a lamp gives way to a road that branches off there. On a wide square it stays.</summary>
     private const int GivesWay = 5;
 
-    /// <summary>From the edge of any road.</summary>
-    private const float LeastAside = 0.75f;
+    /// <summary>From the edge of any road, and from a lamp of another row.</summary>
+    private const float LeastAside = 0.75f, LeastApart = 3;
 
     private static readonly Color cold = Color.Parse("#7fc8ff"), warm = Color.Parse("#ffc45a");
 
@@ -39,12 +39,13 @@ public sealed class LampRow : Component
     protected override void Created()
     {
         var corners = Terrain.RoadOf(road);
+        List<Vector3> others = [.. Scene.FindAll<LampRow>().SelectMany(static row => row.lamps).Select(static lamp => lamp.Post.Transform.Position)];
         float next = apart / 2;
         for (int i = 1; i < corners.Length; i++)
         {
             float length = Vector2.Distance(corners[i - 1], corners[i]);
             for (; next < length; next += apart)
-                Put(Vector2.Lerp(corners[i - 1], corners[i], next / length), Vector2.Normalize(corners[i] - corners[i - 1]));
+                Put(Vector2.Lerp(corners[i - 1], corners[i], next / length), Vector2.Normalize(corners[i] - corners[i - 1]), others);
             next -= length;
         }
     }
@@ -59,14 +60,15 @@ public sealed class LampRow : Component
 
     protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
 
-    private void Put(Vector2 middle, Vector2 along)
+    private void Put(Vector2 middle, Vector2 along, List<Vector3> others)
     {
         var side = new Vector2(-along.Y, along.X);
         if (side.Y - side.X < 0 != aside < 0)
             side = -side;
         Vector3 usual = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), onwards = new(along.X, 0, along.Y);
         var at = Enumerable.Range(0, 2 * GivesWay + 1).Select(i => usual + onwards * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
-            .FirstOrDefault(static place => Terrain.DistanceToPath(place, withOvergrown: false) > LeastAside, usual);
+            .FirstOrDefault(place => Terrain.DistanceToPath(place, withOvergrown: false) > LeastAside
+                && !others.Exists(other => Vector3.Distance(other.Flat(), place) < LeastApart), usual);
         var post = SceneObject.Create("Lamp", Transform);
         post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
         var light = SceneObject.Create("Light", post.Transform);
