@@ -156,9 +156,15 @@ public partial class UIManager
     public async Task<GenericWarningUI?> ShowWarningUI(string mainTxt, string detailTxt, Color? color1 = null, Color? color2 = null)
     {
         var made = await ST.ContentManager.InstantiatePrefab("GenericWarning", parent: OverlayCanvasRect, source: PrefabSource.UI);
-        var banner = made?.Get<GenericWarningUI>();
-        banner?.SetText(mainTxt, detailTxt, color1, color2);
-        return banner;
+        var warning = made?.Get<GenericWarningUI>();
+        if (warning is null)
+            return null;
+        // In a wide window a new level and the hero's power stand in its place.
+        if (isCelebrating && Canvas.IsWide)
+            ((RectTransform)warning.Transform).AnchoredPosition -= new Vector2(0, 270);
+        banner.While(warning);
+        warning.SetText(mainTxt, detailTxt, color1, color2);
+        return warning;
     }
 
     public void ShowCountdownNumber(int number)
