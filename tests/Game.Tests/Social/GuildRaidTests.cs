@@ -105,7 +105,7 @@ public sealed class GuildRaidTests
         float before = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         boss.TakeDamage(1000);
         Assert.Equal(before, boss.stats.GetActualStatCapped(Stat.CurrentHp));
-        stage.World.Until(() => stage.World.Server.Data.First("SELECT damage FROM raider WHERE player = $1", row => row.GetInt64(0), stage.Own) > 0);
+        stage.World.Until(() => DamageOf(stage) > 0);
 
         if (how == "win")
             stage.World.Server.Data.Run("UPDATE raid SET hp = 1");
@@ -126,8 +126,9 @@ public sealed class GuildRaidTests
         Assert.Equal(title, end.mainTitle.Text);
         Assert.Equal(how != "disband", end.damageDone.Object.Active);
         Assert.Equal(how == "death", end.description.Text.Contains(ST.Text($"boss_advice_{boss.type}"), StringComparison.Ordinal));
+        // With the last blow, unless that was Ben's.
         if (how == "win")
-            Assert.EndsWith(" 1001", panel.members.Single(member => member.playerId == stage.Own).playerDamageDone.Text);
+            Assert.EndsWith($" {DamageOf(stage)}", panel.members.Single(member => member.playerId == stage.Own).playerDamageDone.Text);
         stage.World.Pass(1);
 
         // Flames that still burn.
@@ -140,6 +141,9 @@ public sealed class GuildRaidTests
         stage.World.Until(() => stage.Hub.gameMode == GameMode.OpenWorld);
         stage.World.Until(() => !hero.IsDead);
     }
+
+    private static long DamageOf(GuildStage stage) =>
+        stage.World.Server.Data.First("SELECT damage FROM raider WHERE player = $1", row => row.GetInt64(0), stage.Own);
 
     [Fact]
     public void A_raid_that_others_win_while_the_arena_loads_is_won()
