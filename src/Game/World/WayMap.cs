@@ -85,7 +85,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             return place;
         if (told.last.From != from)
         {
-            var found = FindCorner(told, from, nearest, hero);
+            var found = FindCorner(told, from, nearest, hero, place);
             told.last = (told.swimming is { IsCompleted: false } ? -1 : from, found);
         }
         return told.last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
@@ -153,18 +153,25 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return Vector3.Distance(hero, place) < around && Physics.RayCast(place.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
     }
 
+    /// <summary>From the end of a broken bridge he jumps, and does not turn back.</summary>
+    private static bool IsLeap(Vector3 hero, Vector3 place)
+    {
+        const float deep = 15, far = 60;
+        return hero.Y - place.Y > deep && (hero - place).Flat().Length() < far;
+    }
+
     /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
     internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var told)
         || told is { counting.IsCompleted: true, swimming: null or { IsCompleted: true } };
 
     /// <summary>The farthest point of the way that he could walk to in a straight line.</summary>
-    private Vector2? FindCorner(WaysTo told, int from, int goal, Vector3 hero)
+    private Vector2? FindCorner(WaysTo told, int from, int goal, Vector3 hero, Vector3 place)
     {
         ushort[] counted = told.counting.Result;
         if (counted[from] == Unknown)
             return IsWet(from) ? (IsDry(hero) ? FindWayBack(counted, from, steps: 1) : null) ?? FindLanding(told, from, hero)
                 : FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back
-                : FindRide(counted, from, goal, hero) ?? FindLanding(told, from, hero);
+                : FindRide(counted, from, goal, hero) ?? (IsLeap(hero, place) ? null : FindLanding(told, from, hero));
         if (counted[from] > LongestDetour * Fewest(from, goal))
             return null;
         int at = from, seen = from;

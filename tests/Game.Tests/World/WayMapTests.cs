@@ -138,6 +138,20 @@ public class WayMapTests
         Assert.Equal(new(17, 0, 3), lake.Toward(hero, goal));
     }
 
+    /// <summary>Behind him there is a way around through ice water, but he is to jump.</summary>
+    [Fact]
+    public void At_the_end_of_a_broken_bridge_nobody_is_turned_back()
+    {
+        var gorge = new WayMap(Sheet(["~~~~~~~~~~~~", "~         ~~", "~....   ...."], 4), default);
+        Vector3 hero = new(36, 20, 4), goal = new(68, 0, 4);
+        for (int i = 0; i < 2; i++)
+        {
+            gorge.Toward(hero, goal);
+            SpinWait.SpinUntil(() => gorge.Knows(goal), 10_000);
+        }
+        Assert.Equal(goal, gorge.Toward(hero, goal));
+    }
+
     private sealed class Ferry : RideStart
     {
         public override Vector3 End => new(70, 0, 4);
