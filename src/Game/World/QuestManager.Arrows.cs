@@ -28,7 +28,8 @@ public partial class QuestManager
 
     /// <param name="reach">From here on the arrow hovers over the target.</param>
     /// <param name="height">Of the hovering arrow above the target.</param>
-    private readonly record struct ArrowTarget(Vector3 place, float reach, float height);
+    /// <param name="hasMark">Over a head that has its own the arrow would only cover it.</param>
+    private readonly record struct ArrowTarget(Vector3 place, float reach, float height, bool hasMark = false);
 
     /// <summary>The quest's arrow, if one is shown.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
@@ -127,7 +128,7 @@ public partial class QuestManager
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
-            bool isInTheWay = HidesHero(t.Position, hero);
+            bool isInTheWay = target.hasMark || HidesHero(t.Position, hero);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(isInTheWay ? ScaleInTheWay : ScaleNear), isInTheWay ? quick : slow);
             arrow.FadeText(0, quick);
             arrow.Raise(0, quick);
@@ -191,7 +192,7 @@ public partial class QuestManager
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)
-            return ByRide(new(WhereToHandIn(quest), 5, 12), hero, quest, isPlace: true);
+            return ByRide(new(WhereToHandIn(quest), 7, 12, hasMark: true), hero, quest, isPlace: true);
         ArrowTarget? target = null;
         for (int i = quest.objectives.Count - 1; i >= 0; i--)
         {
