@@ -11,9 +11,9 @@ public partial class QuestManager
     /// <summary>For whoever touches something that the story has yet to open.</summary>
     public static string GetOpensWithText(int questId) => ST.Text("continue_the_story_to_unlock", GetQuestName(questId));
 
-    /// <summary>What is to be done, and how much of it is: "Kill Wolves: 3/10".</summary>
+    /// <summary>What is to be done, and how much of it is: "Kill Wolves: 3/10". The number never stands alone on a line.</summary>
     public static string GetObjectiveText(QuestObjective objective) =>
-        $"{Task(objective)}: {objective.activeAmount}/{objective.targetAmount}";
+        $"{Task(objective)}:\u00A0{objective.activeAmount}/{objective.targetAmount}";
 
     private static string Task(QuestObjective objective)
     {

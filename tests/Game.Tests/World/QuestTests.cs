@@ -738,7 +738,7 @@ public class QuestTests
             Assert.DoesNotContain("Quest_", QuestManager.GetQuestName(quest.data.id));
             Assert.DoesNotContain("Quest_", QuestManager.GetQuestDescription(quest.data.id));
             Assert.True(ST.ContentManager.GetNpcData(quest.data.questGiverId)?.prefab.IsValid, name);
-            Assert.All(quest.data.objectives, o => Assert.Matches("^.+: 0/[1-9]", QuestManager.GetObjectiveText(o)));
+            Assert.All(quest.data.objectives, o => Assert.Matches("^.+:\u00A00/[1-9]", QuestManager.GetObjectiveText(o)));
             Assert.All(
                 quest.data.objectives.Where(o => o.type == QuestObjectiveType.Interact),
                 o => Assert.False(QuestManager.GetObjectiveText(o).StartsWith(ST.Text("interact")), $"The table Quest has no Task_{o.targetItemName}"));
