@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>The virtual cameras, one for each state: which is shown, what they follow, how they zoom and shake.</summary>
 public partial class CameraManager : Component
 {
-    private const float SmoothDamping = 2;
+    private const float SmoothDamping = 2, NarrowDamping = 0.7f;
     private const float UsualDamping = 0.4f;
     private const float MenuSize = 3;
     private const float MenuPulseSize = 2.75f;
@@ -104,11 +104,12 @@ public partial class CameraManager : Component
     }
 
     /// <summary>Lets the camera swim along, for pans to things of interest.</summary>
-    public void SmoothCamera(bool active)
+    /// <param name="isRide">It follows somebody so fast that he would leave a narrow window at its side.</param>
+    public void SmoothCamera(bool active, bool isRide = false)
     {
         var camera = Camera(currentCameraState);
         float damping = active ? SmoothDamping : UsualDamping;
-        camera.TweenDamping(new(damping), 0.25).Ease(Ease.InOutSine);
+        camera.TweenDamping(new(isRide && !Canvas.IsWide ? NarrowDamping : damping, damping, damping), 0.25).Ease(Ease.InOutSine);
         camera.TweenAimDamping(new(damping), 0.25).Ease(Ease.InOutSine);
     }
 

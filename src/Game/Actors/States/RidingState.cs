@@ -23,7 +23,7 @@ internal static class RidingState
         ST.AudioManager.PlaySound("SlideOnRope");
         player.cantMoveByInput = true;
         player.HoldBody(nameof(RidingState), true);
-        ST.CameraManager.SmoothCamera(true);
+        ST.CameraManager.SmoothCamera(true, isRide: true);
         player.animator.PlayAnim(animation, isUnInterruptable: true, isForced: true);
         player.HolsterWeapons(true);
         ShowRing(player, false);
