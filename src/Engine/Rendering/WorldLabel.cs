@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Rich text in the world, turned to the camera unless told otherwise. It is a small world canvas with a label.</summary>
 public sealed class WorldLabel : Component
 {
-    private const float UnitsOfText = 100;
+    private const float UnitsOfText = 100, Widest = 12 * UnitsOfText;
 
     private static readonly List<WorldLabel> active = [];
     private Label? label;
@@ -110,7 +110,7 @@ public sealed class WorldLabel : Component
         sheet.GetOrAdd<Canvas>().Kind = CanvasKind.World;
         // A canvas fits itself to the screen until it knows that it belongs to the world.
         var rect = (RectTransform)sheet.Transform;
-        (rect.LocalPosition, rect.LocalScale, rect.Size) = (Vector3.Zero, new(1 / UnitsOfText), new(12 * UnitsOfText, 2 * UnitsOfText));
+        (rect.LocalPosition, rect.LocalScale, rect.Size) = (Vector3.Zero, new(1 / UnitsOfText), new(Widest, 2 * UnitsOfText));
         label = sheet.GetOrAdd<Label>();
         if (style.Length > 0)
             label.Style = style;
@@ -172,8 +172,17 @@ public sealed class WorldLabel : Component
         Color = color;
     }
 
-    private void MoveIn(GameCamera camera) =>
-        sheet!.Transform.Position = InPicture(camera, AboveButtons(camera, Transform.Position), label!.PreferredWidth * sheet.Transform.Scale.X);
+    private void MoveIn(GameCamera camera)
+    {
+        const float share = 0.94f, step = 50, narrowest = 8 * step;
+        var rect = (RectTransform)sheet!.Transform;
+        // In a narrow window a long sentence takes several lines.
+        float room = share * Screen.Width / MathF.Max(camera.PixelsOfUnit(Transform.Position) * rect.Scale.X, 0.001f);
+        float width = label!.PreferredWidth > room ? Math.Clamp(MathF.Floor(room / step) * step, narrowest, Widest) : Widest;
+        if (rect.Width != width)
+            rect.Size = rect.Size with { X = width };
+        rect.Position = InPicture(camera, AboveButtons(camera, Transform.Position), label.RoughSize.X * rect.Scale.X);
+    }
 
     /// <summary>Whoever stands just below the picture speaks over its lower edge, where buttons would cover his words.</summary>
     private static Vector3 AboveButtons(GameCamera camera, Vector3 place)
