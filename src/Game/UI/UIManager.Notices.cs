@@ -259,17 +259,19 @@ public partial class UIManager
 
     public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();
 
+    /// <summary>How far to the left news stand: in a narrow window beside the quest tracker, which a new quest may open meanwhile.</summary>
+    internal float AsideForTracker => uiHidden && GetSize().X < 1.6f * Canvas.ReferenceSize.X ? 200 : 0;
+
     /// <summary>Counts to a new best hero power. A notice that is still shown goes on counting.</summary>
     public void ShowHeroPowerIncreased(int newPower, int previousPower)
     {
         if (!activeHeroPowerIncrease.Alive())
         {
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
-            // Under the guild's name or the boss's, and in a narrow window beside the quest tracker, which a new quest may open meanwhile.
-            bool isNarrow = GetSize().X < 1.6f * Canvas.ReferenceSize.X;
+            // Under the guild's name or the boss's.
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
                 activeHeroPowerIncrease.place = notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285)
-                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : uiHidden && isNarrow ? new(200, 0) : default;
+                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : new(AsideForTracker, 0);
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);

@@ -181,7 +181,12 @@ public partial class RegionController : Component
         // A lesson has the screen to itself, and the bar of a boss this place.
         while (IsLessonRunning || ST.GameplayManager.OrNull()?.IsInBossFight() == true || ST.UIManager.OrNull() is { HasRoomForBanner: false })
             yield return null;
-        ST.UIManager.OrNull()?.banner.Set(this, true);
+        if (ST.UIManager.OrNull() is { } ui)
+        {
+            ui.banner.Set(this, true);
+            var place = (RectTransform)group.Transform;
+            place.AnchoredPosition = place.AnchoredPosition with { X = ST.GameplayManager.gameMode == GameMode.OpenWorld ? -ui.AsideForTracker : 0 };
+        }
         yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);
         for (float left = regionNotificationStayDuration; left > 0 && !IsLessonRunning; left -= Time.Step)
             yield return null;
