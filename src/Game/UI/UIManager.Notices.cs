@@ -268,9 +268,10 @@ public partial class UIManager
         if (!activeHeroPowerIncrease.Alive())
         {
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
-            // Under the guild's name or the boss's.
+            // Under the guild's name, the rift's bar or the boss's.
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
                 activeHeroPowerIncrease.place = notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285)
+                    : ST.GameplayManager.Rules.header == ModeHeader.Bar ? new(0, 225)
                     : ST.GameplayManager.IsInBossFight() ? new(0, 190) : new(AsideForTracker, 0);
             activeHeroPowerIncrease?.FadeIn();
         }
