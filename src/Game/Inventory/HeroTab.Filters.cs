@@ -110,7 +110,9 @@ public partial class HeroTab
         var options = SaveManager.options;
         options.inventoryOrder = (InventoryOrder)(((int)options.KnownOrder + 1) % Enum.GetValues<InventoryOrder>().Length);
         Tweens.Stop(sign);
-        sign.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
+        // Else whoever looks for his order click by click leaves it aslant.
+        sign.LocalRotation = System.Numerics.Quaternion.Identity;
+        sign.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).Ease(Ease.OutBack);
     }
 
     public void OnOrderButtonClicked()

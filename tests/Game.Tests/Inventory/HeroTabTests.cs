@@ -278,6 +278,18 @@ public class HeroTabTests
         Assert.Equal(1, slot.Transform.LocalScale.X);
     }
 
+    [Fact]
+    public void The_sign_of_the_order_stands_upright_however_fast_it_is_clicked()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            tab.OnOrderButtonClicked();
+            TestInput.Wait(0.2);
+        }
+        TestInput.Wait(1);
+        Assert.Equal(1, MathF.Abs(tab.orderByIcon.Transform.LocalRotation.Z), 0.001);
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(-1, 0, false)]
