@@ -8,7 +8,7 @@ public sealed partial class Cascade : Component
     /// <summary>Seconds between two of them.</summary>
     public float delay = 0.05f;
 
-    protected override void Activated() => Calls.After(this, 0, () => Play(this, Transform.Children, Seconds, delay, Get<LayoutGroup>()), realTime: true);
+    protected override void Activated() => Calls.After(this, 0, () => Play(this, [.. Transform.Children], Seconds, delay, Get<LayoutGroup>()), realTime: true);
 
     /// <summary>A page brings in its parts, and after them one by one what stands in its grids.</summary>
     public static void PlayPage(RectTransform page)
@@ -29,8 +29,11 @@ public sealed partial class Cascade : Component
         Play(group, parts, seconds, delay, group);
     }
 
-    private static void Play(Component owner, IEnumerable<Transform> parts, double seconds, float delay, LayoutGroup? group)
+    private static void Play(Component owner, List<Transform> parts, double seconds, float delay, LayoutGroup? group)
     {
+        // Whoever comes back at once finds them still growing.
+        parts.ForEach(static part => Tweens.Finish(part));
+        Tweens.Finish(group);
         // Rows make room by their scale: they may only grow once everybody has a place.
         ((RectTransform)owner.Transform).LayoutNow();
         group?.Enabled = false;
@@ -38,6 +41,7 @@ public sealed partial class Cascade : Component
         foreach (var part in parts)
             if (part.Object.Active)
                 part.TweenScale(part.LocalScale, seconds).From(System.Numerics.Vector3.Zero).Delay(delay * count++).Ease(Ease.OutBack).RealTime();
-        Calls.After(owner, seconds + delay * count, () => group?.Enabled = true, realTime: true);
+        if (group is not null)
+            Tweens.Sequence(group).Target(group).Wait(seconds + delay * count).Call(() => group.Enabled = true).RealTime();
     }
 }

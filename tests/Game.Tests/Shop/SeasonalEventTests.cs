@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Game.Tests.Screens;
 
 namespace Game.Tests;
@@ -229,6 +230,28 @@ public sealed class SeasonalEventTests : IDisposable
         ZavikTimeManager.ServerTime = new(2027, 6, 21);
         TestInput.Wait(0.1);
         Assert.Equal((true, false), (free.Interactable, panel.completed.Active));
+    }
+
+    [Fact]
+    public void Who_leafs_to_and_fro_finds_all_rows_in_their_places()
+    {
+        GoTo(new(2027, 6, 20));
+        var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
+        Leaf(2);
+        var before = Rows();
+        Leaf(0.3);
+        Leaf(2);
+        Assert.Equal(before, Rows());
+
+        void Leaf(double stay)
+        {
+            panel.SwitchTab(SeasonalEventPanelTab.Packs);
+            TestInput.Wait(0.1);
+            panel.SwitchTab(SeasonalEventPanelTab.Tasks);
+            TestInput.Wait(stay);
+        }
+
+        List<(Vector2, Vector3)> Rows() => [.. panel.tasksContainer.Children.Select(static row => (((RectTransform)row).AnchoredPosition, row.LocalScale))];
     }
 
     [Fact]
