@@ -57,6 +57,8 @@ public partial class LabyrinthController
             sceneReferences = Scene.FindFirst<LabyrinthSceneReferences>() ?? throw new InvalidOperationException("The scene is none of the labyrinth.");
             activeLabyrinth = new(TileSize, GridSize, GridSize, FloorCount, Environment, WalkSteps);
             playerStartPos = activeLabyrinth.playerStartPos;
+            // Where he stood in the world the deep may lie, and would kill him before he lands.
+            playerController.rb.Position = playerStartPos + new Vector3(0, 0.5f, 0);
             SetUpSkyboxAndFog();
             await Later.Frame();
             await BuildTiles();

@@ -36,6 +36,17 @@ public class TurningBackTests
         TestInput.WaitUntil(() => ST.MapManager.GetPois().ContainsKey(giver), 3, "who gives a quest is on the map again");
     }
 
+    /// <summary>Where he stood in the world the deep may lie.</summary>
+    [Fact]
+    public void While_the_labyrinth_is_built_the_hero_waits_where_he_will_land()
+    {
+        var hero = InMode.Hero();
+        ST.GameplayManager.StartLabyrinth(1);
+        hero.rb.Position = new(6, -11, 245);
+        TestInput.WaitUntil(() => ST.GameplayManager.labyrinthController.Ways is not null, 60);
+        Assert.InRange(hero.rb.Position.Y, 0, 1);
+    }
+
     /// <summary>Nobody would ask him there how he goes on.</summary>
     [Fact]
     public void The_dead_enter_nothing()
