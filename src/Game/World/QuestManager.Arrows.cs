@@ -290,12 +290,13 @@ public partial class QuestManager
     /// <summary>Where such enemies live; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
     private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
     {
+        const float cutOff = 10_000;
         Vector3? nearest = null;
         float least = float.MaxValue;
         if (type != EnemyType.PracticeDummy)
             foreach (var spawner in ST.WorldManager.activeWorldSpawners)
                 if (spawner.Alive() && GetDetour(spawner, type) is { } detour)
-                    Compare(spawner.Transform.Position, detour);
+                    Compare(spawner.Transform.Position, detour + (IsCutOff(hero, spawner.Transform.Position) ? cutOff : 0));
         if (nearest is null)
             foreach (var enemy in ST.EnemyManager.activeEnemies)
                 if (enemy.Alive() && !enemy.IsDead && enemy.type == type)
@@ -309,6 +310,8 @@ public partial class QuestManager
                 (nearest, least) = (place, distance);
         }
     }
+
+    private static bool IsCutOff(Vector3 hero, Vector3 place) => ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.IsCutOff(hero, place) == true;
 
     private static Vector3? Nearest<T>(List<T> things, Vector3 hero, Func<T, bool>? suits = null) where T : Component
     {

@@ -39,6 +39,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>The sheet without the gates that are shut, and which these are.</summary>
     private (byte[] Steps, Transform[] Shut) open = (sheet.Pixels, []);
 
+    /// <summary>To which land each square belongs, once somebody has asked: from one to another no way leads. Ledges and rocks are none.</summary>
+    private Task<int[]>? lands;
+
     /// <summary>From a square to the eight beside it.</summary>
     private readonly int[] around = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
@@ -135,6 +138,59 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                                 steps[at] &= (byte)~WayOf(way, swims: true);
         open = (steps, [.. gates]);
         known.Clear();
+        lands = null;
+    }
+
+    private int[] FindLands()
+    {
+        const int ledge = 300;
+        var found = new int[sheet.Pixels.Length];
+        var land = new List<int>();
+        for (int first = 0; first < found.Length; first++)
+        {
+            land.Clear();
+            Add(first);
+            for (int i = 0; i < land.Count; i++)
+                for (int side = -1; side <= 1; side += 2)
+                {
+                    if (CanStep(land[i] % Across, land[i] / Across, side, 0, swims: true))
+                        Add(land[i] + side);
+                    if (CanStep(land[i] % Across, land[i] / Across, 0, side, swims: true))
+                        Add(land[i] + side * Across);
+                }
+            if (land.Count < ledge)
+                foreach (int square in land)
+                    found[square] = -1;
+
+            void Add(int square)
+            {
+                if (found[square] != 0)
+                    return;
+                found[square] = first + 1;
+                land.Add(square);
+            }
+        }
+        return found;
+    }
+
+    /// <summary>It lies behind a gate that is still shut, or on an island.</summary>
+    public bool IsCutOff(Vector3 hero, Vector3 place)
+    {
+        HeedGates();
+        lands ??= Task.Run(FindLands);
+        return lands.IsCompletedSuccessfully && LandAt(hero, lands.Result) is { } here && LandAt(place, lands.Result) is { } there && here != there;
+    }
+
+    /// <summary>Where somebody stands, or beside him if he is on a ledge.</summary>
+    private int? LandAt(Vector3 place, int[] lands)
+    {
+        const int beside = 6;
+        if (IndexOf(place) is { } at)
+            for (int steps = 0; steps < beside; steps++)
+                foreach (int side in around)
+                    if (IsOnSheet(at + side * steps) && lands[at + side * steps] is > 0 and var land)
+                        return land;
+        return null;
     }
 
     /// <summary>Whoever goes straight from one place x z to the other comes through the gate.</summary>

@@ -673,6 +673,36 @@ public class QuestTests
         Assert.Equal((isWorthIt ? near : next).Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
     }
 
+    [Fact]
+    public void The_arrow_leads_to_no_pack_behind_a_shut_gate()
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
+        Spawner behind = AddPack(new(500, 0, 540)), here = AddPack(new(500, 0, 450));
+        var gate = AddGate();
+        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == here.Transform.Position);
+        gate.Position -= new Vector3(0, 4.7f, 0);
+        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == behind.Transform.Position);
+    }
+
+    /// <summary>In a wall across the land, before the hero.</summary>
+    private static Transform AddGate()
+    {
+        const int across = 60, wall = 40, gap = 30;
+        var sheet = new Texture(across, across, gray: true);
+        for (int i = 0; i < sheet.Pixels.Length; i++)
+            sheet.Pixels[i] = (byte)((i % across < across - 1 ? WayMap.ToRight : 0)
+                + (i / across is var row && row < across - 1 && (row != wall || i % across == gap) ? WayMap.ToAbove : 0));
+        var land = SceneObject.Create("Land");
+        land.Active = false;
+        var map = land.Add<MapBaker>();
+        (map.ways, ST.MapManager.activeMapBaker) = (new(sheet, new(440, 440)), map);
+        var gate = SceneObject.Create("Gate").Transform;
+        gate.Position = new(501, 0, 522);
+        gate.Object.Add<LeverGate>();
+        Playing.Run(0.1);
+        return gate;
+    }
+
     private static Spawner AddPack(Vector3 place, params Spawner.SpawnerDetail[] others)
     {
         var pack = SceneObject.Create("Pack");
