@@ -259,15 +259,16 @@ public partial class QuestManager
         }
     }
 
-    /// <summary>First to the ride that the quest speaks of or that ends beside the place, if it begins so much nearer that it is worth it.</summary>
+    /// <summary>First to the ride that the quest speaks of or that ends beside the place, if it begins so much nearer that it is worth it or no other way leads there.</summary>
     private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest, bool isPlace)
     {
         const float beside = 16, worthIt = 0.7f;
         var place = target.place;
-        float nearer = Vector3.Distance(hero, place) * worthIt, least = nearer;
+        float nearer = Vector3.Distance(hero, place) * worthIt, least = IsCutOff(hero, place) ? float.MaxValue : nearer;
         foreach (var ride in RideStart.open)
             if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? nearer : isPlace ? beside : 0)
-                && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < least)
+                && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < least
+                && (distance < nearer || !IsCutOff(hero, ride.Transform.Position)))
                 (target, least) = (new(ride.Transform.Position, 7, 5), distance);
         return target;
     }

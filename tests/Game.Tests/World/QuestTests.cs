@@ -684,6 +684,18 @@ public class QuestTests
         Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == behind.Transform.Position);
     }
 
+    [Fact]
+    public void Where_nobody_can_walk_the_arrow_leads_by_cart_however_far_that_is()
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 540), targetAmount = 1 }));
+        var line = SceneObject.Create("Line");
+        line.Active = false;
+        line.Add<Railway>().points = [new(500, 0, 445), new(560, 0, 500), new(505, 0, 540)];
+        line.Active = true;
+        AddGate();
+        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 445);
+    }
+
     /// <summary>In a wall across the land, before the hero.</summary>
     private static Transform AddGate()
     {
