@@ -56,6 +56,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
         /// <summary>Where he stood when he was last told, and what.</summary>
         public (int From, Vector2? Corner) last = (-1, null);
+
+        /// <summary>He was sent straight on, came to a wall, and is led around it: he is not sent there again.</summary>
+        public bool isAround;
     }
 
     private int Across => sheet.Width;
@@ -216,6 +219,16 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return hero.Y - place.Y > deep && (hero - place).Flat().Length() < far;
     }
 
+    /// <summary>Whoever goes straight on ends at a wall or a ridge, and has nothing to climb. Down a steep slope or from a terrace he would jump.</summary>
+    private static bool IsBarred(Vector3 hero, Vector3 place)
+    {
+        const float atHand = 16, steep = 0.16f, eyes = 2, beside = 30, floor = 0.95f;
+        float distance = Vector3.Distance(hero, place);
+        return distance > atHand && hero.Y - place.Y < steep * distance
+            && Physics.RayCast(hero + eyes * Vector3.UnitY, place - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
+            && hit.Normal.Y < floor && Physics.OverlapSphere(hero, beside, new Collider[1], LayerMask.Of(Layer.Climbable)) == 0;
+    }
+
     /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
     internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var told)
         || told is { counting.IsCompleted: true, swimming: null or { IsCompleted: true } };
@@ -228,7 +241,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             return IsWet(from) ? (IsDry(hero) ? FindWayBack(counted, from, steps: 1) : null) ?? FindLanding(told, from, hero)
                 : FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back
                 : FindRide(counted, from, goal, hero) ?? (IsLeap(hero, place) ? null : FindLanding(told, from, hero));
-        if (counted[from] > LongestDetour * Fewest(from, goal))
+        bool isLong = counted[from] > LongestDetour * Fewest(from, goal);
+        bool isBarred = isLong && (told.isAround || IsBarred(hero, place));
+        told.isAround = isBarred && (told.isAround || told.last is { From: >= 0, Corner: null });
+        if (isLong && !isBarred)
             return null;
         int at = from, seen = from;
         for (int missed = 0; at != goal && missed < 6;)

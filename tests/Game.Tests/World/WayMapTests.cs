@@ -84,6 +84,27 @@ public class WayMapTests
         Assert.True(way.Toward(hero, lamp).X > 50);
     }
 
+    /// <summary>The way around is far longer than the straight one. Over a ditch he would jump.</summary>
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 100)]
+    public void No_arrow_leads_into_a_wall_because_the_way_around_it_is_long(bool isWall, float headsFor)
+    {
+        Playing.Start();
+        var wall = SceneObject.Create("Wall");
+        (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(36, 0, 50));
+        wall.Add<BoxCollider>().Size = new(2, isWall ? 20 : 2, 100);
+        GameLoop.Step(0.1);
+        var way = new WayMap(Sheet([".........", .. Enumerable.Repeat(".... ....", 13)], 4), default);
+        Vector3 hero = new(28, 0, 4), goal = new(48, 0, 4), slope = hero + new Vector3(0, 6, 4);
+        way.Toward(hero, goal);
+        SpinWait.SpinUntil(() => way.Knows(goal), 10_000);
+        Assert.Equal(goal, way.Toward(slope, goal));
+        Assert.InRange(way.Toward(hero, goal).Z, headsFor - 1, headsFor + 12);
+        // Else he would run to and fro.
+        Assert.InRange(way.Toward(slope, goal).Z, headsFor - 1, headsFor + 12);
+    }
+
     [Fact]
     public void Whoever_stands_on_an_island_is_led_to_its_ferry()
     {
