@@ -181,7 +181,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         HeedGates();
         lands ??= Task.Run(FindLands);
-        return lands.IsCompletedSuccessfully && LandAt(hero, lands.Result) is { } here && LandAt(place, lands.Result) is { } there && here != there;
+        return lands.IsCompletedSuccessfully && LandAt(hero, lands.Result) is { } here && LandAt(place, lands.Result) != here;
     }
 
     /// <summary>Where somebody stands, or beside him if he is on a ledge.</summary>

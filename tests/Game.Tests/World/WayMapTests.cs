@@ -106,6 +106,15 @@ public class WayMapTests
     }
 
     [Fact]
+    public void No_way_leads_to_an_islet_however_small()
+    {
+        Playing.Start();
+        var way = new WayMap(Sheet([.. Enumerable.Repeat(".........  .  ", 14)], 4), default);
+        Assert.True(SpinWait.SpinUntil(() => way.IsCutOff(new(20, 0, 50), new(92, 0, 50)), 10_000));
+        Assert.False(way.IsCutOff(new(20, 0, 50), new(60, 0, 50)));
+    }
+
+    [Fact]
     public void Whoever_stands_on_an_island_is_led_to_its_ferry()
     {
         Playing.Start();
