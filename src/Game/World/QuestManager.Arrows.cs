@@ -15,6 +15,9 @@ public partial class QuestManager
     /// <summary>So near he sees how far it is.</summary>
     private const float PlainlySeen = 12;
 
+    /// <summary>So much farther away counts what no way leads to: only if there is nothing else.</summary>
+    private const float CutOff = 10_000;
+
     private readonly List<PointerArrow> pointerArrows = [];
     private readonly Queue<PointerArrow> pointerArrowPool = [];
 
@@ -291,13 +294,12 @@ public partial class QuestManager
     /// <summary>Where such enemies live; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
     private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
     {
-        const float cutOff = 10_000;
         Vector3? nearest = null;
         float least = float.MaxValue;
         if (type != EnemyType.PracticeDummy)
             foreach (var spawner in ST.WorldManager.activeWorldSpawners)
                 if (spawner.Alive() && GetDetour(spawner, type) is { } detour)
-                    Compare(spawner.Transform.Position, detour + (IsCutOff(hero, spawner.Transform.Position) ? cutOff : 0));
+                    Compare(spawner.Transform.Position, detour + (IsCutOff(hero, spawner.Transform.Position) ? CutOff : 0));
         if (nearest is null)
             foreach (var enemy in ST.EnemyManager.activeEnemies)
                 if (enemy.Alive() && !enemy.IsDead && enemy.type == type)
@@ -319,8 +321,9 @@ public partial class QuestManager
         Vector3? nearest = null;
         float least = float.MaxValue;
         foreach (var thing in things)
-            if (thing.Alive() && suits?.Invoke(thing) != false && Vector3.DistanceSquared(hero, thing.Transform.Position) is var distance && distance < least)
-                (nearest, least) = (thing.Transform.Position, distance);
+            if (thing.Alive() && suits?.Invoke(thing) != false && thing.Transform.Position is var place
+                && Vector3.Distance(hero, place) + (IsCutOff(hero, place) ? CutOff : 0) is var distance && distance < least)
+                (nearest, least) = (place, distance);
         return nearest;
     }
 }

@@ -696,6 +696,20 @@ public class QuestTests
         Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 445);
     }
 
+    [Fact]
+    public void The_arrow_leads_to_no_altar_behind_a_shut_gate()
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.ActivateAltar, targetAmount = 1 }));
+        foreach (int z in (int[])[540, 450])
+        {
+            var altar = SceneObject.Create("Altar");
+            (altar.Active, altar.Transform.Position) = (false, new(500, 0, z));
+            ST.GameplayManager.activeAltarsOnMap.Add(altar.Add<WorldAltar>());
+        }
+        AddGate();
+        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 450);
+    }
+
     /// <summary>In a wall across the land, before the hero.</summary>
     private static Transform AddGate()
     {
