@@ -226,7 +226,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         float distance = Vector3.Distance(hero, place);
         return distance > atHand && hero.Y - place.Y < steep * distance
             && Physics.RayCast(hero + eyes * Vector3.UnitY, place - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
-            && hit.Normal.Y < floor && Physics.OverlapSphere(hero, beside, new Collider[1], LayerMask.Of(Layer.Climbable)) == 0;
+            && hit.Normal.Y < floor && !Physics.CheckSphere(hero, beside, LayerMask.Of(Layer.Climbable));
     }
 
     /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
