@@ -22,6 +22,8 @@ public partial class LabyrinthController : IGameMode
 
     public void UnloadTemplates() => UnloadLabyrinthPrefabs();
 
+    private Vector3 LandingPlace => playerStartPos + new Vector3(0, 0.5f, 0);
+
     public async Task<bool> Arrive()
     {
         if (!await StartLabyrinth())
@@ -29,7 +31,7 @@ public partial class LabyrinthController : IGameMode
             Log.Error("Labyrinth generation failed.");
             return false;
         }
-        Hub.LandAt(playerStartPos + new Vector3(0, 0.5f, 0));
+        Hub.LandAt(LandingPlace);
         Hub.ShowArrival();
         return true;
     }

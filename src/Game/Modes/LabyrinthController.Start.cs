@@ -58,7 +58,7 @@ public partial class LabyrinthController
             activeLabyrinth = new(TileSize, GridSize, GridSize, FloorCount, Environment, WalkSteps);
             playerStartPos = activeLabyrinth.playerStartPos;
             // Where he stood in the world the deep may lie, and would kill him before he lands.
-            playerController.rb.Position = playerStartPos + new Vector3(0, 0.5f, 0);
+            playerController.rb.Position = LandingPlace;
             SetUpSkyboxAndFog();
             await Later.Frame();
             await BuildTiles();
