@@ -125,7 +125,7 @@ public sealed class BlowReaction : Component
         flashed += Time.Step;
         if (wasLit && skin.Alive())
         {
-            float left = flashed < Bright ? 1 : MathF.Max(0, 1 - (flashed - Bright) / Fading);
+            float left = Maths.Clamp01(1 - (flashed - Bright) / Fading);
             skin.Tint = Color.Lerp(restingTint, flash, left * left);
         }
         if (IsBent && bend * Swing is var now)
