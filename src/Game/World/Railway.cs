@@ -6,7 +6,7 @@ namespace Game;
 /// A railway through places of the world, on trestles where the land lies lower. A cart waits at its end; who steps up to it rides.
 /// <code>&lt;Railway points="88 3 556, 70 5 530, 50 8 508" bothWays="true" opensWithQuest="31"/&gt;</code>
 /// </summary>
-public sealed class Railway : Component, IRunsOverLand
+public sealed class Railway : Component, INeedsBareLand
 {
     /// <summary>
     /// Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.
@@ -33,7 +33,7 @@ public sealed class Railway : Component, IRunsOverLand
 
     private readonly List<SceneObject> flames = [];
 
-    IEnumerable<(Vector3 Place, float Width)> IRunsOverLand.KeptFree => FreeBelow(points, Trees);
+    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => FreeBelow(points, Trees);
 
     protected override void Created()
     {

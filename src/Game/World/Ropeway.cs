@@ -6,7 +6,7 @@ namespace Game;
 /// A rope to slide along, through places of the world, with a post and a start at its end; he hangs 1.3 below it.
 /// <code>&lt;Ropeway points="-138 16.5 160, -160 8 181, -177 2.8 197" bothWays="true"/&gt;</code>
 /// </summary>
-public sealed class Ropeway : Component, IRunsOverLand
+public sealed class Ropeway : Component, INeedsBareLand
 {
     /// <summary>He hangs above the trees where the rope is higher.</summary>
     private const float PostHeight = 2.5f, AboveTrees = 8;
@@ -19,7 +19,7 @@ public sealed class Ropeway : Component, IRunsOverLand
     /// <inheritdoc cref="RideStart.quests"/>
     public int[] quests = [];
 
-    IEnumerable<(Vector3 Place, float Width)> IRunsOverLand.KeptFree => Railway.FreeBelow(points, AboveTrees);
+    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => Railway.FreeBelow(points, AboveTrees);
 
     protected override void Created()
     {

@@ -9,11 +9,11 @@ public interface INeedsClearing
     IEnumerable<(Vector3 Place, float Width)> Clearings { get; }
 }
 
-/// <summary>Runs so low above the land, or will stand there, that nothing may grow below. The land itself stays as it is.</summary>
-public interface IRunsOverLand
+/// <summary>Nothing may grow around or below it. The land itself stays as it is.</summary>
+public interface INeedsBareLand
 {
     /// <summary>Places of the world, and how wide each is kept free.</summary>
-    IEnumerable<(Vector3 Place, float Width)> KeptFree { get; }
+    IEnumerable<(Vector3 Place, float Width)> BarePlaces { get; }
 }
 
 /// <summary>Level and open ground around its object, at the height of the land there.</summary>
@@ -25,9 +25,9 @@ public sealed class Clearing : Component, INeedsClearing
 }
 
 /// <summary>Nothing grows around its object, and the land stays as it is.</summary>
-public sealed class Bare : Component, IRunsOverLand
+public sealed class Bare : Component, INeedsBareLand
 {
     public float Width { get; set; } = 3;
 
-    IEnumerable<(Vector3 Place, float Width)> IRunsOverLand.KeptFree => [(Transform.Position, Width)];
+    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => [(Transform.Position, Width)];
 }

@@ -308,7 +308,7 @@ public sealed partial class Terrain : Component
     {
         var (stamps, ground) = (FindStamps(), Map);
         var growing = new List<GroundMap.Stamp>();
-        var taken = Vegetation.Active.Count > 0 ? VegetationPlacer.TakenBy([.. stamps, .. KeptFree()]) : [];
+        var taken = Vegetation.Active.Count > 0 ? VegetationPlacer.TakenBy([.. stamps, .. BarePlaces()]) : [];
         foreach (var growth in Vegetation.Active)
             if (At(growth.Transform.Position) == this)
                 growth.Sow(this, taken, growing);
@@ -410,7 +410,7 @@ public sealed partial class Terrain : Component
 
     // What stands on it.
 
-    private IEnumerable<GroundMap.Stamp> KeptFree() => Scene.FindAll<IRunsOverLand>(includeInactive: true).SelectMany(static each => each.KeptFree)
+    private IEnumerable<GroundMap.Stamp> BarePlaces() => Scene.FindAll<INeedsBareLand>(includeInactive: true).SelectMany(static each => each.BarePlaces)
         .Select(free => new GroundMap.Stamp(PlaceOf(free.Place), new(free.Width / 2, 0), new(0, free.Width / 2), 1, 0, false));
 
     private List<GroundMap.Stamp> FindStamps()
