@@ -201,6 +201,7 @@ public partial class Enemy
         if (GetAttackDetail() is not { } detail)
             return;
         lastStruck = detail;
+        ST.AudioManager.PlaySoundFrom(detail.data.attack.type == EnemyAttackType.Melee ? "EnemyBlow" : "EnemyShot", Transform.Position);
         switch (detail.data.attack.type)
         {
             case EnemyAttackType.Melee:

@@ -29,6 +29,8 @@ public class EnemyAttackTests
         var attack = enemy.GetAttackDetail()!.data.attack;
         Assert.Equal(attack.castTime + 0.1, Playing.RunUntil(() => hasStruck), 0.1);
         Playing.RunUntil(() => isHurt, 3);
+        Playing.Run(0.1);
+        Assert.Contains(Audio.Played, static sound => sound.Clip is "swing" or "lob");
     }
 
     [Fact]

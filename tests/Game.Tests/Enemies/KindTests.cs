@@ -161,6 +161,8 @@ public class KindTests
         Assert.False(bomb.isDead);
         Assert.Equal(1.6, 1.5 + Playing.RunUntil(() => bomb.isDead), 0.05);
         Assert.Equal(0, hits);
+        Playing.Run(0.1);
+        Assert.Contains(Audio.Played, static sound => sound.Clip == "explosion");
     }
 
     [Fact]

@@ -62,6 +62,7 @@ public partial class EnemyBomb : Enemy
             fuse.Transform.TweenScale(fuse.Transform.LocalScale * 2, FuseSeconds);
         animator.PlayAnim(bombExplosionAnimation, isUnInterruptable: true, isForced: true);
         yield return Wait.Seconds(FuseSeconds);
+        ST.AudioManager.PlaySoundFrom("Bomb", Transform.Position);
         var hero = ST.GameplayManager.player;
         if (hero.Alive() && Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) < BlastRadiusSqr)
             hero.TakeDamage(GetDamage());
