@@ -196,6 +196,7 @@ public partial class AffixController : Component
         var template = affixData.GetAffixPrefab(affixType);
         var made = template.Instantiate(position, template.Transform.Rotation);
         activeAffixObjects.Add(made);
+        ST.AudioManager.PlaySoundFrom(affixType, position);
         return made;
     }
 

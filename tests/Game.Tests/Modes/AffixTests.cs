@@ -20,13 +20,13 @@ public class AffixTests
     private static UIManager UI => ST.UIManager;
 
     [Theory]
-    [InlineData(AffixType.SawBlades, 7, 14, 750)]
-    [InlineData(AffixType.ChokingClouds, 6.5, 18, 200)]
-    [InlineData(AffixType.ShadesOfVengeance, 4, 12, 100_000)]
-    [InlineData(AffixType.Spikes, 5, 15, 750)]
-    [InlineData(AffixType.LightningStrikes, 7.5, 20, 750)]
-    [InlineData(AffixType.BeamsOfDoom, 6, 17, 700)]
-    public void A_hazard_warns_strikes_who_stays_there_and_ends_with_the_mode(AffixType affix, double first, double longFirst, float damage)
+    [InlineData(AffixType.SawBlades, 7, 14, 750, "grind")]
+    [InlineData(AffixType.ChokingClouds, 6.5, 18, 200, "poison")]
+    [InlineData(AffixType.ShadesOfVengeance, 4, 12, 100_000, "dark")]
+    [InlineData(AffixType.Spikes, 5, 15, 750, "stone")]
+    [InlineData(AffixType.LightningStrikes, 7.5, 20, 750, "thunder")]
+    [InlineData(AffixType.BeamsOfDoom, 6, 17, 700, "beam")]
+    public void A_hazard_warns_strikes_who_stays_there_and_ends_with_the_mode(AffixType affix, double first, double longFirst, float damage, string sound)
     {
         Affixes.StartAffix(affix);
         Affixes.StartAffix(affix);
@@ -38,6 +38,7 @@ public class AffixTests
         Affixes.RestartAffixes(true);
         Affixes.RestartAffixes(true);
         Playing.Run(0.1);
+        Assert.Contains(Audio.Played, played => played.Clip == sound);
         Assert.Empty(Affixes.activeAffixObjects);
         Assert.Equal(longFirst, 0.1 + UntilWarned(), 0.1);
 
