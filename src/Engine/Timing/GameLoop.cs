@@ -11,6 +11,9 @@ public static class GameLoop
     /// <summary>Whatever looks, aims or strikes once a frame does it at its pace in steps no longer than this.</summary>
     private const double EvenStep = Time.FixedStep;
 
+    /// <summary>Between two pictures: then the machine has slept.</summary>
+    private const double Asleep = 1;
+
     private static double gathered;
 
     /// <summary>Real seconds that the last step has taken without its picture.</summary>
@@ -70,7 +73,8 @@ public static class GameLoop
     /// <param name="mostSteps">As many as the machine has time for.</param>
     public static void StepEvenly(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity, int mostSteps = int.MaxValue)
     {
-        int steps = (int)Math.Clamp(Math.Ceiling(Math.Min(realSeconds * Time.Scale, longestStep) / EvenStep), 1, mostSteps);
+        // A sleep passes at once: whoever heard the time from elsewhere between two steps would add the rest of it again.
+        int steps = realSeconds > Asleep ? 1 : (int)Math.Clamp(Math.Ceiling(Math.Min(realSeconds * Time.Scale, longestStep) / EvenStep), 1, mostSteps);
         for (int left = steps; left > 0; left--)
         {
             Pointer.StepsLeft = left;

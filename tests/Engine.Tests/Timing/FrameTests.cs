@@ -54,6 +54,13 @@ public class FrameTests
     }
 
     [Fact]
+    public void A_sleep_of_the_machine_passes_within_one_step()
+    {
+        GameLoop.StepEvenly(8 * 3600, longestStep: 0.1);
+        Assert.Equal(1, Time.Frame);
+    }
+
+    [Fact]
     public void Late_frames_do_not_slow_a_beat()
     {
         int beats = 0;
