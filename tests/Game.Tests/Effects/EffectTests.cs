@@ -80,6 +80,18 @@ public class EffectTests
     }
 
     [Fact]
+    public void What_turns_for_days_keeps_its_size()
+    {
+        var wheel = SceneObject.Create("Wheel").Add<Spinning>().Transform;
+        var rays = SceneObject.Create("Rays").Add<Turning>().Transform;
+        // As rounding would leave them.
+        wheel.LocalRotation = rays.LocalRotation = new(0, 0, 0, 1.1f);
+        Playing.Run(0.1);
+        Assert.Equal(1, wheel.LocalRotation.Length(), 0.0001f);
+        Assert.Equal(1, rays.LocalRotation.Length(), 0.0001f);
+    }
+
+    [Fact]
     public void Who_is_struck_under_the_sand_still_comes_up()
     {
         var actor = SceneObject.Create("Foe");
