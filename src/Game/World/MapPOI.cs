@@ -134,7 +134,8 @@ public partial class MapPOI : Component
     {
         if (_aboveFog || ST.MapManager.GetExploredRT() is not { } explored)
             return false;
-        float half = Width * 0.4f * bindMap!.ViewUvSize.X / bindMap.MapRect.Width;
+        // An icon that the player wants larger is seen wherever a small one is.
+        float half = MathF.Min(Width, _rt.Width * cachedIconScale) * 0.4f * bindMap!.ViewUvSize.X / bindMap.MapRect.Width;
         foreach (var side in (ReadOnlySpan<Vector2>)[default, new(half, 0), new(-half, 0), new(0, half), new(0, -half)])
             if (explored.At(uv.X + side.X, uv.Y + side.Y).R < (side == default ? ClearSky : ClearSides))
                 return true;

@@ -140,6 +140,26 @@ public class MapTests
     }
 
     [Fact]
+    public void A_larger_icon_is_seen_wherever_a_small_one_is()
+    {
+        AddMap(700);
+        ST.GameplayManager.gameInitialized = true;
+        ST.MapManager.ShowWorldMap(true);
+        Playing.Run(1.5);
+        // Clouds begin beside it.
+        Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(12, 0, 0)).Get<TreasureChestGroundPickUpController>()!.uniqueID = "w1_chest_001";
+        Playing.Run(2);
+        Assert.True(IsShown());
+        SaveManager.options.mapPreferences.iconSize = 2;
+        ST.MapManager.MapSettingsChanged();
+        Playing.Run(1);
+        SaveManager.options.mapPreferences.iconSize = 1;
+        Assert.True(IsShown());
+
+        static bool IsShown() => ST.MapManager.worldmapParent!.GetAllInChildren<MapPOI>().Single().medal.Object.Active;
+    }
+
+    [Fact]
     public void Whoever_zooms_while_he_drags_goes_on_from_what_he_sees()
     {
         AddMap(700);
