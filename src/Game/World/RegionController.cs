@@ -69,6 +69,19 @@ public partial class RegionController : Component
         nextCheckTime = Time.Now + checkInterval;
     }
 
+    /// <summary>Who walks on from the menu gets the quest tracker where the name stands: it moves aside.</summary>
+    protected override void LateFrame()
+    {
+        const float speed = 800;
+        if (regionNotificationGroup.OrNull() is not { } group || ST.UIManager.OrNull() is not { } ui)
+            return;
+        var place = (RectTransform)group.Transform;
+        float x = ST.GameplayManager.gameMode == GameMode.OpenWorld ? -ui.AsideForTracker : 0;
+        if (group.Alpha > 0)
+            x = Maths.MoveTowards(place.AnchoredPosition.X, x, speed * Time.RealStep);
+        place.AnchoredPosition = place.AnchoredPosition with { X = x };
+    }
+
     protected override void Frame()
     {
         if (regionsData is null || !player.Alive() || ST.IsSceneTransitioning || Time.Now < nextCheckTime && !isArriving)
@@ -181,12 +194,7 @@ public partial class RegionController : Component
         // A lesson has the screen to itself, and the bar of a boss this place.
         while (IsLessonRunning || ST.GameplayManager.OrNull()?.IsInBossFight() == true || ST.UIManager.OrNull() is { HasRoomForBanner: false })
             yield return null;
-        if (ST.UIManager.OrNull() is { } ui)
-        {
-            ui.banner.Set(this, true);
-            var place = (RectTransform)group.Transform;
-            place.AnchoredPosition = place.AnchoredPosition with { X = ST.GameplayManager.gameMode == GameMode.OpenWorld ? -ui.AsideForTracker : 0 };
-        }
+        ST.UIManager.OrNull()?.banner.Set(this, true);
         yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);
         for (float left = regionNotificationStayDuration; left > 0 && !IsLessonRunning; left -= Time.Step)
             yield return null;
