@@ -67,6 +67,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     public Vector3 Toward(Vector3 hero, Vector3 place)
     {
         HeedGates();
+        place = WayUp.FootOf(place, hero);
         if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || GoalAt(place) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, place))
             return place;

@@ -182,6 +182,21 @@ public class WayMapTests
         Assert.Equal(goal, gorge.Toward(hero, goal));
     }
 
+    [Fact]
+    public void To_what_stands_high_an_arrow_leads_by_its_door()
+    {
+        Playing.Start();
+        var door = SceneObject.Create("Door");
+        door.Transform.Position = new(44, 0, 50);
+        door.Add<WayUp>().end = new(52, 30, 4);
+        GameLoop.Step(0.1);
+        var way = new WayMap(Sheet([.. Enumerable.Repeat(".............", 14)], 4), default);
+        Vector3 lamp = new(56, 30, 6);
+        Assert.Equal(door.Transform.Position, way.Toward(new(4, 0, 4), lamp));
+        Assert.Equal(lamp, way.Toward(new(44, 30, 4), lamp));
+        Assert.Equal(lamp, way.Toward(door.Transform.Position, lamp));
+    }
+
     private sealed class Ferry : RideStart
     {
         public override Vector3 End => new(70, 0, 4);
