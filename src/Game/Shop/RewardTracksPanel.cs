@@ -92,6 +92,8 @@ public partial class RewardTracksPanel : PlainWindow
             return;
         callMade = true;
         requestedPanel = panel;
+        // It waits for the answer in the page's own light: without a colour the ground is a glaring white.
+        bg.Color = pageSettings[panel].bgColor;
         ST.GameServerManager.OrNull()?.SendGetGameFeatures();
         loadingIcon.Object.Active = loadingText.Object.Active = true;
         loadingText.Text = ST.Text("loading");

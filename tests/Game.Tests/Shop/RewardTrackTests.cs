@@ -244,6 +244,8 @@ public sealed class RewardTrackTests : IDisposable
     {
         world.LogIn();
         ST.UIManager.OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels.GrowthFund);
+        TestInput.WaitUntil(() => ST.UIManager.activeRewardTrackPanel.Alive());
+        Assert.NotEqual(Color.White, ST.UIManager.activeRewardTrackPanel!.bg.Color);    // before the answer
         world.Until(() => Scene.FindFirst<GrowthFundPanel>().Alive());
         var window = ST.UIManager.activeRewardTrackPanel!;
         Assert.True(ST.GameplayManager.player.disabledByUi);
