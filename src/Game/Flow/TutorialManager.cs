@@ -248,13 +248,15 @@ public partial class TutorialManager : Component
         Dress(step);
         focusAreaVisual.TweenAlpha(1, 0.5).From(0).OnEnd(() => focusAreaVisual.TweenAlpha(0.5f, 0.25).Loops(-1, LoopMode.BackAndForth));
         dimmer.TweenAlpha(step.dimMax, 0.5).From(isFirst ? 0 : 0.9f);
-        SnapActiveStepToCalculatedPosition();
         ST.AudioManager.PlaySound(isFirst ? "TutorialAppearFirst" : "TutorialAppear");
         Tweens.Stop(title);
         note.Object.Active = step.tutorialText.Length > 0;
         noteSwing.Play();
         title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
         title.TweenAlpha(1, 0.5).From(0);
+        // The paper is as large as these words from the first picture on.
+        SnapActiveStepToCalculatedPosition();
+        KeepTextWithinTheScreen();
         if (isFirst)
         {
             fingerImage.TweenAlpha(0.975f, 1).From(0);

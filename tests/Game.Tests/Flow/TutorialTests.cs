@@ -67,6 +67,16 @@ public class TutorialTests
     }
 
     [Fact]
+    public void The_paper_has_its_size_and_place_from_the_first_picture_on()
+    {
+        target.Rect.AnchoredPosition = new(500, 200);
+        Tutorials.QueueTutorial([Step("Words that are wider than nothing.")], "First");
+        var (size, place) = (Tutorials.note.Size, Tutorials.note.AnchoredPosition);
+        TestInput.Wait(0.1);
+        Assert.Equal((Tutorials.note.Size, Tutorials.note.AnchoredPosition), (size, place));
+    }
+
+    [Fact]
     public void A_click_on_the_button_that_a_lesson_shows_counts_at_once()
     {
         TutorialData Words(string name, Transform of) => new(
