@@ -21,6 +21,11 @@ internal static partial class Painter
     private const string Lantern = "HandLantern";
 
     private static byte[]? lantern;
+
+    /// <summary>The last large ones: the atlas begins anew under a loading screen, and what stands on it must not blink while its pixels come back.</summary>
+    private static readonly byte[]?[] held = new byte[]?[8];
+
+    private static int holds;
     private static int baked;
     private static bool isMissing;
 
@@ -38,6 +43,8 @@ internal static partial class Painter
         if ((model == Lantern ? lantern ??= ModelPictures.Get(model) : baked < MostModelPictures ? ModelPictures.Get(model) : null) is { } pixels)
         {
             baked++;
+            if (size > LargestKept)
+                held[holds++ % held.Length] = pixels;
             return latest[sprite] = icons[(sprite, size)] = BakeModelPicture(sprite, pixels, size);
         }
         isMissing = true;
