@@ -135,6 +135,9 @@ public static class CameraRig
     private static View from, now;
     private static float blended;
 
+    /// <summary>Farther places are cut to: nobody wants to fly through trees and tents.</summary>
+    private const float LongestBlend = 100;
+
     /// <summary>Units between the eye and the land below it.</summary>
     private const float OverLand = 3;
 
@@ -184,7 +187,8 @@ public static class CameraRig
         if (!ReferenceEquals(best, shown))
         {
             // Between perspective and none there is no way to blend.
-            bool cut = shown is null || BlendTime <= 0 || best.IsOrthographic != camera.IsOrthographic;
+            bool cut = shown is null || BlendTime <= 0 || best.IsOrthographic != camera.IsOrthographic
+                || Vector3.Distance(now.Position, best.Position) > LongestBlend;
             (shown, from, blended) = (best, now, cut ? 1 : 0);
         }
         else if (blended < 1)

@@ -107,6 +107,18 @@ public class CameraTests
         Assert.Equal(new(0, 50, 0), camera.Transform.Position);
     }
 
+    [Fact]
+    public void Nobody_flies_to_a_far_stage()
+    {
+        Virtual("Default", priority: 1);
+        var stage = Virtual("Menu", priority: 0);
+        stage.Transform.Position = new(0, 1, -600);
+        GameLoop.Step(0.02);
+        stage.Priority = 10;
+        GameLoop.Step(0.02);
+        Assert.Equal(new(0, 1, -600), camera.Transform.Position);
+    }
+
     /// <summary>Also behind a rock that ends a few steps before him.</summary>
     [Theory]
     [InlineData(24, 6, -9)]
