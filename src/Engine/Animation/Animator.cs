@@ -61,10 +61,19 @@ public sealed class Animator : Component
         public AnimationSetState? Before;
         public double BeforePart;
         public float Fade, FadeSeconds;
+
+        /// <summary>What was to follow it, and how far that had come when it was interrupted.</summary>
+        public AnimationSetState? Broken;
+        public double BrokenPart;
+        public float BrokenShare;
+
         public float Weight, ShownWeight;
 
         /// <summary>Counts the changes of state, so that a handler's change is noticed.</summary>
         public int Change;
+
+        /// <summary>How much of the state is seen: it begins and ends gently.</summary>
+        public readonly float Share => Fade * Fade * (3 - 2 * Fade);
     }
 
     /// <summary>The clips and states this animator can play.</summary>
@@ -209,8 +218,12 @@ public sealed class Animator : Component
             return;
         }
         ref var track = ref layers[Valid(layer)];
-        track.Before = track.State;
-        track.BeforePart = track.Part;
+        // Who is interrupted half way stays half way below the new state: in full, the interrupted one would flash up for a picture.
+        // What nobody has seen yet leaves no trace.
+        if (track.Fade is > 0 and < 1 && track.Before is not null && !ReferenceEquals(track.State, state))
+            (track.Broken, track.BrokenPart, track.BrokenShare) = (track.State, track.Part, track.Share);
+        else if (track.Fade > 0)
+            (track.Before, track.BeforePart, track.Broken) = (track.State, track.Part, null);
         track.Fade = fadeSeconds > 0 ? 0 : 1;
         track.FadeSeconds = fadeSeconds;
         track.State = state;
@@ -301,10 +314,13 @@ public sealed class Animator : Component
                 track.Before = null;
             if (track.ShownWeight <= 0)
                 continue;
+            float left = layer == 0 ? 1 : track.ShownWeight * (track.State is null ? 1 - track.Fade : 1);
             if (track.Before is { } before)
-                Apply(before, track.BeforePart, tree, pose, layer == 0 ? 1 : track.ShownWeight * (track.State is null ? 1 - track.Fade : 1), layer == 0);
+                Apply(before, track.BeforePart, tree, pose, left, layer == 0);
+            if (track is { Before: not null, Broken: { } broken })
+                Apply(broken, track.BrokenPart, tree, pose, left * track.BrokenShare, layer == 0);
             if (track.State is { } state)
-                Apply(state, track.Part, tree, pose, (layer == 0 ? 1 : track.ShownWeight) * track.Fade * track.Fade * (3 - 2 * track.Fade), layer == 0);
+                Apply(state, track.Part, tree, pose, (layer == 0 ? 1 : track.ShownWeight) * track.Share, layer == 0);
         }
         bones.Refresh();
     }

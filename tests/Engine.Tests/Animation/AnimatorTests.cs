@@ -125,6 +125,21 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void A_change_that_is_taken_back_at_once_is_never_seen()
+    {
+        var hand = animator.Skeleton!.SocketOf("Hand")!.Transform;
+        animator.Play("Swing", normalizedTime: 0.5f);
+        GameLoop.Step(0.5);
+        animator.Play("Wave");
+        GameLoop.Step(0.09);
+        var place = hand.Position;
+        animator.Play("Swing", normalizedTime: 0.5f);
+        animator.Play("Wave");
+        GameLoop.Step(0.01);
+        Assert.True(Vector3.Distance(place, hand.Position) < 0.1f);
+    }
+
+    [Fact]
     public void State_survives_deactivation_and_triggers_can_be_taken_back()
     {
         animator.SetTrigger("Once");
