@@ -68,7 +68,7 @@ public sealed class GroundShape : Component
                 ? Size.X / 2 * scale.X + Size.Y * scale.Z
                 : Radius * MathF.Max(scale.X, scale.Z);
             reach += Thickness;
-            return new(Transform.Position, new(reach, IsUpright ? reach : 1 + reach * steepest, reach));
+            return new(Transform.Position, 2 * new Vector3(reach, IsUpright ? reach : 1 + reach * steepest, reach));
         }
     }
 

@@ -1,0 +1,17 @@
+namespace Engine.Tests.Effects;
+
+public class GroundShapeTests
+{
+    /// <summary>Otherwise a danger zone disappears as soon as its center is outside the picture.</summary>
+    [Fact]
+    public void Bounds_contain_the_whole_shape()
+    {
+        GameLoop.Reset();
+        var lane = SceneObject.Create("Lane").Add<GroundShape>();
+        (lane.Kind, lane.Size) = (GroundShapeKind.Rectangle, new(2, 20));
+        var circle = SceneObject.Create("Circle").Add<GroundShape>();
+        circle.Radius = 6;
+        Assert.True(lane.Bounds.Max.Z >= 20);
+        Assert.True(circle.Bounds.Min.X <= -6 && circle.Bounds.Max.X >= 6);
+    }
+}
