@@ -91,7 +91,7 @@ public sealed class WorldMapPainter
             var color = Color.Lerp(paper, terrain.WashAt(place), Wash);
             // Light from the upper left of the sheet, as on all old maps.
             float slope = map.HeightAt(place + new Vector2(1.5f, -1.5f)) - map.HeightAt(place - new Vector2(1.5f, -1.5f));
-            float shade = 1 - Math.Clamp(slope * 0.06f, -0.14f, 0.3f);
+            float shade = 1 + Math.Clamp(slope * 0.06f, -0.3f, 0.14f);
             color = new(color.R * shade, color.G * shade, color.B * shade);
             return map.WoodsAt(place) > 0.4f && IsInTree(x, y) ? Color.Lerp(color, tree, 0.62f) : color;
         }
