@@ -5,6 +5,15 @@ namespace Game;
 // Where the next step would kill him, the hero stops and says why; only who insists goes on. Along an edge he runs.
 public partial class PlayerController
 {
+    /// <summary>What would kill him at a place.</summary>
+    internal enum Peril
+    {
+        Abyss,
+
+        /// <summary>Too deep to wade in; ice water and lava at any depth.</summary>
+        Water,
+    }
+
     /// <summary>Seconds for which somebody must keep pushing before he steps over a deadly edge.</summary>
     private const float InsistingSeconds = 6;
 
@@ -43,71 +52,86 @@ public partial class PlayerController
         var way = velocity.Flat();
         if (way.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
-        var death = DeathAt(Transform.Position);
+        var below = PerilAt(Transform.Position);
         var back = (footing - Transform.Position).Flat();
         // With his feet still on the edge he looks ahead as before it: foes have crowded him there, or he crosses a corner.
-        bool isOnEdge = death == "tutorial_no_ground" && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
-        if (death is not null && !isOnEdge)
-        {
-            // Out of water and lava he walks wherever he likes.
-            var flight = rb.Velocity.Flat();
-            bool getsAcross = death != "tutorial_no_ground" && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length());
-            // In the middle of a leap nobody turns back into the deep.
-            if (getsAcross)
-            {
-                activeJumpDirection = isSteered ? InputDirection : way.Unit();
-                return velocity;
-            }
-            // Who bumps into a foe flies on, and into a wall holds on to it.
-            if (flight.Length() < SlowestLeap)
-                return (activeJumpDirection * way.Length()).WithY(velocity.Y);
-            activeJumpDirection = flight.Unit();
-            return flight.WithY(velocity.Y);
-        }
-        bool isTooDeep = isGrounded && DeathAt(Transform.Position, isAhead: true) == "tutorial_cant_swim";
+        bool isOnEdge = below == Peril.Abyss && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
+        if (below is { } peril && !isOnEdge)
+            return LeaveEdge(peril, velocity);
+        bool isTooDeep = isGrounded && PerilAt(Transform.Position, isAhead: true) == Peril.Water;
         // He has slid off a boulder, deeper than he would wade.
         if (isTooDeep && insisted <= InsistingSeconds && back.Length() is > 0.01f and < 1 && Vector3.Dot(way, back) < 0)
             return (back.Unit() * way.Length()).WithY(velocity.Y);
         // It may be as deep all around him: he goes wherever it gets no deeper.
         if (isTooDeep && Transform.Position + PastObstacles(way).Unit() * BrinkAhead is var next
-            && DeathAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
+            && PerilAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
             return velocity;
         if (isGrounded && !isTooDeep && FindGround(Transform.Position) is { } ground)
             footing = ground.Point;
         // Nobody takes off from a roll whom nobody steers.
-        if (DeathAhead(way, mayLeap: isSteered || currentState == Jumping) is not { } danger)
+        if (PerilAhead(way, mayLeap: isSteered || currentState == Jumping) is not { } ahead)
         {
             insisted = 0;
             return velocity;
         }
-        // How far he keeps from the edge while he runs along it.
-        var berth = way.Unit() * 0.2f;
-        for (float turn = 15; turn < 80; turn += 15)
-        {
-            Vector3 left = way.RotateVector(-turn), right = way.RotateVector(turn);
-            bool isLeftSafe = DeathAhead(left, false, berth) is null;
-            // Both sides are safe, or neither is: he is steered straight at the edge, so there is no side to turn to.
-            if (isLeftSafe == DeathAhead(right, false, berth) is null)
-            {
-                if (isLeftSafe)
-                    break;
-                continue;
-            }
-            var turned = isLeftSafe ? left : right;
-            alongBrink = turned.Unit();
-            return (turned * MathF.Sqrt(MathF.Cos(turn * Maths.DegreesToRadians))).WithY(velocity.Y);
-        }
+        if (TurnAlongEdge(way) is { } turned)
+            return turned.WithY(velocity.Y);
         insisted = Time.Now - lastHeldBack < 0.3 ? insisted + Time.FixedStep : 0;
         lastHeldBack = Time.Now;
         // Only in the open world: in a run nobody steps over on purpose, since it would cost him the run.
         if (insisted > InsistingSeconds && ST.GameplayManager.gameMode == GameMode.OpenWorld)
             return velocity;
-        if (isGrounded && Time.Now - lastTold > QuietSeconds)
-        {
-            lastTold = Time.Now;
-            NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
-        }
+        if (isGrounded)
+            WarnOf(ahead);
         return (isOnEdge ? back.Unit() * way.Length() : Vector3.Zero).WithY(velocity.Y);
+    }
+
+    /// <summary>How he goes on beyond the edge.</summary>
+    private Vector3 LeaveEdge(Peril below, Vector3 velocity)
+    {
+        var way = velocity.Flat();
+        var flight = rb.Velocity.Flat();
+        // Out of water and lava he walks wherever he likes.
+        bool getsAcross = below != Peril.Abyss && flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length());
+        // In the middle of a leap nobody turns back into the deep.
+        if (getsAcross)
+        {
+            activeJumpDirection = isSteered ? InputDirection : way.Unit();
+            return velocity;
+        }
+        // Who bumps into a foe flies on, and into a wall holds on to it.
+        if (flight.Length() < SlowestLeap)
+            return (activeJumpDirection * way.Length()).WithY(velocity.Y);
+        activeJumpDirection = flight.Unit();
+        return flight.WithY(velocity.Y);
+    }
+
+    /// <summary>The nearest way that stays on this side of the edge; none if he is steered straight at it, and so to neither side.</summary>
+    private Vector3? TurnAlongEdge(Vector3 way)
+    {
+        // How far he keeps from the edge while he runs along it.
+        var berth = way.Unit() * 0.2f;
+        for (float turn = 15; turn < 80; turn += 15)
+        {
+            Vector3 left = way.RotateVector(-turn), right = way.RotateVector(turn);
+            bool isLeftSafe = PerilAhead(left, false, berth) is null, isRightSafe = PerilAhead(right, false, berth) is null;
+            if (isLeftSafe && isRightSafe)
+                return null;
+            if (!isLeftSafe && !isRightSafe)
+                continue;
+            var turned = isLeftSafe ? left : right;
+            alongBrink = turned.Unit();
+            return turned * MathF.Sqrt(MathF.Cos(turn * Maths.DegreesToRadians));
+        }
+        return null;
+    }
+
+    private void WarnOf(Peril peril)
+    {
+        if (Time.Now - lastTold <= QuietSeconds)
+            return;
+        lastTold = Time.Now;
+        NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, peril == Peril.Abyss ? "tutorial_no_ground" : "tutorial_cant_swim"));
     }
 
     /// <summary>Who lets go, or is pushed, when he is already beyond the edge is not left hanging there: he steps back.</summary>
@@ -115,22 +139,22 @@ public partial class PlayerController
     {
         const float reach = 1.5f;
         var back = footing - Transform.Position;
-        if (CanOperate && back.Length() < reach && back.Flat() != Vector3.Zero && DeathAt(Transform.Position) == "tutorial_no_ground"
-            && DeathAt(footing) is null)
+        if (CanOperate && back.Length() < reach && back.Flat() != Vector3.Zero && PerilAt(Transform.Position) == Peril.Abyss
+            && PerilAt(footing) is null)
             rb.Velocity = back.Unit() * MovementSpeed();
     }
 
-    /// <summary>What to say of the death to which the next steps lead, if they do.</summary>
+    /// <summary>To what the next steps lead.</summary>
     /// <param name="mayLeap">A gap that he can leap over is none.</param>
-    private string? DeathAhead(Vector3 way, bool mayLeap, Vector3 berth = default)
+    private Peril? PerilAhead(Vector3 way, bool mayLeap, Vector3 berth = default)
     {
         way = PastObstacles(way);
         var direction = way.Unit();
         float ahead = BrinkAhead + way.Length() * Time.FixedStep;
-        return DeathAt(Transform.Position + direction * ahead + berth, isAhead: true) is { } danger
+        return PerilAt(Transform.Position + direction * ahead + berth, isAhead: true) is { } peril
             && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, ahead + 0.3f, groundMask, triggers: false)
-            && !(mayLeap && danger == "tutorial_no_ground" && CanLeap(direction, way.Length()))
-                ? danger
+            && !(mayLeap && peril == Peril.Abyss && CanLeap(direction, way.Length()))
+                ? peril
                 : null;
     }
 
@@ -142,20 +166,20 @@ public partial class PlayerController
     }
 
     /// <param name="isAhead">There he keeps out of water a little earlier than it takes him.</param>
-    internal static string? DeathAt(Vector3 place, bool isAhead = false)
+    internal static Peril? PerilAt(Vector3 place, bool isAhead = false)
     {
         const float early = 0.2f;
         if (!Physics.SphereCast(place + Vector3.UnitY * Eyes, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
-            return "tutorial_no_ground";
+            return Peril.Abyss;
         if (hit.Layer != Layer.Water || canSwim)
             return null;
         bool isPlain = !WaterTypeSetter.IsHarmful(hit.Collider);
         if (isAhead && !isPlain)
-            return "tutorial_cant_swim";
+            return Peril.Water;
         float deepest = isPlain ? WadingDepth - (isAhead ? early : 0) : WetSoles;
-        return Physics.RayCast(hit.Point, -Vector3.UnitY, deepest, groundMask, triggers: false) ? null : "tutorial_cant_swim";
+        return Physics.RayCast(hit.Point, -Vector3.UnitY, deepest, groundMask, triggers: false) ? null : Peril.Water;
     }
 
     /// <summary>A leap would carry him onto ground, or to a wall to hold on to.</summary>
@@ -177,7 +201,7 @@ public partial class PlayerController
             if (Physics.SphereCast(place, body, way, out var hit, way.Length() + body, depthMask))
                 return hit.Layer is not (Layer.FallToDeath or Layer.Water)
                     && (SlopeOf(hit.Normal) < SteepestGround
-                        ? DeathAt(place + way.Unit() * hit.Distance + direction * BrinkAhead) is null
+                        ? PerilAt(place + way.Unit() * hit.Distance + direction * BrinkAhead) is null
                         : canClimb && IsWall(place + Vector3.UnitY) && IsWall(place - Vector3.UnitY));
             place += way;
         }

@@ -62,7 +62,7 @@ public partial class PlayerController
     private void ClimbDetection()
     {
         // Over an abyss he holds on to any wall that he meets, wherever he is steered.
-        bool isOverAbyss = currentState == Jumping && DeathAt(Transform.Position) is not null;
+        bool isOverAbyss = currentState == Jumping && PerilAt(Transform.Position) is not null;
         if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered && !isOverAbyss)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
@@ -96,13 +96,13 @@ public partial class PlayerController
             return;
         activeJumpDirection = InputDirection;
         float breadth = 0.6f;
-        if (DeathAt(Transform.Position) is { } death)
+        if (PerilAt(Transform.Position) is { } below)
         {
             // Who turns beyond a deadly edge still leaps the way he ran.
             if (rb.Velocity.Flat() is var run && run.Length() > SlowestLeap && !CanLeap(InputDirection, run.Length()))
                 activeJumpDirection = run.Unit();
             // The land beside an abyss does not carry him.
-            if (death == "tutorial_no_ground")
+            if (below == Peril.Abyss)
                 breadth = 0.1f;
         }
         if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, breadth, -Vector3.UnitY, out var landing, 500, fallMask))

@@ -64,7 +64,7 @@ public sealed partial class PlayerClimbingState : PlayerState
     private static void PullUp(PlayerController player, Vector3 top)
     {
         var further = top + player.Transform.Forward * 0.5f;
-        if (PlayerController.DeathAt(further) is null)
+        if (PlayerController.PerilAt(further) is null)
             top = further;
         if (!player.isUsingMountAnimations)
             player.oldAnimator.SetAnimation(AnimationType.Climb_2mt);
