@@ -5,7 +5,7 @@ namespace Game;
 // Notices that stop nobody: feed lines, bubbles, countdowns, cast bars, rings, flashes.
 public partial class UIManager
 {
-    /// <summary>Longer texts of bubbles are broken into two lines.</summary>
+    /// <summary>Longer texts of bubbles are broken into several lines.</summary>
     private const int LongestBubbleLine = 50;
 
     [NotAuthored] public RadialProgressController? activeRadialProgress;
@@ -116,20 +116,12 @@ public partial class UIManager
             TutorialTargetType.RectTransformSSOverlay => OverlayCanvasRect,
             _ => throw new ArgumentOutOfRangeException(nameof(targetType), targetType, null),
         };
-        int height = 150;
-        // A few letters too many are better than a line of them.
-        for (int begins = 0, most = LongestBubbleLine; RichText.Strip(setText[begins..]).Length > most
-            && setText.LastIndexOf(' ', begins + LongestBubbleLine) is var blank && blank > begins && blank < setText.Length - 1; most = LongestBubbleLine + 8)
-        {
-            setText = $"{setText[..blank]}\n{setText[(blank + 1)..]}";
-            begins = blank + 1;
-            height += 40;
-            duration += 1.1f;
-        }
+        var lines = BubbleLines(setText);
         var bubble = bubbleNotifPrefab.Instantiate(parent);
-        bubble.bubbleRectSizeY = height;
-        bubble.text.Text = setText;
-        (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, duration);
+        // Each further line takes room, and time to be read.
+        bubble.bubbleRectSizeY = 150 + 40 * (lines.Count - 1);
+        bubble.text.Text = string.Join('\n', lines);
+        (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, duration + 1.1f * (lines.Count - 1));
         (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
         bubble.offset = offset is { } way ? new(-way.X, -way.Y, 0) : new(0, -200, 0);
         if (attachToTarget)
@@ -140,6 +132,23 @@ public partial class UIManager
             bubble.text.Color = letters;
         bubble.Pop();
         bubble.Transform.SetAsLastSibling();
+    }
+
+    private static List<string> BubbleLines(string text)
+    {
+        // A few letters too many are better than a line of them.
+        const int longestLast = LongestBubbleLine + 8;
+        List<string> lines = [];
+        while (RichText.Strip(text).Length > (lines.Count == 0 ? LongestBubbleLine : longestLast))
+        {
+            int blank = text.LastIndexOf(' ', LongestBubbleLine);
+            if (blank <= 0 || blank == text.Length - 1)
+                break;
+            lines.Add(text[..blank]);
+            text = text[(blank + 1)..];
+        }
+        lines.Add(text);
+        return lines;
     }
 
     /// <summary>At most every 2 s, however often the forbidden is tried.</summary>
