@@ -152,12 +152,7 @@ public partial class QuestManager
     /// <summary>Answers whether the hero stands before the giver. Each approach makes one offer.</summary>
     private bool CheckQuestProximityForTaking(Quest quest)
     {
-        var hub = ST.GameplayManager;
-        var hero = hub.player;
-        if (!HasLanded(hub) || hero.disabledByUi || quest.id > LastUnlockedQuest && hero.disabledByTutorial
-            || quest.id > LastTutorialQuest && IsGoodbyeBeingSaid || hero.IsDead || hero.playerReviving || hero.teleporting || hero.IsCarried
-            || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
-            || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
+        if (!IsHeroFreeFor(quest) || !IsWaitingHere(quest))
             return false;
         bool isHeard = ReferenceEquals(calledFor, quest) && Time.Now > heardAt;
         bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard, _playerInRangeLastFrame.GetValueOrDefault(quest.id));
@@ -173,6 +168,19 @@ public partial class QuestManager
         }
         _playerInRangeLastFrame[quest.id] = isInReach;
         return isInReach;
+    }
+
+    private bool IsWaitingHere(Quest quest) => quest.state == QuestState.NotStarted && !IsActiveQuest(quest)
+        && quest.worldId == ST.GameplayManager.GetWorldLevel() && !IsGiverHidden(quest);
+
+    /// <summary>The hero stands on his own feet, and nothing else asks for his attention.</summary>
+    private bool IsHeroFreeFor(Quest quest)
+    {
+        var hero = ST.GameplayManager.player;
+        if (!HasLanded(ST.GameplayManager) || hero.IsDead || hero.playerReviving || hero.teleporting || hero.IsCarried || hero.disabledByUi)
+            return false;
+        bool isHeldByLesson = hero.disabledByTutorial && quest.id > LastUnlockedQuest;
+        return !isHeldByLesson && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
     }
 
     /// <summary>Hands in a finished task. One that is still open holds up nobody: the next in line may be done.</summary>
