@@ -10,8 +10,6 @@ public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Norm
     public SceneObject Object => Collider.Object;
 
     public Layer Layer => Collider.Object.Layer;
-
-    public string Tag => Collider.Object.Tag;
 }
 
 /// <summary>

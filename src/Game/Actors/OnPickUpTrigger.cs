@@ -10,7 +10,7 @@ public partial class OnPickUpTrigger : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (isPickedUp || other.Object.Tag != "Player")
+        if (isPickedUp || !other.Object.IsHero())
             return;
         OnPickUp?.Invoke();
         isPickedUp = true;

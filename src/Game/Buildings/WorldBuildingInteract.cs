@@ -52,7 +52,7 @@ public partial class WorldBuildingInteract : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag == "Player")
+        if (other.Object.IsHero())
             OnInteract?.Invoke();
     }
 

@@ -10,6 +10,9 @@ public static partial class ST
     /// <summary>Squared.</summary>
     private const float SingleTargetRange = 120;
 
+    /// <summary>The hero himself, and nothing that he holds, rides or leads.</summary>
+    public static bool IsHero(this SceneObject body) => body.Tag == "Player";
+
     /// <summary>The nearest visible enemy whose body reaches into the range.</summary>
     public static Enemy? PickNonObscuredEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
     {

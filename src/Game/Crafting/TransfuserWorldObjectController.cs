@@ -21,7 +21,7 @@ public partial class TransfuserWorldObjectController : Component, IMapPoi
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag != "Player" || ST.GameplayManager.OrNull() is not { gameState: GameState.InGame })
+        if (!other.Object.IsHero() || ST.GameplayManager.OrNull() is not { gameState: GameState.InGame })
             return;
         popUpController.OrNull()?.Close();
         popUpController = ST.UIManager.ShowBottomPopUp(
@@ -30,7 +30,7 @@ public partial class TransfuserWorldObjectController : Component, IMapPoi
 
     protected override void TriggerLeft(Collider other)
     {
-        if (other.Object.Tag == "Player")
+        if (other.Object.IsHero())
             popUpController.OrNull()?.Close();
     }
 }

@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>What kinds leave in the world or keep around them. What stands in a kind's own list goes when it dies.</summary>
 public partial class Enemy
 {
-    protected const string HeroTag = "Player";
-
     private const float BreathShare = 0.75f;
     private const float GuardShare = 0.75f;
     private const float BeamDistance = 15;
@@ -33,7 +31,7 @@ public partial class Enemy
     /// <param name="share">Of the enemy's damage.</param>
     protected void HurtIfHero(Collider other, float share = 1, [CallerMemberName] string blow = "")
     {
-        if (this.Alive() && other.Object.Tag == HeroTag && activeTarget.Alive())
+        if (this.Alive() && other.Object.IsHero() && activeTarget.Alive())
             DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share, blow: blow);
     }
 
@@ -78,7 +76,7 @@ public partial class Enemy
         ground.Object.SurvivesSceneLoads = true;
         ground.OnTriggersStay += (other, _) =>
         {
-            if (other.Object.Tag != HeroTag || Time.Now >= lastPoisoned && Time.Now < lastPoisoned + PoisonPause)
+            if (!other.Object.IsHero() || Time.Now >= lastPoisoned && Time.Now < lastPoisoned + PoisonPause)
                 return;
             lastPoisoned = Time.Now;
             other.Get<QVActor>()?.TakeDamage(damage);

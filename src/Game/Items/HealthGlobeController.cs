@@ -34,7 +34,7 @@ public partial class HealthGlobeController : Component
 
     private void Touch(Collider other)
     {
-        if (!canBePicked || other.Object.Tag != "Player" || other.Get<CoreAbilities>() is not { } hero
+        if (!canBePicked || !other.Object.IsHero() || other.Get<CoreAbilities>() is not { } hero
             || hero.owner is not { IsDead: false, CurrentHealthPercent: < 100 })
             return;
         canBePicked = false;

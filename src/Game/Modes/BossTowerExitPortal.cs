@@ -7,7 +7,7 @@ public partial class BossTowerExitPortal : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (triggered || other.Object.Tag != "Player")
+        if (triggered || !other.Object.IsHero())
             return;
         triggered = true;
         ST.GameplayManager.EndBossTower(null);

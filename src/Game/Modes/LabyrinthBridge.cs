@@ -10,7 +10,7 @@ public partial class LabyrinthBridge : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag == "Player")
+        if (other.Object.IsHero())
             Open();
     }
 

@@ -9,14 +9,14 @@ public abstract partial class ProximityPrompt : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag == "Player" && !popUpController.Alive()
+        if (other.Object.IsHero() && !popUpController.Alive()
             && ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
             popUpController = Offer();
     }
 
     protected override void TriggerLeft(Collider other)
     {
-        if (other.Object.Tag != "Player")
+        if (!other.Object.IsHero())
             return;
         popUpController.OrNull()?.Close();
         popUpController = null;

@@ -22,7 +22,7 @@ public partial class CinematicTriggerer : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (!ready || other.Object.Tag != "Player" || !ST.GameplayManager.IsInGame() || !ST.CameraManager.IsCinematicAwaited)
+        if (!ready || !other.Object.IsHero() || !ST.GameplayManager.IsInGame() || !ST.CameraManager.IsCinematicAwaited)
             return;
         ready = false;
         if (ST.SaveManager.playerWorldData.cinematicsPlayed.TryAdd(cinematicKey, true))

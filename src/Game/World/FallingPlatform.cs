@@ -19,7 +19,7 @@ public partial class FallingPlatform : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag == "Player")
+        if (other.Object.IsHero())
             Fall();
     }
 

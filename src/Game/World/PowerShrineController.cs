@@ -59,7 +59,7 @@ public partial class PowerShrineController : ProximityRing, IMapPoi
     protected override void TriggerLeft(Collider other)
     {
         base.TriggerLeft(other);
-        if (other.Object.Tag == "Player" && isInteractable)
+        if (other.Object.IsHero() && isInteractable)
             StopEffect();
     }
 

@@ -23,7 +23,7 @@ public abstract partial class ProximityRing : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag != "Player")
+        if (!other.Object.IsHero())
             return;
         isAwaited = Invites();
         if (isAwaited && canBeInteracted)
@@ -32,9 +32,9 @@ public abstract partial class ProximityRing : Component
 
     protected override void TriggerStayed(Collider other)
     {
-        if (isAwaited && other.Object.Tag == "Player" && ST.Hero is { HasFreeHands: true })
+        if (isAwaited && other.Object.IsHero() && ST.Hero is { HasFreeHands: true })
             Begin();
     }
 
-    protected override void TriggerLeft(Collider other) => isAwaited &= other.Object.Tag != "Player";
+    protected override void TriggerLeft(Collider other) => isAwaited &= !other.Object.IsHero();
 }

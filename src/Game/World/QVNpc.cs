@@ -100,13 +100,13 @@ public partial class QVNpc : Component, IMapPoi
 
     protected override void TriggerEntered(Collider other)
     {
-        if (isTriggerNpc && other.Object.Tag == "Player" && ST.GameplayManager.IsInGame())
+        if (isTriggerNpc && other.Object.IsHero() && ST.GameplayManager.IsInGame())
             OnNpcTriggerEnter?.Invoke();
     }
 
     protected override void TriggerLeft(Collider other)
     {
-        if (other.Object.Tag != "Player" || !ST.GameplayManager.IsInGame())
+        if (!other.Object.IsHero() || !ST.GameplayManager.IsInGame())
             return;
         if (isWorldVendor && ST.ContentManager.GetNpcData(npcId) is { } data)
             ST.AudioManager.PlaySound(data.byeSoundEffectKey);

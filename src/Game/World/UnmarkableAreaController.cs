@@ -13,7 +13,7 @@ public partial class UnmarkableAreaController : Component
 
     private static void Mark(Collider other, bool isForbidden)
     {
-        if (other.Object.Tag == "Player")
+        if (other.Object.IsHero())
             ST.GameplayManager.player.cantMarkThisArea = isForbidden;
     }
 }

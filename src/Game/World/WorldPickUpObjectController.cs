@@ -45,7 +45,7 @@ public partial class WorldPickUpObjectController : Component, IMapPoi
 
     protected override void TriggerEntered(Collider other)
     {
-        if (picked || disabled || OnPickUpMethodName.Length == 0 || other.Object.Tag != "Player"
+        if (picked || disabled || OnPickUpMethodName.Length == 0 || !other.Object.IsHero()
             || ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || hub.player.heroicLanding)
             return;
         ST.MapManager.UnregisterPoi(this);

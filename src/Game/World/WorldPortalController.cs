@@ -32,7 +32,7 @@ public partial class WorldPortalController : Component, IMapPoi
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag != "Player" || other.Get<QVActor>() is not { } actor || actor is PlayerController hero && hero.currentState == hero.Climbing)
+        if (!other.Object.IsHero() || other.Get<QVActor>() is not { } actor || actor is PlayerController hero && hero.currentState == hero.Climbing)
             return;
         if (isPortalBetweenWorlds)
             actor.Teleport(portalDestinationPosition, worldIndex: portalDestinationWorldId);

@@ -362,7 +362,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     private void Choke(Collider collider, FlamethrowerController cloud)
     {
-        if (collider.Object.Tag == "Player" && activeTarget.Alive())
+        if (collider.Object.IsHero() && activeTarget.Alive())
             activeTarget.TakeDamage(GetDamage() * WeakBlow);
     }
 

@@ -350,7 +350,7 @@ public partial class EnemyBossWargoth
 
         void Burn(Collider collider, FlamethrowerController area)
         {
-            if (collider.Object.Tag == "Player")
+            if (collider.Object.IsHero())
                 collider.Get<QVActor>()?.TakeDamage(burn);
         }
     }

@@ -298,7 +298,7 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     public void OnShockwaveTouch(QVActor actor)
     {
-        if (actor.Object.Tag == "Player")
+        if (actor.Object.IsHero())
             DealDamage(actor, GetDamage() * ShockwaveShare);
     }
 

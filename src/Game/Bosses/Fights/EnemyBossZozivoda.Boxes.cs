@@ -225,6 +225,6 @@ public partial class EnemyBossZozivoda
         // Level with his chest, or it would pass over his head.
         var eye = Transform.Position + Vector3.UnitY;
         return Physics.RayCast(eye, hero.Transform.Position + Vector3.UnitY - eye, out var hit, 100, blastMask, triggers: false)
-            && (hit.Tag == "Player" || hit.Collider.Get<ZozivodaBox>() is { isBurning: true });
+            && (hit.Object.IsHero() || hit.Collider.Get<ZozivodaBox>() is { isBurning: true });
     }
 }

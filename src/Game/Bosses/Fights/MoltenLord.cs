@@ -312,7 +312,7 @@ public partial class MoltenLord : EnemyBoss
         var way = hero.Transform.Position - Transform.Position;
         return Physics.RayCast(
             Transform.Position + Vector3.UnitY, way.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
-            && hit.Tag == "Player";
+            && hit.Object.IsHero();
     }
 
     private void RemoveBar() => EndCastBar(ref bigExplosionCastBar);

@@ -23,7 +23,7 @@ public partial class EnemyCactuar : Enemy
         var wave = shockwaveTriggerer.Object.Instantiate(Transform.Position, Transform.Rotation).Get<TouchTriggerer>()!;
         wave.OnTouchTriggered += actor =>
         {
-            if (!this.Alive() || actor.Object.Tag != HeroTag)
+            if (!this.Alive() || !actor.Object.IsHero())
                 return;
             wave.isDisabled = true;
             DealDamage(actor);
