@@ -60,8 +60,8 @@ public partial class MainMenuView
             MenuButtonType.GrowthFund => shop.growthFund.AnyRewardAvailable(),
             MenuButtonType.Adventure => Any(MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds),
             MenuButtonType.EternalRift => IsLeft(type, LimitedUseageContent.EternalRift, RiftEntries()),
-            MenuButtonType.Labyrinth => IsLeft(type, LimitedUseageContent.Labyrinth, 3),
-            MenuButtonType.TheTower => IsLeft(type, LimitedUseageContent.BossTower, 4),
+            MenuButtonType.Labyrinth => IsLeft(type, LimitedUseageContent.Labyrinth, GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth),
+            MenuButtonType.TheTower => IsLeft(type, LimitedUseageContent.BossTower, BossTowerController.BossTowerFeatureSettings.dailyFreeEntries),
             MenuButtonType.ProvingGrounds => IsRequirementsMetForButton(type) && ProvingGroundsController.ProvingGroundsFeatureSettings.ShouldShowRedBadge(),
             MenuButtonType.HallOfMight => HasNewsOfMight(),
             MenuButtonType.Stables => save.playerProgressData.mountData.AnyMountUpgradeAvailable(),
@@ -87,7 +87,7 @@ public partial class MainMenuView
             IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
     }
 
-    private static int RiftEntries() => 10 + PassPerks.Sum(static pass => pass.EternalRiftEntry);
+    private static int RiftEntries() => GameProgressConfig.EternalRiftSettings.dailyFreeRifts + PassPerks.Sum(static pass => pass.EternalRiftEntry);
 
     /// <summary>The first member with news decides, and only if it is open.</summary>
     private bool HasNewsOfMight()
