@@ -136,8 +136,7 @@ public partial class PrestigePanel : Component
 
         void AddSlot(Action<ItemContainer> fill)
         {
-            var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(prestigeTierRewardContainer)
-                .Get<ItemContainer>()!;
+            var slot = ItemContainer.AddTo(prestigeTierRewardContainer);
             fill(slot);
             slot.CompactModeQuantity(1.1f, -3.2f, 25);
             slot.SetBottomCenterQuantityText(1.1f, 25, 15, false);

@@ -239,14 +239,13 @@ public partial class RefiningController : Component
             return;
         }
         tab.ApplyFilter();
-        var template = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!;
         bool hasCatalyst = false;
         foreach (var currency in GameProgressConfig.GetAppropriateResourcesForItem(Item!.itemRefinementQuality, false))
         {
             long owned = ST.CurrencyManager.GetAmount(currency);
             if (owned < 1)
                 continue;
-            var tile = template.Instantiate(tab.inventoryGrid.Transform).Get<ItemContainer>()!;
+            var tile = ItemContainer.AddTo(tab.inventoryGrid.Transform);
             tile.SetData(currency, owned);
             tile.RemoveOnClick();
             tile.button.Click.Add(() => MaterialSelected(tile));

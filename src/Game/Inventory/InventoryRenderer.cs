@@ -200,7 +200,7 @@ public partial class InventoryRenderer : Component
 
     private ItemContainer AddSlot()
     {
-        var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(inventoryGrid.Transform).Get<ItemContainer>()!;
+        var slot = ItemContainer.AddTo(inventoryGrid.Transform);
         inventoryOnUi.Add(slot);
         return slot;
     }

@@ -109,6 +109,30 @@ public partial class ItemContainer : Component
 
     private Tween motion;
 
+    /// <summary>A new slot in a row or grid.</summary>
+    internal static ItemContainer AddTo(Transform parent) =>
+        Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(parent).Get<ItemContainer>()!;
+
+    /// <summary>One with an item to look at.</summary>
+    internal static void AddTo(Transform parent, QVInventory.QVItemData? item)
+    {
+        if (item is null)
+            return;
+        var slot = AddTo(parent);
+        slot.SetData(item);
+        slot.HideBadges();
+    }
+
+    /// <summary>A small one with what a run can bring.</summary>
+    internal static void AddTo(Transform parent, CurrencyType currency, int amount)
+    {
+        var slot = AddTo(parent);
+        slot.SetData(currency, amount);
+        slot.CompactModeQuantity(0.95f, -4, 34);
+        slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
+        slot.HideBadges();
+    }
+
     /// <summary>Neither an item nor a currency nor a random one; what else is shown counts as nothing.</summary>
     public bool IsEmpty() => itemData is null && currencyData == CurrencyType.None && randomItemRank is null;
 

@@ -147,13 +147,7 @@ public partial class BossTowerPanel : PlainWindow
     {
         container.DestroyAllChildren();
         foreach (var (currency, amount) in rewards)
-        {
-            var slot = ShopTab.AddSlot(container);
-            slot.SetData(currency, amount);
-            slot.CompactModeQuantity(0.95f, -4, 34);
-            slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
-            slot.HideBadges();
-        }
+            ItemContainer.AddTo(container, currency, amount);
     }
 
     /// <summary>The boss's body alone; who scrolls quickly sees only the last one.</summary>
@@ -235,7 +229,7 @@ public partial class BossTowerPanel : PlainWindow
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
                 // At midnight all entries come back, and the price begins anew.
-                GenericPopUp.PopUpButton.ForGems(ST.Text("add"), (long)BaseExtraTheTowerDailyEntryPrice << bought, AddEntry, static () => Used > 0),
+                GenericPopUp.PopUpButton.ForGems(ST.Text("add"), ST.Doubled(BaseExtraTheTowerDailyEntryPrice, bought), AddEntry, static () => Used > 0),
             ],
             350, hideCloseButtons: true);
     }

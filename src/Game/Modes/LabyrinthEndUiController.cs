@@ -102,11 +102,11 @@ public partial class LabyrinthEndUiController : ResultWindow
         if (collected is null)
             return;
         if (collected.collectedPlayerXp > 0)
-            ShopTab.AddSlot(grid).SetData((int)collected.collectedPlayerXp, false);
+            ItemContainer.AddTo(grid).SetData((int)collected.collectedPlayerXp, false);
         if (collected.collectedMasteryXp > 0)
-            ShopTab.AddSlot(grid).SetData((int)collected.collectedMasteryXp, true);
+            ItemContainer.AddTo(grid).SetData((int)collected.collectedMasteryXp, true);
         foreach (var (currency, amount) in collected.collectedCurrency)
-            ShopTab.AddSlot(grid).SetData(currency, amount);
+            ItemContainer.AddTo(grid).SetData(currency, amount);
         foreach (var (rank, count) in collected.collectedItems)
         {
             var line = lootedItemPrefab.Instantiate(grid).GetInChildren<Label>()!;

@@ -205,13 +205,13 @@ public partial class LabyrinthInterfaceController : PlainWindow
         rightArrow.Object.Active = index < Last;
         var definition = Definition;
         potentialRewardsContainerBoss.DestroyAllChildren();
-        AddReward(potentialRewardsContainerBoss, CurrencyType.TomeOfKnowledge, 1);
-        AddReward(potentialRewardsContainerBoss, CurrencyType.PetCharm, 1);
-        AddReward(potentialRewardsContainerBoss, definition.specificCatalyst, definition.specificCatalystAmount);
+        ItemContainer.AddTo(potentialRewardsContainerBoss, CurrencyType.TomeOfKnowledge, 1);
+        ItemContainer.AddTo(potentialRewardsContainerBoss, CurrencyType.PetCharm, 1);
+        ItemContainer.AddTo(potentialRewardsContainerBoss, definition.specificCatalyst, definition.specificCatalystAmount);
         potentialRewardsContainerGround.DestroyAllChildren();
         foreach (bool isBig in (ReadOnlySpan<bool>)[true, false])
             foreach (var reward in LabyrinthSettings.GetPotentialRewardsForLevel(selectedLevel, isBig).OrderBy(static reward => reward.chance))
-                AddReward(potentialRewardsContainerGround, reward.currencyType, reward.AmountAt(selectedLevel));
+                ItemContainer.AddTo(potentialRewardsContainerGround, reward.currencyType, reward.AmountAt(selectedLevel));
         moreTextPrefab.Instantiate(potentialRewardsContainerGround);
         RefreshInfo();
         ShowAffixes();
@@ -225,15 +225,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         completePreviousLevel.Object.Active = !isOpen;
         if (!isOpen)
             completePreviousLevel.Text = ST.Text("lab_unlock", LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes - TimesCompleted(index));
-    }
-
-    private static void AddReward(RectTransform container, CurrencyType currency, int amount)
-    {
-        var slot = ShopTab.AddSlot(container);
-        slot.SetData(currency, amount);
-        slot.CompactModeQuantity(0.95f, -4, 34);
-        slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
-        slot.HideBadges();
     }
 
     private void RefreshInfo()

@@ -394,7 +394,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         {
             var item = ContentDatabase.CreateItemData(id, ItemRank.Ascended, 1, ItemRefinementQuality.Normal)!;
             item.rankRoll = -1;
-            var slot = ShopTab.AddSlot(uniqueDropsItemContainer);
+            var slot = ItemContainer.AddTo(uniqueDropsItemContainer);
             slot.SetData(item);
             slot.HideBadges();
             slot.CompactMode(0.65f, -4.2f, false);

@@ -63,11 +63,10 @@ public partial class ItemCacheController : Component
         descriptionText.Text = ST.Text("item_cache_select", itemCacheContent.maxItemsCanSelect.Value);
 
         window.Height += RowHeight * Math.Max(0, (itemCacheContent.itemIds.Count + Columns - 1) / Columns - UsualRows);
-        var template = Templates.Get(content.itemPresentationData.itemContainerPrefab.Key)!;
         foreach (int id in itemCacheContent.itemIds)
             if (MakeItem(itemCacheContent, id) is { } item)
             {
-                var slot = template.Instantiate(itemsGrid).Get<ItemContainer>()!;
+                var slot = ItemContainer.AddTo(itemsGrid);
                 slot.SetData(item);
                 slot.RemoveSubscriptions();
                 slot.HideBadges();

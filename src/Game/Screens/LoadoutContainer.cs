@@ -26,10 +26,9 @@ public partial class LoadoutContainer : Component
     public void ShowItems(IEnumerable<QVInventory.QVItemData> items)
     {
         itemSetGrid.DestroyAllChildren();
-        var template = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!;
         foreach (var item in items)
         {
-            var slot = template.Instantiate(itemSetGrid).Get<ItemContainer>()!;
+            var slot = ItemContainer.AddTo(itemSetGrid);
             slot.SetData(item);
             slot.CompactMode(0.35f, -7.7f, true);
         }

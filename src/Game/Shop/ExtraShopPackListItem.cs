@@ -122,7 +122,7 @@ public partial class ExtraShopPackListItem : Component
     private void ShowRewards(ExtraShopPackItem pack)
     {
         for (int i = rewardItemContainers.Count; i < pack.rewards.Count; i++)
-            rewardItemContainers.Add(ShopTab.AddSlot(rewardContainer));
+            rewardItemContainers.Add(ItemContainer.AddTo(rewardContainer));
         for (int i = 0; i < rewardItemContainers.Count; i++)
         {
             var slot = rewardItemContainers[i];

@@ -44,11 +44,11 @@ public partial class ShopBundleContainerIAP : ShopProductTile
         {
             var bundle = GameProgressConfig.ShopSettings.Bundles.GetBundleDefinition(iapId)!;
             foreach (int id in bundle.itemsIds)
-                ShopTab.AddSlot(rewardGrid, ContentDatabase.CreateItemData(
+                ItemContainer.AddTo(rewardGrid, ContentDatabase.CreateItemData(
                     id, bundle.starterPackItemRank, bundle.starterPackItemLevel, bundle.starterPackItemRefinement, 0, bundle.starterPackItemRollProc));
             foreach (var (currency, amount) in bundle.currencies)
             {
-                var slot = ShopTab.AddSlot(rewardGrid);
+                var slot = ItemContainer.AddTo(rewardGrid);
                 slot.SetData(currency, amount);
                 slot.SetQuantityScale(1.5f);
             }

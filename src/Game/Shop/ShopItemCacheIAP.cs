@@ -29,7 +29,7 @@ public partial class ShopItemCacheIAP : ShopProductTile
         consumableContainer.HideBadges();
         contentGrid.DestroyAllChildren();
         foreach (int id in content.itemIds)
-            ShopTab.AddSlot(
+            ItemContainer.AddTo(
                 contentGrid, ContentDatabase.CreateItemData(id, content.cacheRank, content.cacheItemLevel, content.cacheQuality, 0, content.cacheRankPower));
         Sell(iapId, false);
     }

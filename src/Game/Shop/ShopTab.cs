@@ -321,19 +321,6 @@ public partial class ShopTab : Component
 
     public void UpdateStorageExpansionButtons() => Object.GetAllInChildren<ShopItemStorageExpansion>(true).ForEach(static tile => tile.SetUp(tile.type));
 
-    internal static ItemContainer AddSlot(Transform parent) =>
-        Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(parent).Get<ItemContainer>()!;
-
-    /// <summary>An item to look at.</summary>
-    internal static void AddSlot(Transform parent, QVInventory.QVItemData? item)
-    {
-        if (item is null)
-            return;
-        var slot = AddSlot(parent);
-        slot.SetData(item);
-        slot.HideBadges();
-    }
-
     /// <summary>As good as it is sold; nobody owns it.</summary>
     internal static QVInventory.QVItemData? PetToShow(int itemId)
     {

@@ -48,7 +48,7 @@ public partial class TreasureChestDropChancesPopUp : Component
             if (ContentDatabase.CreateItemData(id, rank, 1, ItemRefinementQuality.Weak) is not { } item)
                 continue;
             item.rankRoll = -1;
-            var slot = ShopTab.AddSlot(itemContainerParent);
+            var slot = ItemContainer.AddTo(itemContainerParent);
             slot.SetData(item);
             slot.opensOnOverlay = true;
             slot.AddBottomText(chance.ToString("F2", TextCulture.Current) + "%", color);

@@ -20,7 +20,7 @@ public partial class DropChancesPopUp : Component
         descriptionText.Text = ST.Text("drop_chances_description", definition.guaranteedBigPrizeEveryAttempts);
         foreach (var reward in definition.attemptRewards.Values)
         {
-            var slot = ShopTab.AddSlot(itemsGrid);
+            var slot = ItemContainer.AddTo(itemsGrid);
             slot.SetData(reward);
             slot.AddBottomText(reward.chanceToDrop.ToString("F2", TextCulture.Current) + "%", GetColorByDropChance(reward.chanceToDrop));
             slot.HideBadges();

@@ -34,7 +34,7 @@ public partial class SeasonalEventPopUp : SeasonalEventWindow
         featuredRewardsGroup.DestroyAllChildren();
         foreach (var reward in definition.eventPopUpFeaturedRewards.Values)
         {
-            var slot = ShopTab.AddSlot(featuredRewardsGroup);
+            var slot = ItemContainer.AddTo(featuredRewardsGroup);
             slot.SetData(reward, true, true);
             slot.HideBadges();
         }
