@@ -24,7 +24,7 @@ public partial class MapBaker
         var pools = new Collider[4];
         var sheet = new Texture(across, along, gray: true);
         AddSteps(HeightAt, 0, slides);
-        AddSteps(HeightOrDepthAt, WayMap.Swims, bank);
+        AddSteps(HeightOrDepthAt, WayMap.SwimShift, bank);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
 

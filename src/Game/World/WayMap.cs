@@ -13,7 +13,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     internal const byte ToRight = 0x40, ToAbove = 0x80;
 
     /// <summary>So many bits lower: the same for whoever swims in ice water or lava.</summary>
-    internal const int Swims = 2;
+    internal const int SwimShift = 2;
 
     /// <summary>Nearer goals are seen at once, whatever stands between.</summary>
     private const float InSight = 8;
@@ -25,37 +25,46 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private const float Storey = 3;
 
     private const float Sky = 200;
-    private const int Straight = 5, Slanting = 7, MostGoals = 8, Unknown = ushort.MaxValue;
 
-    /// <summary>In parts of a square, what somebody can well swim at once through ice water. A part weighs as much as so many on land; beyond that, far more.</summary>
-    private const int Bearable = 75, Chill = 6, Frost = 160;
+    /// <summary>Lengths of a step to the next square, straight and slanting. All distances from square to square are in this measure.</summary>
+    private const int Straight = 5, Slanting = 7;
 
-    /// <summary>The ways to whoever runs about are counted anew after so many squares. Until that is done, those to where he was lead on, up to so far.</summary>
-    private const int Roaming = 3, Farthest = 10;
+    private const int MostGoals = 8, Unknown = ushort.MaxValue;
+
+    /// <summary>How far somebody can well swim at once through ice water.</summary>
+    private const int LongestSwim = 75;
+
+    /// <summary>As a multiple of a way on land: within that length, and beyond it.</summary>
+    private const int SwimCost = 6, DeadlySwimCost = 160;
+
+    /// <summary>Squares by which a goal may have moved before the ways to it are measured anew, and up to which the old ones lead on meanwhile.</summary>
+    private const int StaleAfter = 3, UselessAfter = 10;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground);
     private readonly Dictionary<int, WaysTo> known = [];
 
-    /// <summary>The sheet without the gates that are shut, and which these are.</summary>
-    private (byte[] Steps, Transform[] Shut) open = (sheet.Pixels, []);
+    /// <summary>The sheet without the ways through <see cref="shutGates"/>.</summary>
+    private byte[] passable = sheet.Pixels;
+
+    private Transform[] shutGates = [];
 
     /// <summary>To which land each square belongs, once somebody has asked: from one to another no way leads. Ledges and rocks are none.</summary>
     private Task<int[]>? lands;
 
     /// <summary>From a square to the eight beside it.</summary>
-    private readonly int[] around = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
+    private readonly int[] neighbours = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
-    /// <param name="counting">How far the goal is from everywhere, in parts of a square.</param>
-    private sealed class WaysTo(int[] ends, Task<ushort[]> counting)
+    /// <param name="byLand">How far the goal is from each square.</param>
+    private sealed class WaysTo(int[] ends, Task<ushort[]> byLand)
     {
         public readonly int[] ends = ends;
-        public readonly Task<ushort[]> counting = counting;
+        public readonly Task<ushort[]> byLand = byLand;
 
         /// <summary>The same through ice water, once somebody is where no other way leads.</summary>
-        public Task<ushort[]>? swimming;
+        public Task<ushort[]>? byWater;
 
         /// <summary>Where he stood when he was last told, and what.</summary>
-        public (int From, Vector2? Corner) last = (-1, null);
+        public (int From, Vector2? Corner) lastAnswer = (-1, null);
 
         /// <summary>He was sent straight on, came to a wall, and is led around it: he is not sent there again.</summary>
         public bool isAround;
@@ -71,31 +80,31 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || GoalAt(place) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, place))
             return place;
-        int nearest = goal, off = Farthest * Straight, begun = off;
-        foreach (var (other, ways) in known)
-            if (Fewest(other, goal) is var apart && apart < off && IsStraight(other, goal))
+        int nearest = goal, off = UselessAfter * Straight, begun = off;
+        foreach (var (other, otherWays) in known)
+            if (Beeline(other, goal) is var apart && apart < off && IsStraight(other, goal))
             {
                 begun = Math.Min(begun, apart);
-                if (ways.counting.IsCompletedSuccessfully)
+                if (otherWays.byLand.IsCompletedSuccessfully)
                     (nearest, off) = (other, apart);
             }
-        if (begun > Roaming * Straight)
+        if (begun > StaleAfter * Straight)
         {
             if (known.Count >= MostGoals)
                 foreach (int other in known.Keys)
                     if (other != nearest)
                         known.Remove(other);
             int[] ends = FindEnds(goal, place);
-            known[goal] = new(ends, Count(ends, swims: false));
+            known[goal] = new(ends, Measure(ends, swims: false));
         }
-        if (!known.TryGetValue(nearest, out var told) || !told.counting.IsCompletedSuccessfully)
+        if (!known.TryGetValue(nearest, out var ways) || !ways.byLand.IsCompletedSuccessfully)
             return place;
-        if (told.last.From != from)
+        if (ways.lastAnswer.From != from)
         {
-            var found = FindCorner(told, from, nearest, hero, place);
-            told.last = (told.swimming is { IsCompleted: false } ? -1 : from, found);
+            var found = FindCorner(ways, from, nearest, hero, place);
+            ways.lastAnswer = (ways.byWater is { IsCompleted: false } ? -1 : from, found);
         }
-        return told.last.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
+        return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
     }
 
     /// <summary>Only the ways on top are known. For what lies below a bridge, or at its rail, the next square that is as high counts.</summary>
@@ -103,7 +112,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         if (IndexOf(place) is not { } own || IsLevel(own, place))
             return IndexOf(place);
-        foreach (int side in around)
+        foreach (int side in neighbours)
             if (IsLevel(own + side, place))
                 return own + side;
         return own;
@@ -112,7 +121,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>What lies on a rock or in a wall is reached from beside it, but what lies on a bridge not from the land below.</summary>
     private int[] FindEnds(int goal, Vector3 place)
     {
-        int[] ends = [goal, .. around.Select(side => goal + side).Where(IsOnSheet)];
+        int[] ends = [goal, .. neighbours.Select(side => goal + side).Where(IsOnSheet)];
         return Array.FindAll(ends, end => IsLevel(end, place)) is { Length: > 0 } level ? level : ends;
     }
 
@@ -130,7 +139,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         const int reach = 5;
         var gates = ConditionalPathBlocker.shut;
-        if (CollectionsMarshal.AsSpan(gates).SequenceEqual(open.Shut))
+        if (CollectionsMarshal.AsSpan(gates).SequenceEqual(shutGates))
             return;
         var steps = (byte[])sheet.Pixels.Clone();
         foreach (var gate in gates)
@@ -140,7 +149,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                         foreach (var (side, way) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
                             if (IsBetween(gate, PlaceOf(at), PlaceOf(at + side)))
                                 steps[at] &= (byte)~WayOf(way, swims: true);
-        open = (steps, [.. gates]);
+        (passable, shutGates) = (steps, [.. gates]);
         known.Clear();
         lands = null;
     }
@@ -191,7 +200,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         const int beside = 6;
         if (IndexOf(place) is { } at)
             for (int steps = 0; steps < beside; steps++)
-                foreach (int side in around)
+                foreach (int side in neighbours)
                     if (IsOnSheet(at + side * steps) && lands[at + side * steps] is > 0 and var land)
                         return land;
         return null;
@@ -230,29 +239,29 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             && hit.Normal.Y < floor && !Physics.CheckSphere(hero, beside, LayerMask.Of(Layer.Climbable));
     }
 
-    /// <summary>The ways to a place have been counted, or it is too near for that.</summary>
-    internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var told)
-        || told is { counting.IsCompleted: true, swimming: null or { IsCompleted: true } };
+    /// <summary>The ways to a place have been measured, or it is too near for that.</summary>
+    internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var ways)
+        || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
     /// <summary>The farthest point of the way that he could walk to in a straight line.</summary>
-    private Vector2? FindCorner(WaysTo told, int from, int goal, Vector3 hero, Vector3 place)
+    private Vector2? FindCorner(WaysTo ways, int from, int goal, Vector3 hero, Vector3 place)
     {
-        ushort[] counted = told.counting.Result;
-        if (counted[from] == Unknown)
-            return IsWet(from) ? (IsDry(hero) ? FindWayBack(counted, from, steps: 1) : null) ?? FindLanding(told, from, hero)
-                : FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back
-                : FindRide(counted, from, goal, hero) ?? (IsLeap(hero, place) ? null : FindLanding(told, from, hero));
-        bool isLong = counted[from] > LongestDetour * Fewest(from, goal);
-        bool isBarred = isLong && (told.isAround || IsBarred(hero, place));
-        told.isAround = isBarred && (told.isAround || told.last is { From: >= 0, Corner: null });
+        ushort[] distances = ways.byLand.Result;
+        if (distances[from] == Unknown)
+            return IsWet(from) ? (IsDry(hero) ? FindWayBack(distances, from, steps: 1) : null) ?? FindLanding(ways, from, hero)
+                : FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back
+                : FindRide(distances, from, goal, hero) ?? (IsLeap(hero, place) ? null : FindLanding(ways, from, hero));
+        bool isLong = distances[from] > LongestDetour * Beeline(from, goal);
+        bool isBarred = isLong && (ways.isAround || IsBarred(hero, place));
+        ways.isAround = isBarred && (ways.isAround || ways.lastAnswer is { From: >= 0, Corner: null });
         if (isLong && !isBarred)
             return null;
         int at = from, seen = from;
         for (int missed = 0; at != goal && missed < 6;)
         {
             int next = at;
-            foreach (int side in around)
-                if (at + side >= 0 && at + side < counted.Length && counted[at + side] < counted[next] && IsStraight(at, at + side))
+            foreach (int side in neighbours)
+                if (at + side >= 0 && at + side < distances.Length && distances[at + side] < distances[next] && IsStraight(at, at + side))
                     next = at + side;
             if (next == at)
                 break;
@@ -262,39 +271,39 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             else
                 missed++;
         }
-        return seen == from || counted[seen] == 0 ? null : PlaceOf(seen);
+        return seen == from || distances[seen] == 0 ? null : PlaceOf(seen);
     }
 
     /// <summary>Who has strayed a few steps, into water or onto a steep edge, is led back first.</summary>
-    private Vector2? FindWayBack(ushort[] counted, int from, int steps = 4)
+    private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4)
     {
         const int nearer = 4;
         int back = from, least = int.MaxValue;
         for (int y = -steps; y <= steps; y++)
             for (int x = -steps; x <= steps; x++)
-                if (from + y * Across + x is var at && at >= 0 && at < counted.Length && counted[at] != Unknown
-                    && counted[at] + nearer * Fewest(from, at) is var way && way < least)
+                if (from + y * Across + x is var at && at >= 0 && at < distances.Length && distances[at] != Unknown
+                    && distances[at] + nearer * Beeline(from, at) is var way && way < least)
                     (back, least) = (at, way);
         return back == from ? null : PlaceOf(back);
     }
 
     /// <summary>Through ice water he goes from shore to shore: to where the next leg begins, and from there to where it ends.</summary>
-    private Vector2? FindLanding(WaysTo told, int from, Vector3 hero)
+    private Vector2? FindLanding(WaysTo ways, int from, Vector3 hero)
     {
         const int beside = 2 * Slanting;
-        told.swimming ??= Count(told.ends, swims: true);
-        if (!told.swimming.IsCompletedSuccessfully)
+        ways.byWater ??= Measure(ways.ends, swims: true);
+        if (!ways.byWater.IsCompletedSuccessfully)
             return null;
-        ushort[] counted = told.swimming.Result;
+        ushort[] distances = ways.byWater.Result;
         // Beside a bank that is too steep.
-        if (counted[from] == Unknown)
-            return FindWayBack(counted, from) is { } back && IsOnLevel(hero, back) ? back : null;
+        if (distances[from] == Unknown)
+            return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
         int at = from, seen = from;
-        for (bool isAshore = !IsWet(from); counted[at] > 0;)
+        for (bool isAshore = !IsWet(from); distances[at] > 0;)
         {
             int next = at;
-            foreach (int side in around)
-                if (IsOnSheet(at + side) && counted[at + side] < counted[next] && IsStraight(at, at + side, swims: true))
+            foreach (int side in neighbours)
+                if (IsOnSheet(at + side) && distances[at + side] < distances[next] && IsStraight(at, at + side, swims: true))
                     next = at + side;
             if (next == at)
                 break;
@@ -304,7 +313,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 return PlaceOf(at);
             if (isAshore && !isWet && IsStraight(from, at))
                 seen = at;
-            else if (Fewest(from, seen) > beside)
+            else if (Beeline(from, seen) > beside)
                 break;
             else
                 isAshore = false;
@@ -330,14 +339,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>Where he gets on if no way leads off the island on which he is, but a rope or a cart. He would rather swim than go far around.</summary>
-    private Vector2? FindRide(ushort[] counted, int from, int goal, Vector3 hero)
+    private Vector2? FindRide(ushort[] distances, int from, int goal, Vector3 hero)
     {
         const float inSight = 40, worthIt = 2;
         Vector2? nearest = null;
         float least = inSight;
         foreach (var ride in RideStart.open)
             if (ride.MayRide && ride.Transform.Position is var start && Vector3.Distance(hero, start) is var distance && distance < least
-                && IndexOf(ride.End) is { } end && counted[end] != Unknown && counted[end] < worthIt * Fewest(from, goal))
+                && IndexOf(ride.End) is { } end && distances[end] != Unknown && distances[end] < worthIt * Beeline(from, goal))
                 (nearest, least) = (new(start.X, start.Z), distance);
         return nearest;
     }
@@ -350,48 +359,48 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>A method of its own: where the task is begun, each look at the map would make room for what it needs.</summary>
-    private Task<ushort[]> Count(int[] ends, bool swims) => Task.Run(() => CountFrom(ends, swims));
+    private Task<ushort[]> Measure(int[] ends, bool swims) => Task.Run(() => MeasureFrom(ends, swims));
 
-    private ushort[] CountFrom(int[] ends, bool swims)
+    private ushort[] MeasureFrom(int[] ends, bool swims)
     {
         var legs = new ushort[swims ? Across * sheet.Height : 0];
-        var counted = new ushort[Across * sheet.Height];
-        Array.Fill(counted, (ushort)Unknown);
-        var waves = new Queue<int>[Slanting * (swims ? Frost : 1) + 1];
+        var distances = new ushort[Across * sheet.Height];
+        Array.Fill(distances, (ushort)Unknown);
+        var waves = new Queue<int>[Slanting * (swims ? DeadlySwimCost : 1) + 1];
         for (int i = 0; i < waves.Length; i++)
             waves[i] = new();
         foreach (int end in ends)
         {
-            counted[end] = 0;
+            distances[end] = 0;
             waves[0].Enqueue(end);
         }
         for (int distance = 0, idle = 0; idle < waves.Length && distance < Unknown - waves.Length; distance++, idle++)
             while (waves[distance % waves.Length].TryDequeue(out int at))
             {
                 idle = 0;
-                if (counted[at] != distance)
+                if (distances[at] != distance)
                     continue;
                 for (int y = -1; y <= 1; y++)
                     for (int x = -1; x <= 1; x++)
                     {
                         int next = at + y * Across + x, step = x == 0 || y == 0 ? Straight : Slanting;
-                        if (next < 0 || next >= counted.Length || counted[next] <= distance + step || !CanGo(at % Across, at / Across, x, y, swims))
+                        if (next < 0 || next >= distances.Length || distances[next] <= distance + step || !CanGo(at % Across, at / Across, x, y, swims))
                             continue;
                         int leg = swims && IsWet(next) ? legs[at] + step : 0;
-                        int there = distance + step * (leg == 0 ? 1 : leg <= Bearable ? Chill : Frost);
-                        if (counted[next] <= there)
+                        int there = distance + step * (leg == 0 ? 1 : leg <= LongestSwim ? SwimCost : DeadlySwimCost);
+                        if (distances[next] <= there)
                             continue;
-                        counted[next] = (ushort)there;
+                        distances[next] = (ushort)there;
                         if (swims)
                             legs[next] = (ushort)leg;
                         waves[there % waves.Length].Enqueue(next);
                     }
             }
-        return counted;
+        return distances;
     }
 
     /// <summary>What the way would be if nothing stood there.</summary>
-    private int Fewest(int from, int to)
+    private int Beeline(int from, int to)
     {
         int x = Math.Abs(from % Across - to % Across), y = Math.Abs(from / Across - to / Across);
         return Straight * Math.Abs(x - y) + Slanting * Math.Min(x, y);
@@ -426,10 +435,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         if (sideX < 0 || sideY < 0)
             (x, y) = (x + sideX, y + sideY);
-        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (open.Steps[y * Across + x] & WayOf(sideX != 0 ? ToRight : ToAbove, swims)) != 0;
+        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (passable[y * Across + x] & WayOf(sideX != 0 ? ToRight : ToAbove, swims)) != 0;
     }
 
-    private static int WayOf(byte side, bool swims) => swims ? side | side >> Swims : side;
+    private static int WayOf(byte side, bool swims) => swims ? side | side >> SwimShift : side;
 
     private int? IndexOf(Vector3 place)
     {

@@ -214,6 +214,6 @@ public class WayMapTests
 
         char At(int x, int y) => x < across && y < along ? rows[rows.Length - 1 - y / size][x / size] : ' ';
 
-        static int StepTo(byte side, char from, char to) => from == ' ' || to == ' ' ? 0 : from == '~' || to == '~' ? side >> WayMap.Swims : side;
+        static int StepTo(byte side, char from, char to) => from == ' ' || to == ' ' ? 0 : from == '~' || to == '~' ? side >> WayMap.SwimShift : side;
     }
 }
