@@ -33,21 +33,23 @@ public static partial class GameWindow
         Raylib.SetWindowSize(at.Width, at.Height);
         Raylib.SetWindowPosition(at.X, at.Y);
         Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
-        if (at.State == "max")
+        if (at.State == WindowState.Maximized)
             Raylib.MaximizeWindow();
-        Window.FullScreen = at.State == "full";
+        Window.FullScreen = at.State == WindowState.Full;
     }
 
     private static void Remember()
     {
         if (place is not { } last || Raylib.IsWindowMinimized())
             return;
-        if (last.State == "free" && scaleOfPlace != Screen.Scale)
+        if (last.State == WindowState.Free && scaleOfPlace != Screen.Scale)
             Rescale();
         scaleOfPlace = Screen.Scale;
-        string state = Window.FullScreen ? "full" : Raylib.IsWindowMaximized() ? "max" : "free";
+        var state = Window.FullScreen ? WindowState.Full : Raylib.IsWindowMaximized() ? WindowState.Maximized : WindowState.Free;
         var corner = Raylib.GetWindowPosition();
-        place = state == "free" ? new((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight(), state) : last with { State = state };
+        place = state == WindowState.Free
+            ? new((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight(), state)
+            : last with { State = state };
         if (!IsRemembered || place == written)
             return;
         written = place;

@@ -3,11 +3,19 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>
-/// Where the window stands while it is neither maximised nor full, and which of the three it is: "free", "max", "full". In pixels from the top left.
-/// </summary>
-public readonly record struct WindowPlace(int X, int Y, int Width, int Height, string State)
+public enum WindowState
 {
+    Free,
+    Maximized,
+    Full,
+}
+
+/// <summary>Where the window stands while it is free, in pixels from the top left, and whether it is.</summary>
+public readonly record struct WindowPlace(int X, int Y, int Width, int Height, WindowState State)
+{
+    /// <summary>The states as the preferences keep them.</summary>
+    private static readonly string[] stateNames = ["free", "max", "full"];
+
     /// <summary>What the desktop's own bars and the title take of a display at 100 %.</summary>
     private const float Bars = 96;
 
@@ -29,7 +37,7 @@ public readonly record struct WindowPlace(int X, int Y, int Width, int Height, s
         var room = isSmall ? new Vector2(monitor.Width, free) : new Vector2(monitor.Width, monitor.Height) * Share;
         float height = MathF.Min(room.Y, room.X / shape), width = height * shape;
         var corner = monitor.Center - new Vector2(width, height) / 2;
-        return new((int)corner.X, (int)corner.Y, (int)MathF.Round(width), (int)MathF.Round(height), isSmall ? "max" : "free");
+        return new((int)corner.X, (int)corner.Y, (int)MathF.Round(width), (int)MathF.Round(height), isSmall ? WindowState.Maximized : WindowState.Free);
     }
 
     /// <summary>
@@ -37,7 +45,7 @@ public readonly record struct WindowPlace(int X, int Y, int Width, int Height, s
     /// </summary>
     public static WindowPlace? Read(string text, IEnumerable<Rect> monitors, float scale)
     {
-        if (text.Split(' ') is not [.. { Length: 4 } numbers, "free" or "max" or "full"])
+        if (text.Split(' ') is not [.. { Length: 4 } numbers, var stateName] || Array.IndexOf(stateNames, stateName) is not (>= 0 and var state))
             return null;
         Span<int> n = stackalloc int[4];
         for (int i = 0; i < 4; i++)
@@ -46,9 +54,9 @@ public readonly record struct WindowPlace(int X, int Y, int Width, int Height, s
         var title = new Vector2(n[0] + n[2] / 2f, n[1] - TitleBar * scale / 2);
         foreach (var monitor in monitors)
             if (monitor.Contains(title) && n[2] > 0 && n[3] > 0)
-                return new(n[0], n[1], Math.Min(n[2], (int)monitor.Width), Math.Min(n[3], (int)monitor.Height), text[(text.LastIndexOf(' ') + 1)..]);
+                return new(n[0], n[1], Math.Min(n[2], (int)monitor.Width), Math.Min(n[3], (int)monitor.Height), (WindowState)state);
         return null;
     }
 
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{X} {Y} {Width} {Height} {State}");
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{X} {Y} {Width} {Height} {stateNames[(int)State]}");
 }
