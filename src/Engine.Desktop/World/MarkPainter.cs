@@ -1,0 +1,214 @@
+using System.Numerics;
+
+namespace Engine.Desktop;
+
+/// <summary>Draws the marks on the ground, whose pieces follow the land below them.</summary>
+internal static class MarkPainter
+{
+    /// <summary>Marks on uneven ground are cut into pieces of this size.</summary>
+    private const float PieceSize = 1.2f;
+
+    /// <summary>What stands higher or lower is no ground of a mark.</summary>
+    private const float HighestStep = 1.5f;
+
+    /// <summary>The faces of a terrain lie a little above and below its height.</summary>
+    private const float Unevenness = 0.05f;
+
+    /// <summary>On slopes they stand higher still.</summary>
+    private const float OutOfFaces = 0.35f;
+
+    private const int CircleSteps = 40, SmallCircleSteps = 20;
+
+    /// <summary>Up to this radius fewer steps look just as round.</summary>
+    private const float SmallCircle = 1;
+
+    /// <summary>Of the lines on both sides of a warning's rim.</summary>
+    private const float LineWidth = 0.09f;
+
+    /// <summary>Outside and inside the rim: one of them is seen on every ground, by those too who do not see red.</summary>
+    private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f), shine = new(1, 0.84f, 0.72f, 0.6f);
+
+    /// <summary>Height that a mark may gain for each unit from its middle, so that it lies on a whole slope.</summary>
+    private const float SteepestLand = 1.2f;
+
+    /// <summary>How a mark lies on the land.</summary>
+    /// <param name="Lift">Height above the ground; null where it does not lie on it.</param>
+    /// <param name="TowardsEye">So far its corners come towards the eye, out of a face that stands a little higher: they are seen at the same place.</param>
+    private readonly record struct Footing(Vector3 Middle, float? Lift, float TowardsEye)
+    {
+        public static Footing Of(GroundShape shape)
+        {
+            var middle = shape.Transform.Position;
+            bool isOnGround = !shape.IsUpright && Terrain.At(middle) is { IsTiled: false }
+                && MathF.Abs(Terrain.HeightAt(middle) - middle.Y) <= HighestStep;
+            return new(middle, isOnGround ? shape.Lift : null, MathF.Max(OutOfFaces, shape.Over));
+        }
+
+        /// <summary>What lies farther out of the ground need not follow it so closely.</summary>
+        public int Pieces(Vector3 from, Vector3 to) =>
+            Lift is null ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize * (OutOfFaces / TowardsEye)));
+
+        /// <summary>Marks on bridges and roofs stay where they are, and so does what hangs over a cliff.</summary>
+        public Vector3 OnGround(Vector3 corner) =>
+            Lift is { } above && Terrain.HeightAt(corner) is var height
+            && MathF.Abs(height - corner.Y) < HighestStep + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(Middle.X, Middle.Z))
+                ? Raised(corner with { Y = height + above + Unevenness })
+                : TowardsEye > OutOfFaces ? Raised(corner) : corner;
+
+        private Vector3 Raised(Vector3 place) => place + (EffectBatch.Eye - place).Unit() * TowardsEye;
+    }
+
+    public static void Draw(GroundShape shape)
+    {
+        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Left), false);
+        if (color == 0)
+            return;
+        var transform = shape.Transform;
+        var scale = transform.Scale;
+        var turn = shape.IsUpright ? transform.Rotation : Rotations.FromEuler(0, transform.EulerAngles.Y, 0);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
+        var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
+        var footing = Footing.Of(shape);
+        if (shape.Picture != GroundPicture.None)
+        {
+            (right, forward) = (right * shape.Radius, forward * shape.Radius);
+            Sheet(
+                footing, middle - right + forward, middle + right + forward, middle + right - forward,
+                middle - right - forward, color, GroundPictures.Uv(shape.Picture));
+            return;
+        }
+        switch (shape.Kind)
+        {
+            case GroundShapeKind.Rectangle:
+                var side = right * (shape.Size.X / 2);
+                var end = middle + forward * (shape.Size.Y * shape.Filled);
+                Sheet(footing, middle - side, end - side, end + side, middle + side, color);
+                if (shape.Rim <= 0)
+                    break;
+                var half = forward * (shape.Size.Y / 2);
+                if (shape.Over > 0)
+                {
+                    float beside = (shape.Thickness + LineWidth) / 2;
+                    Frame(beside, LineWidth, Beside(shape, ink, shape.Rim));
+                    Frame(-beside, LineWidth, Beside(shape, shine, shape.Rim));
+                    if (shape.Filled < 1)
+                        Stroke(footing, end - side, end + side, LineWidth, Beside(shape, shine, shape.Rim));
+                }
+                Frame(0, shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
+                break;
+
+                void Frame(float outside, float width, uint line)
+                {
+                    Vector3 across = Longer(side, outside), along = Longer(half, outside), near = middle + half - along, far = middle + half + along;
+                    Stroke(footing, near - across, far - across, width, line);
+                    Stroke(footing, far - across, far + across, width, line);
+                    Stroke(footing, far + across, near + across, width, line);
+                    Stroke(footing, near + across, near - across, width, line);
+                }
+            case GroundShapeKind.Line:
+                int dashes = Math.Max(1, shape.Dashes);
+                var step = forward * (shape.Size.Y / dashes);
+                for (int i = 0; i < dashes; i++)
+                    Stroke(footing, middle + step * i, middle + step * (i + (shape.Dashes > 0 ? 0.6f : 1)), shape.Thickness, color);
+                break;
+            case GroundShapeKind.Disc:
+                float filled = shape.Radius * shape.Filled;
+                Circle(footing, middle, right, forward, 0, filled, 0, 0, color);
+                // What grows has a line before it: it tells when the blow lands.
+                if (shape is { Over: > 0, Filled: > 0 and < 1 })
+                    Circle(footing, middle, right, forward, MathF.Max(0, filled - LineWidth / 2 * UnitOf(scale)), filled, 0, 0, Beside(shape, shine, 2));
+                if (shape.Rim > 0)
+                    Ring(shape.Rim, 0, 0);
+                break;
+            case GroundShapeKind.Ring:
+                Ring(1, shape.Dashes, shape.DashOffset);
+                break;
+        }
+
+        void Ring(float strength, int dashes, float dashOffset)
+        {
+            float unit = UnitOf(scale), inner = shape.Radius - shape.Thickness * unit;
+            if (shape.Over > 0)
+            {
+                Circle(footing, middle, right, forward, inner - LineWidth * unit, inner, dashes, dashOffset, Beside(shape, shine, strength));
+                Circle(footing, middle, right, forward, shape.Radius, shape.Radius + LineWidth * unit, dashes, dashOffset, Beside(shape, ink, strength));
+            }
+            uint line = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * strength), false);
+            Circle(footing, middle, right, forward, inner, shape.Radius, dashes, dashOffset, line);
+        }
+    }
+
+    private static Vector3 Longer(Vector3 way, float by) => way.Unit() * MathF.Max(0, way.Length() + by);
+
+    /// <summary>How long a unit of the world is within a mark.</summary>
+    private static float UnitOf(Vector3 scale) => 1 / MathF.Max(0.001f, MathF.Abs(scale.X));
+
+    /// <summary>Fades with the rim.</summary>
+    private static uint Beside(GroundShape shape, Color line, float strength) =>
+        EffectBatch.Pack(line.WithAlpha(line.A * Maths.Clamp01(shape.Alpha * strength)), false);
+
+    /// <summary>A flat line on the ground.</summary>
+    private static void Stroke(in Footing footing, Vector3 from, Vector3 to, float width, uint color)
+    {
+        var side = Vector3.Cross(Vector3.UnitY, to - from).Unit() * (width / 2);
+        Sheet(footing, from - side, to - side, to + side, from + side, color);
+    }
+
+    private static void Sheet(in Footing footing, Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color) =>
+        Sheet(footing, a, b, c, d, color, GroundPictures.Solid);
+
+    /// <summary>A flat piece. On uneven ground it is cut up, and every corner takes the ground's height.</summary>
+    private static void Sheet(Footing footing, Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color, Vector4 uv)
+    {
+        int along = footing.Pieces(a, b), across = footing.Pieces(a, d);
+        // The far side of one row is the near side of the next.
+        Span<Vector3> near = stackalloc Vector3[across + 1], far = stackalloc Vector3[across + 1];
+        Row(0, near);
+        for (int i = 0; i < along; i++)
+        {
+            Row(i + 1, far);
+            for (int j = 0; j < across; j++)
+            {
+                // What would hang down over an edge stays level; on a slope it lies lower, too.
+                float top = MathF.Max(MathF.Max(near[j].Y, far[j].Y), MathF.Max(near[j + 1].Y, far[j + 1].Y));
+                float most = MathF.Max(HighestStep / 2, SteepestLand * (far[j + 1] - near[j]).Flat().Length());
+                EffectBatch.Quad(
+                    Level(near[j], top, most), Level(far[j], top, most), Level(far[j + 1], top, most), Level(near[j + 1], top, most),
+                    Part(i, j), color, color);
+            }
+            far.CopyTo(near);
+        }
+
+        void Row(int i, Span<Vector3> corners)
+        {
+            Vector3 from = Vector3.Lerp(a, b, (float)i / along), to = Vector3.Lerp(d, c, (float)i / along);
+            for (int j = 0; j <= across; j++)
+                corners[j] = footing.OnGround(Vector3.Lerp(from, to, (float)j / across));
+        }
+
+        static Vector3 Level(Vector3 corner, float top, float most) => top - corner.Y > most ? corner with { Y = top } : corner;
+
+        Vector4 Part(int i, int j) => new(
+            float.Lerp(uv.X, uv.Z, (float)i / along), float.Lerp(uv.Y, uv.W, (float)j / across),
+            float.Lerp(uv.X, uv.Z, (i + 1f) / along), float.Lerp(uv.Y, uv.W, (j + 1f) / across));
+    }
+
+    private static void Circle(
+        in Footing footing, Vector3 middle, Vector3 right, Vector3 forward, float inner, float outer, int dashes, float dashOffset, uint color)
+    {
+        int steps = dashes > 0 ? dashes * 4 : outer * right.Length() <= SmallCircle ? SmallCircleSteps : CircleSteps;
+        for (int i = 0; i < steps; i++)
+        {
+            if (dashes > 0 && i % 4 == 3)
+                continue;
+            Vector3 a = Way(i), b = Way(i + 1);
+            Sheet(footing, middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner, color);
+        }
+
+        Vector3 Way(int step)
+        {
+            var (sin, cos) = MathF.SinCos((step + dashOffset * 4) * MathF.Tau / steps);
+            return right * cos + forward * sin;
+        }
+    }
+}
