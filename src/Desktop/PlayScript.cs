@@ -30,7 +30,7 @@ internal sealed class PlayScript(string steps)
 
     private const double MostSeconds = 60;
 
-    /// <summary>Nobody looks between the pictures.</summary>
+    /// <summary>Frames for each one that is drawn: nobody looks on between the shots.</summary>
     private const int DrawsEvery = 10;
 
     private readonly IEnumerator run = steps == "-" ? Listen() : Run(steps);

@@ -10,7 +10,7 @@ public static class DeviceReader
     private static readonly List<int> down = [];
     private static readonly List<int> seen = [];
 
-    /// <summary>It ends a frame later: what it opens would take the press for one beside it, and close.</summary>
+    /// <summary>A click that was made up for ends one frame after its press: else what it opens would take it for a press beside itself, and close.</summary>
     private static bool isShortClick;
     private static Vector2 lastMouse = new(float.NaN);
 

@@ -6,19 +6,19 @@ namespace Engine.Desktop;
 // Buildings and other large things that cover the hero fade as a whole, and those beside him stay whole: through a hole one would look into them.
 public static unsafe partial class WorldRenderer
 {
-    /// <summary>What is left of them.</summary>
+    /// <summary>Opacity of what has faded.</summary>
     private const float FadedShare = 0.32f;
 
-    /// <summary>They go fast, before he is quite behind them.</summary>
+    /// <summary>Seconds to fade, before the hero is quite behind the thing, and to come back.</summary>
     private const float FadeSeconds = 0.15f, ReturnSeconds = 0.3f;
 
-    /// <summary>Seconds for which they stay faded: along a wall nothing flickers.</summary>
+    /// <summary>Seconds for which a thing stays faded after he has come out from behind it: along a wall nothing flickers.</summary>
     private const double Lingering = 0.4;
 
-    /// <summary>Seconds after which they count as scenery again.</summary>
+    /// <summary>Seconds without him near it after which a thing counts as scenery again.</summary>
     private const double Patience = 6;
 
-    /// <summary>Seconds in which nobody runs so far that it would show.</summary>
+    /// <summary>Seconds between two looks: nobody runs so far meanwhile that it would show.</summary>
     private const double BetweenLooks = 0.06;
 
     /// <summary>So far around the line to the hero things close to the eye fill the picture.</summary>

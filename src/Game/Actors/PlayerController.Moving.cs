@@ -25,10 +25,10 @@ public partial class PlayerController
     private const float DeepestStep = 0.5f;
     private const float SteepestGround = 50;
 
-    /// <summary>Of a lake, while he swims: a crease in it held him before the shore until he froze.</summary>
+    /// <summary>Steepest bed of a lake for a swimmer: with the usual limit a crease could hold him before the shore until he freezes.</summary>
     private const float SteepestBed = 60;
 
-    /// <summary>What looks ahead of him is so much slimmer than he is: it would not see what it begins in.</summary>
+    /// <summary>By how much casts ahead of him are slimmer than he is: none sees what it begins in.</summary>
     private const float SkinGap = 0.05f;
 
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);

@@ -6,10 +6,10 @@ namespace Game;
 /// </summary>
 public partial class EnemyBoss
 {
-    /// <summary>How steeply it hardens. So it takes a share of a fortieth more than its time allows before a blow counts a third.</summary>
+    /// <summary>How steeply it hardens: once it has lost a fortieth of its health more than its time allows, only a third of a blow counts.</summary>
     private const float Hardening = 40;
 
-    /// <summary>Off its balance it tires faster: that is worth striving for.</summary>
+    /// <summary>How much faster its time passes while it is off its balance, so that the hero gains something by that.</summary>
     private const float TiredByStagger = 2.5f;
 
     /// <summary>Seconds for which it withstands even the strongest hero; 0 lets its health alone decide.</summary>

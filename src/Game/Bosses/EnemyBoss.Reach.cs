@@ -5,16 +5,16 @@ namespace Game;
 /// <summary>A giant's body is wider than what can be struck: whoever waits beside it for his own blows is told why none comes.</summary>
 public partial class EnemyBoss
 {
-    /// <summary>So long he waits before he is told, and before he is told again.</summary>
+    /// <summary>Seconds for which the hero waits out of reach before he is told, and from then until he is told again.</summary>
     private const float ReachPatience = 1.5f, ReachPause = 6;
 
-    /// <summary>Who has just kept clear of an attack needs a moment to come back.</summary>
+    /// <summary>Seconds that he has to come back after he has kept clear of an attack.</summary>
     private const float Breath = 0.5f;
 
-    /// <summary>Whoever is farther away has other plans.</summary>
+    /// <summary>If he is farther out of reach than this he has other plans, and is told nothing.</summary>
     private const float FewSteps = 4;
 
-    /// <summary>Seconds in which a call can be read.</summary>
+    /// <summary>Seconds that it takes to read what he is told.</summary>
     private const float Readable = 1;
 
     private double restsUntil;

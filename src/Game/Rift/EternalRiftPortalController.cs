@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>A door into the rift; from a little distance it asks whether one wants to go in.</summary>
 public partial class EternalRiftPortalController : Component, IMapPoi
 {
-    /// <summary>It leads through a door: from then on they answer.</summary>
+    /// <summary>The first quest that leads into the rift: until then no door asks him in.</summary>
     private const int OpeningQuest = 18;
 
     /// <summary>Squared.</summary>

@@ -13,7 +13,7 @@ public partial class GuildController
     /// <summary>A blow is heavy from this share of the hero's health on.</summary>
     private const float HeavyBlow = 0.25f;
 
-    /// <summary>So long one whom the boss calls withstands the raider, who has a minute in all.</summary>
+    /// <summary>Seconds for which an enemy called by the boss withstands the raider, whose whole fight takes a minute.</summary>
     private const float CalledSeconds = 1;
 
     private static readonly Color urgent = new(1, 0.5f, 0);

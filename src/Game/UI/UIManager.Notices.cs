@@ -20,7 +20,7 @@ public partial class UIManager
 
     private AnimatedNotification? shownNotification, bossCall;
 
-    /// <summary>Until then the edges flash no more.</summary>
+    /// <summary>Real time from which the edges may flash again.</summary>
     private double nextPulse;
 
     /// <summary>The notice about test items was shown a moment ago.</summary>

@@ -7,15 +7,15 @@ public partial class QuestManager
 {
     private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
 
-    /// <summary>The ring on the ground is left.</summary>
+    /// <summary>Of an arrow that would cover something: only its ring on the ground is left.</summary>
     private const float ScaleInTheWay = 0.02f;
 
     private const float SideArrowSize = 0.75f;
 
-    /// <summary>So near he sees how far it is.</summary>
+    /// <summary>Nearer than this no figure tells the distance: he sees it.</summary>
     private const float PlainlySeen = 12;
 
-    /// <summary>So much farther away counts what no way leads to: only if there is nothing else.</summary>
+    /// <summary>Added to the distance of a place to which no way leads, so that it comes last.</summary>
     private const float CutOff = 10_000;
 
     private readonly List<PointerArrow> pointerArrows = [];
@@ -150,7 +150,7 @@ public partial class QuestManager
         static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
     }
 
-    /// <summary>Over a foe before the hero's feet it would hang before his face.</summary>
+    /// <summary>Whether an arrow hangs before the hero, as over a foe at his feet.</summary>
     private static bool HidesHero(Vector3 arrow, Vector3 hero)
     {
         const float chest = 1, reach = 2.3f;
@@ -160,7 +160,7 @@ public partial class QuestManager
         return (toHero - way * Vector3.Dot(toHero, way)).Length() < reach;
     }
 
-    /// <summary>Where a boss sleeps the ring would lie over his head, and he is easily found.</summary>
+    /// <summary>Whether a boss sleeps there: he is easily found, and the ring would lie over his head.</summary>
     private static bool IsLair(Vector3 place)
     {
         const float body = 6;
@@ -170,7 +170,7 @@ public partial class QuestManager
         return false;
     }
 
-    /// <summary>An arrow over something that nobody sees would be lost: it shows the way until then.</summary>
+    /// <summary>Whether the player sees the place: until then the arrow stays beside the hero and shows the way.</summary>
     private static bool IsInPicture(Vector3 place) =>
         GameCamera.World is not { } camera || camera.ToViewport(place + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
 

@@ -27,7 +27,7 @@ internal sealed class RequestTable(GameServer server)
         PacketType.ProductPurchased,
     ];
 
-    /// <summary>These come often, and nobody pays for them.</summary>
+    /// <summary>They come often, and nobody loses anything of value if a power cut undoes them: they do not wait for the disk.</summary>
     private static readonly HashSet<PacketType> light =
     [
         .. unanswered.Except([PacketType.ProductPurchased]),
