@@ -134,7 +134,7 @@ public class TutorialTests
         camera.Transform.SetPose(hero.Transform.Position + eye, Rotations.Look(-eye));
         var place = SceneObject.Create("Behind", null).Transform;
         place.Position = hero.Transform.Position + distance * Vector3.UnitZ;
-        Tutorials.QueueTutorial([new(place, TutorialTargetType.TransformWorld, "It hides something!", new(200, 200), new(0, 20), StepEnd.Tap)], "Behind");
+        Tutorials.QueueTutorial([new(place, TutorialTargetType.TransformWorld, "It's hiding something!", new(200, 200), new(0, 20), StepEnd.Tap)], "Behind");
         TestInput.Wait(0.1);
 
         foreach (float height in (float[])[0, 1, 1.8f])

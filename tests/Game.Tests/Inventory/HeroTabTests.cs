@@ -92,7 +92,7 @@ public class HeroTabTests
         hero.Give("LuckyCoin");
         hero.Give("Pill");
         var window = OpenDetails(Give("LuckyCoin"));
-        Assert.Matches("^First take off your .*Lucky Coin", window.masteryText.Text);
+        Assert.Matches("^Unequip your .*Lucky Coin", window.masteryText.Text);
         TestInput.Click(window.equipButton.Object);
         Assert.False(window.itemData!.isEquipped);
     }

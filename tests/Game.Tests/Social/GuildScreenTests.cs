@@ -249,10 +249,10 @@ public sealed class GuildScreenTests
 
     /// <summary>A level strengthens heroes of three times that level. What it opens turns grey for the others when the page is refreshed.</summary>
     [Theory]
-    [InlineData(10, 29, 1, 0, "Needs your level 30")]
+    [InlineData(10, 29, 1, 0, "Requires hero level 30")]
     [InlineData(10, 30, 0, 0, "")]
-    [InlineData(9, 30, 1, 1, "Needs guild level 10")]
-    [InlineData(9, 29, 1, 1, "Needs guild level 10<br>Needs your level 30")]
+    [InlineData(9, 30, 1, 1, "Requires guild level 10")]
+    [InlineData(9, 29, 1, 1, "Requires guild level 10<br>Requires hero level 30")]
     public void Growth_shows_what_counts(uint guildLevel, int heroLevel, int statIsGrey, int featureIsGrey, string needs)
     {
         using var stage = new GuildStage();
@@ -294,13 +294,13 @@ public sealed class GuildScreenTests
         using var stage = new GuildStage();
         var page = Open<RaidPanelController>(stage, GuildHubPanelController.HubTab.GuildRaid);
         stage.World.Until(() => page.group.Active);
-        Assert.Equal("Call your guild together and start the raid!", page.inactiveNotification.Text);
+        Assert.Equal("Rally your guild and start the raid!", page.inactiveNotification.Text);
 
         // The next level can be looked at, but not yet fought.
         TestInput.Click(page.rightButton.Object);
         stage.World.Until(() => page.group.Active);
         Assert.Equal(
-            (2u, false, "First win the raid before this one."), (page.currentLevel, page.startRaidButton.Object.Active, page.inactiveNotification.Text));
+            (2u, false, "Beat the previous raid first."), (page.currentLevel, page.startRaidButton.Object.Active, page.inactiveNotification.Text));
         TestInput.Click(page.leftButton.Object);
         stage.World.Until(() => page.group.Active);
 

@@ -58,10 +58,10 @@ public class TalentContentTests
     [Theory]
     [InlineData(
         30, 2, true,
-        "Every 6 hits a poisoned arrow follows your shot at each target. Its poison takes [24%] -> 36% of your damage each second for [5] seconds.")]
+        "Every 6 hits, you also fire a poisoned arrow at each target, dealing [24%] -> 36% of your damage per second for [5] seconds.")]
     [InlineData(
-        30, 0, false, "Every 6 hits a poisoned arrow follows your shot at each target. Its poison takes [12%] of your damage each second for [5] seconds.")]
-    [InlineData(47, 12, false, "While your health is below [40%], every hit heals you: Life steal rises by [40].")]
+        30, 0, false, "Every 6 hits, you also fire a poisoned arrow at each target, dealing [12%] of your damage per second for [5] seconds.")]
+    [InlineData(47, 12, false, "Raises Life steal by [40] while your health is below [40%].")]
     public void Descriptions_show_the_learned_level_and_what_the_next_one_makes_of_it(int talent, int points, bool withNextLevel, string expected)
     {
         masteries.GetMastery(WeaponMasteryType.Bow).points[talent] = points;

@@ -59,7 +59,7 @@ public class MenuTests
     {
         OpenMenu();
         TouchTab(FooterController.Shop);
-        Assert.Equal((FooterController.World, "Opens at level 7"), (Footer.activeTabIndex, Bubble()));
+        Assert.Equal((FooterController.World, "Unlocks at level 7"), (Footer.activeTabIndex, Bubble()));
         for (int level = 1; level < 7; level++)
             Hub.playerLevelController.LevelUp();
         SkipTutorials();
@@ -386,7 +386,7 @@ public class MenuTests
 
         Assert.True(members[1].isLocked);
         Touch(members[1]);
-        Assert.Equal("Opens with the quest One Cart, No Brakes", Bubble());
+        Assert.Equal("Unlocks with the quest One Cart, No Brakes", Bubble());
         Assert.False(ring.popup.isDone);
         Touch(members[0]);
         Assert.True(ring.popup.isDone);
