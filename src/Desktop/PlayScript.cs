@@ -13,19 +13,21 @@ using Game;
 internal sealed class PlayScript(string steps)
 {
     public const string Help = """
-            click NAME        touch something of the interface as soon as it can be touched
-            maybe NAME        touch it only if it can be touched now
-            tap X Y           touch the screen: 0 0 is its lower left corner, 1 1 the upper right
-            drag X Y X Y      touch the first place and move to the second one
-            buttons           write down what can be touched now, with its place and text
-            stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
-            follow S          walk for some seconds where the story leads: to foes, finds, along the quest's arrow, to the next quest;
-                              lessons and quests are answered
-            key NAME          press a key
-            call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger, call Start StandAt 224,148
-            until NAME        wait until it is shown
-            wait S            wait some seconds
-            shot FILE         write a picture
+        Steps for --play:
+          click NAME             Click a button as soon as it can be clicked.
+          maybe NAME             Click a button if it can be clicked now.
+          until NAME             Wait until a button can be clicked.
+          buttons                List all buttons that can be clicked now.
+          tap X Y                Click a point: 0 0 is bottom left, 1 1 is top right.
+          drag X Y X Y           Drag from the first point to the second.
+          key NAME               Press a key, such as Escape.
+          stick X Y SECONDS      Hold the movement stick: 1 0 is right, 0 1 is up.
+          follow SECONDS         Follow the story: fight, collect loot, do quests.
+          call NAME METHOD       Call a method of an object. A value may follow:
+                                 call Start StandAt 224,148
+          wait SECONDS           Wait.
+          shot FILE              Save a picture (PNG).
+        The game quits with an error if a button can't be clicked within 60 seconds.
         """;
 
     private const double MostSeconds = 60;

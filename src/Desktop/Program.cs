@@ -151,20 +151,36 @@ internal sealed record Options
     public (int Width, int Height)? Size { get; private set; }
 
     private const string Help = $"""
-        --data DIR        the folder of saves and settings; two running games need two
-        --server TEXT     play on another server: the invitation that its host printed
-        --player NAME     play as another player of this machine
-        --view KEY        show one template, model or scene alone; several models with , between
-        --clip STATE      what the shown creature does
-        --fight TYPE,TYPE stand before these enemies, under these affixes, with these jewels
-        --level NUMBER    the hero's, in scenes that bring one
-        --turn DEGREES    how far it is turned
-        --shot FILE       write a picture (PNG) and end
-        --after SECONDS   when the picture is taken (1)
-        --stick X,Y       holds the movement stick: right and up are positive
-        --play STEPS      play by itself, with ; between the steps, and end:
+        Usage: dotnet run --project src/Desktop -- [OPTION]...
+
+        Play:
+          --data DIR             Keep saves and settings in this folder. Two games that
+                                 run at the same time need different folders.
+          --server "INVITATION"  Play on a friend's server. The server printed the
+                                 invitation when it started.
+          --player NAME          Play as another player on this computer.
+          --size WxH             Size of the window. By default it opens as you left it,
+                                 or at 540x960 with --view, --fight, --shot or --play.
+
+        Look at one part of the game (not in published games):
+          --view KEY             Show a template, model or scene. Separate several
+                                 models with commas.
+          --clip STATE           Animation to play, such as Attack_Basic.
+          --turn DEGREES         Rotation of the model; 0 faces you. Default: 25.
+          --fight NAME,...       Fight these enemies in an arena. Add affixes to make the
+                                 fight harder, and jewels to equip them.
+          --level NUMBER         Level of the hero in test scenes.
+          --stick X,Y            Hold the movement stick: 1,0 is right, 0,1 is up.
+
+        Take a picture:
+          --shot FILE            Save a picture (PNG) and quit.
+          --after SECONDS        Seconds from the start to the picture. Default: 1.
+
+        Play automatically:
+          --play "STEP; STEP"    Run these steps and quit. With "-", read the steps from
+                                 standard input and print "done" after each line.
+
         {PlayScript.Help}
-        --size WxH        size of the window; else it comes back where it was, and is 540x960 for pictures and plays
         """;
 
     /// <summary>Null after a message when the command line cannot be understood.</summary>
