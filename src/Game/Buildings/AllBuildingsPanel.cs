@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>All buildings of the player, each on a card, and a page where their materials are sold.</summary>
+/// <summary>The window that lists all of the player's buildings. A second tab sells building materials.</summary>
 public partial class AllBuildingsPanel : Component
 {
     public enum BuildingsPanelTab
@@ -11,14 +11,14 @@ public partial class AllBuildingsPanel : Component
         Shop = 1,
     }
 
-    /// <summary>What a tab shows.</summary>
+    /// <summary>The objects that are visible while a tab is selected.</summary>
     [Authored]
     public class TabPage
     {
         public List<SceneObject> parts = [];
     }
 
-    /// <summary>The order in which the row of currencies shows them.</summary>
+    /// <summary>Position of each currency in the currency row. Currencies that aren't listed come last.</summary>
     public static readonly OrderedDictionary<CurrencyType, int> CustomCurrencyOrder = new()
     {
         [CurrencyType.Stone] = 0,
@@ -33,7 +33,7 @@ public partial class AllBuildingsPanel : Component
         [CurrencyType.Gem] = 9,
     };
 
-    private const double SheetSeconds = 0.25;
+    private const double FadeSeconds = 0.25;
 
     public GenericPopUpBehaviourScaleDown popUpBehaviour = null!;
     public BuildingCard buildingCardPrefab = null!;
@@ -52,7 +52,7 @@ public partial class AllBuildingsPanel : Component
     public CanvasGroup totalDetails = null!;
     public RectTransform totalDetailsContainer = null!;
 
-    /// <summary>Stands in the list while no building gives anything.</summary>
+    /// <summary>Shown while there are no totals.</summary>
     public SceneObject noTotals = null!;
     public Button totalDetailsBg = null!;
     public Label totalDetailsTitle = null!;
@@ -128,7 +128,7 @@ public partial class AllBuildingsPanel : Component
             ST.AudioManager.PlaySound("ConstructionUi");
     }
 
-    /// <summary>The cards follow in the next frame, once for all changes.</summary>
+    /// <summary>If <paramref name="forced"/>, the next frame refreshes all cards, not only those whose building has changed.</summary>
     public void UpdateSelf(bool forced) => isForced |= forced;
 
     protected override void Frame()
@@ -161,7 +161,7 @@ public partial class AllBuildingsPanel : Component
     public void UpdateRedDotShop() =>
         shopRedDot.Active = ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true;
 
-    /// <summary>What can be collected, then what is being built, then the rest from the highest level down; finished ones come last.</summary>
+    /// <summary>Sorts the cards: income to collect, under construction, other buildings by descending level, fully upgraded, undiscovered.</summary>
     public void SortBuildingCards()
     {
         if (activeCards.Count < 2)
@@ -175,36 +175,34 @@ public partial class AllBuildingsPanel : Component
             Place(activeCards[i].Transform, i);
     }
 
-    /// <summary>Each move lays the list out anew.</summary>
+    /// <summary>Moves an item to a position in its list, unless it is already there. Every move triggers a new layout.</summary>
     private static void Place(Transform item, int index)
     {
         if (item.SiblingIndex != index)
             item.SiblingIndex = index;
     }
 
-    /// <summary>The wallet's amounts of all that the next levels ask for.</summary>
+    /// <summary>Updates the currency row, which shows the player's gems and each currency that the next levels cost.</summary>
     public void SyncCurrencyContainers()
     {
-        var asked = Owned.Values.SelectMany(static building => BuildingDialogs.NextPrice(building).Keys).Append(CurrencyType.Gem).Distinct()
+        var needed = Owned.Values.SelectMany(static building => BuildingDialogs.NextPrice(building).Keys).Append(CurrencyType.Gem).Distinct()
             .OrderBy(static currency => CustomCurrencyOrder.GetValueOrDefault(currency, int.MaxValue))
             .ThenBy(static currency => currency.ToString(), StringComparer.Ordinal).ToList();
-        foreach (var gone in activeCurrencyContainers.Keys.Except(asked).ToList())
+        foreach (var unneeded in activeCurrencyContainers.Keys.Except(needed).ToList())
         {
-            activeCurrencyContainers[gone].Object.Destroy();
-            activeCurrencyContainers.Remove(gone);
+            activeCurrencyContainers[unneeded].Object.Destroy();
+            activeCurrencyContainers.Remove(unneeded);
         }
-        for (int i = 0; i < asked.Count; i++)
+        for (int i = 0; i < needed.Count; i++)
         {
-            if (!activeCurrencyContainers.TryGetValue(asked[i], out var shown))
+            if (!activeCurrencyContainers.TryGetValue(needed[i], out var shown))
             {
-                shown = activeCurrencyContainers[asked[i]] = currencyContainerPrefab.Instantiate(currencyContainer);
-                shown.SetUp(asked[i]);
+                shown = activeCurrencyContainers[needed[i]] = currencyContainerPrefab.Instantiate(currencyContainer);
+                shown.SetUp(needed[i]);
             }
             Place(shown.Transform, i);
         }
     }
-
-    // All buildings together.
 
     public void OnTotalProductionButtonClick()
     {
@@ -235,8 +233,8 @@ public partial class AllBuildingsPanel : Component
         noTotals.Active = true;
         totalDetailsTitle.Text = BuildingDialogs.BuildingsText(titleKey);
         totalDetails.Object.Active = true;
-        totalDetails.TweenAlpha(1, SheetSeconds).From(0);
-        totalDetails.Transform.TweenScale(1, SheetSeconds).From(1.05f);
+        totalDetails.TweenAlpha(1, FadeSeconds).From(0);
+        totalDetails.Transform.TweenScale(1, FadeSeconds).From(1.05f);
     }
 
     private Label AddTotal(string text)
@@ -255,7 +253,7 @@ public partial class AllBuildingsPanel : Component
         totalDetails.Object.Active = false;
     }
 
-    /// <summary>From the shop back to the buildings; from there out.</summary>
+    /// <summary>Switches from the shop tab back to the buildings. On the buildings tab, closes the window.</summary>
     public void Close()
     {
         if (activeTab == BuildingsPanelTab.Buildings)

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One building in the list of all: what it does now, and the button for what it can do next.</summary>
+/// <summary>A card in the list of all buildings. Shows the state of one building, and a button for the next step: build, upgrade or speed up.</summary>
 public partial class BuildingCard : Component
 {
     private const float SpeedUpPriceScale = 1.3f;
@@ -16,7 +16,7 @@ public partial class BuildingCard : Component
     public Label statusText = null!;
     public Label heroPowerText = null!;
 
-    /// <summary>What the building is good for and where to look, until it has been found.</summary>
+    /// <summary>Shows the building's description and the name of its world. Hidden once the player has discovered the building site.</summary>
     public Label siteText = null!;
     public GenericButton actionButton = null!;
     public Button claimButton = null!;
@@ -33,7 +33,7 @@ public partial class BuildingCard : Component
     [NotAuthored] public BuildingData? bindBuilding;
     [NotAuthored] public string bindUid = "";
 
-    // As they were at the last full refresh.
+    // The building's state at the last full refresh. When one of these values has changed, the card is refreshed again.
     [NotAuthored] public int cachedBuildingLevel = -5;
     [NotAuthored] public bool? cachedBuildingState;
     [NotAuthored] public bool? cachedBuildingDiscovered;
@@ -104,21 +104,21 @@ public partial class BuildingCard : Component
     private void ShowDiscovered(BuildingData building)
     {
         int level = building.level;
-        bool isBuilt = level >= 1, isLast = level >= BuildingFeatureSettings.maxBuildingLevel, isBuilding = building.isUnderConstruction;
+        bool isBuilt = level >= 1, isLast = level >= BuildingFeatureSettings.maxBuildingLevel, isBeingBuilt = building.isUnderConstruction;
         icon.Grayscale = 0;
         glow.Object.Active = detailsButton.Object.Active = incomeText.Object.Active = heroPowerText.Object.Active = true;
-        ShowConstruction(isBuilding);
-        constructionBar.Object.Active = !isLast && (isBuilt || isBuilding);
+        ShowConstruction(isBeingBuilt);
+        constructionBar.Object.Active = !isLast && (isBuilt || isBeingBuilt);
         actionButton.Object.Active = !isLast;
         if (isLast)
             ShowPrice(null);
-        else if (isBuilding)
+        else if (isBeingBuilt)
             OfferSpeedUp(building);
         else
             OfferConstruction(building);
 
-        string next = isBuilding ? $" -> {(isBuilt ? level + 1 : ST.Text("level_x", 1))}" : "";
-        levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBuilding ? next : BuildingDialogs.BuildingsText("not_built_yet");
+        string next = isBeingBuilt ? $" -> {(isBuilt ? level + 1 : ST.Text("level_x", 1))}" : "";
+        levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBeingBuilt ? next : BuildingDialogs.BuildingsText("not_built_yet");
         incomeText.Text = !isBuilt ? "" : BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, level))
             + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}</size>";
         heroPowerText.Text = !isBuilt ? "" : string.Create(
@@ -148,16 +148,16 @@ public partial class BuildingCard : Component
             return;
         }
         var price = new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = BuildingFeatureSettings.GetSkipConstructionCost(building) };
-        ShowPrice(BuildingDialogs.Amounts(price, showsLack: true), SpeedUpPriceScale);
+        ShowPrice(BuildingDialogs.Amounts(price, marksMissing: true), SpeedUpPriceScale);
         Offer(ButtonGenericTypes.Positive, ST.Text("speed_up"), OnSkipDurationClick);
     }
 
     private void OfferConstruction(BuildingData building)
     {
-        ShowPrice(BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true));
+        ShowPrice(BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), marksMissing: true));
         Offer(
             ButtonGenericTypes.Neutral, building.level < 1 ? BuildingDialogs.BuildingsText("build") : ST.Text("upgrade"),
-            BuildingDialogs.CanPay(building) ? OnConstructionStartClick : () => SayWhatLacks(building));
+            BuildingDialogs.CanPay(building) ? OnConstructionStartClick : () => ShowWhatIsMissing(building));
     }
 
     private void Offer(ButtonGenericTypes style, string caption, Action onClick)
@@ -168,7 +168,7 @@ public partial class BuildingCard : Component
         actionButton.SetButtonOnClick(_ => onClick());
     }
 
-    /// <summary>From here the income goes straight into the wallet.</summary>
+    /// <summary>Adds the stored income directly to the player's currencies, without dropping it on the ground.</summary>
     public void OnLootClaim()
     {
         if (bindBuilding is not { accumulatedIncome.Count: > 0 } building)
@@ -198,13 +198,13 @@ public partial class BuildingCard : Component
         Refresh();
     });
 
-    /// <summary>The shop of this page sells some of it; the rest has to be found.</summary>
-    private void SayWhatLacks(BuildingData building)
+    /// <summary>Opens the shop tab if it sells one of the missing currencies. Otherwise a bubble on the button says what is missing.</summary>
+    private void ShowWhatIsMissing(BuildingData building)
     {
-        var lacking = BuildingDialogs.NextPrice(building).Where(static price => !ST.CurrencyManager.CanAffordCurrency(price.Key, price.Value)).ToList();
+        var missing = BuildingDialogs.NextPrice(building).Where(static price => !ST.CurrencyManager.CanAffordCurrency(price.Key, price.Value)).ToList();
         var sold = ST.GameplayManager.extraShopController.GetExtraShopData(ExtraShopType.BuildingResources)?.extraShopPackItems
             .SelectMany(static pack => pack.rewards).Select(static reward => reward.currencyData?.currencyType).ToHashSet();
-        if (sold is not null && lacking.Any(price => sold.Contains(price.Key)))
+        if (sold is not null && missing.Any(price => sold.Contains(price.Key)))
             RedirectToShop();
         else if (BuildingDialogs.WhatLacks(building) is { } text)
             ST.UIManager.BubbleNotification(actionButton.Transform, text, 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay);
@@ -212,7 +212,7 @@ public partial class BuildingCard : Component
 
     public void RedirectToShop() => allBuildingsPanel.SwitchToTab(AllBuildingsPanel.BuildingsPanelTab.Shop);
 
-    /// <summary>The list may have closed while the question was open.</summary>
+    /// <summary>Updates this card and sorts the list. Does nothing if the list was closed while the player was asked for confirmation.</summary>
     private void Refresh()
     {
         if (!this.Alive())

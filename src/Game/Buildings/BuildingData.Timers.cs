@@ -2,13 +2,13 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-// Construction and income go on by the server's clock, also while nobody plays.
+// Construction and income use server time, so they continue while the game is closed.
 public partial class BuildingData
 {
     public event Action? OnConstructionStart;
     public event Action? OnConstructionComplete;
 
-    /// <summary>Income has come.</summary>
+    /// <summary>Raised when new income has been added.</summary>
     public event Action? OnAccumulation;
 
     public event Action? OnAccumationConsumed;
@@ -16,15 +16,15 @@ public partial class BuildingData
     [JsonIgnore]
     public WorldBuildingPresentationData presentationData => ST.GameplayManager.buildingsController.GetBuildingPresentation(type);
 
-    /// <summary>One speed-up for each construction, and only while it takes something off.</summary>
+    /// <summary>Whether the construction can be sped up. This is possible once per construction, and only if it saves at least a second.</summary>
     [JsonIgnore]
-    public bool CanSkip => isUnderConstruction && skippedSeconds < 1 && ShareToSkip >= 1;
+    public bool CanSkip => isUnderConstruction && skippedSeconds < 1 && SkippableSeconds >= 1;
 
     private static DateTime Now => ZavikTimeManager.ServerTime;
 
     private TimeSpan Elapsed => Now - new DateTime(constructionStartTime);
 
-    private int ShareToSkip => (int)(BuildingFeatureSettings.MaxSkipPercentage / 100 * GetRemainingTime());
+    private int SkippableSeconds => (int)(BuildingFeatureSettings.MaxSkipPercentage / 100 * GetRemainingTime());
 
     public void StartConstruction(int durationInSeconds)
     {
@@ -36,7 +36,7 @@ public partial class BuildingData
         Notify("construction_started_notification", level + 1);
     }
 
-    /// <summary>Once a second: income, and whether the building is finished.</summary>
+    /// <summary>Adds the income that is due, and completes the construction if its time is up. Returns whether it has been completed.</summary>
     public bool CheckConstructionState()
     {
         if (level > 0)
@@ -46,26 +46,26 @@ public partial class BuildingData
             return false;
         var finished = Now - (Elapsed - TimeSpan.FromSeconds(constructionDuration - skippedSeconds));
         CompleteConstruction();
-        // A new house has worked since then, though nobody was there to see it.
+        // A new building earns income from the moment it was finished, even if the game was closed then.
         if (level == 1)
             lastAccumulationTime = finished;
         return true;
     }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Returns the seconds until the construction is finished, or 0 if there is none.</summary>
     public int GetRemainingTime() =>
         isUnderConstruction ? (int)Math.Max(0, constructionDuration - skippedSeconds - (long)Elapsed.TotalSeconds) : 0;
 
-    /// <summary>The share that is still to be built.</summary>
+    /// <summary>Returns the remaining share (0 to 1) of the construction time, or 0 if there is no construction.</summary>
     public float GetRemainingTimeNormalized() =>
         isUnderConstruction ? (float)Math.Clamp((constructionDuration - Elapsed.TotalSeconds - skippedSeconds) / constructionDuration, 0, 1) : 0;
 
-    /// <summary>Takes off most of what is left. Whoever asks for it has paid.</summary>
+    /// <summary>Skips most of the remaining construction time. Charge the player before calling this.</summary>
     public void SkipConstructionDuration()
     {
         if (!isUnderConstruction || skippedSeconds >= 1)
             return;
-        skippedSeconds = ShareToSkip;
+        skippedSeconds = SkippableSeconds;
         if (constructionDuration - skippedSeconds <= 0)
             CompleteConstruction();
         ST.SaveManager.ForcedRemoteAndLocalSave();
@@ -81,7 +81,7 @@ public partial class BuildingData
         ST.GameplayManager.CalculatePlayerPower();
     }
 
-    /// <summary>Adds the income that is due, as much as the store holds.</summary>
+    /// <summary>Adds the income that is due, up to the storage limit.</summary>
     public void HandleAccumulation()
     {
         var now = Now;
@@ -102,7 +102,7 @@ public partial class BuildingData
         OnAccumulation?.Invoke();
     }
 
-    /// <summary>Hands over what is stored. The caller pays it out and saves.</summary>
+    /// <summary>Empties the storage and returns its contents. Afterwards, give them to the player and save the game.</summary>
     public OrderedDictionary<CurrencyType, long> GetAndConsumeAccumulatedIncome()
     {
         var income = accumulatedIncome;

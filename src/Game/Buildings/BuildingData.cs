@@ -1,26 +1,26 @@
 namespace Game;
 
-/// <summary>An owned building, as the save keeps it. All times are the server's.</summary>
+/// <summary>The state of a building or of its empty site, as stored in the save. All times are server time.</summary>
 public partial class BuildingData(WorldBuildingType type)
 {
     public WorldBuildingType type = type;
 
-    /// <summary>0 until it is built.</summary>
+    /// <summary>Level of the building, or 0 until the first construction is finished.</summary>
     public int level;
 
     public bool isUnderConstruction;
     public bool isDiscovered;
 
-    /// <summary>Ticks.</summary>
+    /// <summary>Server time, in ticks, at which the latest construction started.</summary>
     public long constructionStartTime;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the latest construction takes without a speed-up.</summary>
     public int constructionDuration;
 
-    /// <summary>What the one speed-up took off.</summary>
+    /// <summary>Seconds that the player has saved by speeding up the current construction, or 0 if they haven't.</summary>
     public int skippedSeconds;
 
-    /// <summary>Times that income came since it was last collected.</summary>
+    /// <summary>Number of income intervals added to the storage since the player last collected the income.</summary>
     public int accumulatedTimes;
 
     public DateTime lastAccumulationTime = ZavikTimeManager.ServerTime;

@@ -1,30 +1,30 @@
 namespace Game;
 
-/// <summary>What the window of a building and its card share: how amounts read, and the questions before something is paid.</summary>
+/// <summary>Formats prices and asks for confirmation before the player pays. Used by the building window and the building cards.</summary>
 internal static class BuildingDialogs
 {
-    private static CurrencyManager Wallet => ST.CurrencyManager;
+    private static CurrencyManager Currencies => ST.CurrencyManager;
 
     public static string BuildingsText(string key, params object[] arguments) => ST.GetLocalizedString(LocalizationTable.Buildings, key, arguments);
 
-    /// <param name="showsLack">What the player cannot pay is red.</param>
-    public static string Amounts<T>(OrderedDictionary<CurrencyType, T> amounts, bool showsLack = false) where T : struct, IConvertible =>
+    /// <param name="marksMissing">Whether amounts that the player can't afford are red.</param>
+    public static string Amounts<T>(OrderedDictionary<CurrencyType, T> amounts, bool marksMissing = false) where T : struct, IConvertible =>
         string.Join("   ", amounts.Select(entry =>
         {
             long amount = entry.Value.ToInt64(null);
-            string text = $"<sprite name=\"{Wallet.GetCurrencyTag(entry.Key)}\">{ST.FormatNumber(amount)}";
-            return showsLack && !Wallet.CanAffordCurrency(entry.Key, amount) ? $"<color=red>{text}</color>" : text;
+            string text = $"<sprite name=\"{Currencies.GetCurrencyTag(entry.Key)}\">{ST.FormatNumber(amount)}";
+            return marksMissing && !Currencies.CanAffordCurrency(entry.Key, amount) ? $"<color=red>{text}</color>" : text;
         }));
 
     public static OrderedDictionary<CurrencyType, int> NextPrice(BuildingData building) =>
         BuildingFeatureSettings.GetConstructionCostForLevel(building.presentationData, building.level + 1);
 
-    public static bool CanPay(BuildingData building) => NextPrice(building).All(static price => Wallet.CanAffordCurrency(price.Key, price.Value));
+    public static bool CanPay(BuildingData building) => NextPrice(building).All(static price => Currencies.CanAffordCurrency(price.Key, price.Value));
 
     public static string? WhatLacks(BuildingData building) =>
         GenericButton.WhatLacksFor(NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value)));
 
-    /// <summary>Asks, takes the price of the next level and starts to build it.</summary>
+    /// <summary>Asks for confirmation, then takes the price of the next level and starts its construction.</summary>
     public static void AskToBuild(BuildingData? building, Action? onStart = null)
     {
         if (building is null or { isUnderConstruction: true } or { level: >= BuildingFeatureSettings.maxBuildingLevel })
@@ -37,13 +37,15 @@ internal static class BuildingDialogs
             if (building.isUnderConstruction || !CanPay(building))
                 return;
             foreach (var (currency, amount) in NextPrice(building))
-                Wallet.RemoveAmount(currency, amount);
+                Currencies.RemoveAmount(currency, amount);
             building.StartConstruction(BuildingFeatureSettings.GetBuildDurationForLevel(building.level + 1));
             onStart?.Invoke();
         }
     }
 
-    /// <summary>Offers the one speed-up of a construction for gems. If the building is ready before they are paid, they stay with the player.</summary>
+    /// <summary>
+    /// Offers to speed up a construction for gems. This is possible only once. If the building is finished before the player confirms, they keep their gems.
+    /// </summary>
     public static void AskToSpeedUp(BuildingData building, Action? onSkip = null)
     {
         if (building.skippedSeconds > 0)

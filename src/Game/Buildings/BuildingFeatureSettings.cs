@@ -1,37 +1,37 @@
 namespace Game;
 
-/// <summary>What buildings earn, cost and give, level by level.</summary>
+/// <summary>Income, costs, construction times and stat bonuses of buildings by level.</summary>
 public static class BuildingFeatureSettings
 {
-    /// <summary>The hero's power from a building of level 1.</summary>
+    /// <summary>Hero power from a building of level 1.</summary>
     public const float baseBuildingPower = 100;
 
-    /// <summary>Gems for each minute that is left.</summary>
+    /// <summary>Price of a speed-up in gems per remaining minute.</summary>
     public const int MinutesToGemConversionRate = 20;
 
-    /// <summary>What the one speed-up takes off, in percent of the rest.</summary>
+    /// <summary>Percentage of the remaining construction time that a speed-up skips.</summary>
     public const float MaxSkipPercentage = 90;
 
     public const int maxBuildingLevel = 30;
     public const float statGrowthFactor = 1.1f;
 
-    /// <summary>Seconds from income to income.</summary>
+    /// <summary>Length of an income interval in seconds.</summary>
     public const int generationInterval = 900;
 
-    /// <summary>A store holds a day.</summary>
+    /// <summary>Number of income intervals that a building can store. Together they last one day.</summary>
     public const int maxIntervalRepeatForGeneration = 96;
 
-    /// <summary>Seconds for the first level.</summary>
+    /// <summary>Seconds it takes to build level 1.</summary>
     public const int baseBuildDuration = 1800;
 
-    private const int LastOfPhase1 = 15;
+    private const int LastLevelOfPhase1 = 15;
     private const float IncomeGrowth = 1.075f, CostGrowth = 1.2f;
 
     public static float GetPhase1GrowthFactor() => 1.4305952f;
 
     public static float GetPhase2GrowthFactor() => 1.010233f;
 
-    /// <summary>Income each time.</summary>
+    /// <summary>Returns the income per interval at a level.</summary>
     public static OrderedDictionary<CurrencyType, int> GetGenerationAmountForLevel(WorldBuildingPresentationData data, int level)
     {
         var income = new OrderedDictionary<CurrencyType, int>();
@@ -43,17 +43,17 @@ public static class BuildingFeatureSettings
         return income;
     }
 
-    /// <summary>Seconds; a level that there is not takes as long as the last.</summary>
+    /// <summary>Returns the seconds it takes to build a level. For levels that don't exist, returns the time of the highest level.</summary>
     public static int GetBuildDurationForLevel(int level)
     {
         if (level is < 1 or > maxBuildingLevel)
             level = maxBuildingLevel;
-        return (int)MathF.Round(level <= LastOfPhase1
+        return (int)MathF.Round(level <= LastLevelOfPhase1
             ? baseBuildDuration * MathF.Pow(GetPhase1GrowthFactor(), level - 1)
-            : GetBuildDurationForLevel(LastOfPhase1) * MathF.Pow(GetPhase2GrowthFactor(), level - LastOfPhase1));
+            : GetBuildDurationForLevel(LastLevelOfPhase1) * MathF.Pow(GetPhase2GrowthFactor(), level - LastLevelOfPhase1));
     }
 
-    /// <param name="level">The one that is to be built.</param>
+    /// <param name="level">The level to be built.</param>
     public static OrderedDictionary<CurrencyType, int> GetConstructionCostForLevel(WorldBuildingPresentationData data, int level)
     {
         var cost = new OrderedDictionary<CurrencyType, int>();
@@ -63,11 +63,11 @@ public static class BuildingFeatureSettings
         return cost;
     }
 
-    /// <summary>Gems.</summary>
+    /// <summary>Returns the price of a speed-up in gems.</summary>
     public static int GetSkipConstructionCost(BuildingData building) =>
         (int)MathF.Ceiling(building.GetRemainingTime() / 60f * MinutesToGemConversionRate);
 
-    /// <summary>What this one level adds to the hero.</summary>
+    /// <summary>Returns the stat bonuses that a level adds to those of the levels below it.</summary>
     public static OrderedDictionary<Stat, float> GetBuildingStatBuffs(WorldBuildingPresentationData data, int level) =>
         new(GetBuildingStatBuffsWithUnlockLevel(data, level).Select(static buff => KeyValuePair.Create(buff.Stat, buff.Amount)));
 
@@ -83,7 +83,7 @@ public static class BuildingFeatureSettings
         return buffs;
     }
 
-    /// <summary>What all levels up to this one add together.</summary>
+    /// <summary>Returns the sum of the stat bonuses of all levels up to <paramref name="level"/>.</summary>
     public static OrderedDictionary<Stat, float> GetTotalStatBuffs(WorldBuildingPresentationData data, int level)
     {
         var total = new OrderedDictionary<Stat, float>();
@@ -93,7 +93,7 @@ public static class BuildingFeatureSettings
         return total;
     }
 
-    /// <summary>It looks grander from level 10 and from level 20 on.</summary>
+    /// <summary>Returns the building's model, which changes at levels 10 and 20.</summary>
     public static SceneObject GetBuildingPrefab(WorldBuildingPresentationData data, int level) =>
         Templates.Get(data.buildingPrefabs[level < 10 ? 0 : level < 20 ? 1 : 2].Key)!;
 }

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Lets all buildings go on, once a second, and gives the hero what they add.</summary>
+/// <summary>Updates all buildings once per second, and adds their stat bonuses to the hero.</summary>
 public partial class BuildingsController : Component
 {
     private const string BonusTag = "BuildingStatBonuses";
 
-    /// <summary>What the buildings have added to the hero.</summary>
+    /// <summary>Building bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedBuildingStatBonuses = [];
 
     private double lastUpdateTime;
@@ -22,9 +22,9 @@ public partial class BuildingsController : Component
 
     public Material? GetConstructionMaterial() => buildingPresentationsConfig.constructionMaterial;
 
-    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         initialized = true;
         ResetBuildingsStatBonuses();
@@ -39,9 +39,7 @@ public partial class BuildingsController : Component
             building.CheckConstructionState();
     }
 
-    // What they give the hero.
-
-    /// <summary>Several changes of a frame count once.</summary>
+    /// <summary>Recalculates the hero's bonuses from buildings. Calls within the same frame are combined.</summary>
     public void ResetBuildingsStatBonuses()
     {
         if (!initialized)
@@ -79,7 +77,7 @@ public partial class BuildingsController : Component
         BuildingStatBonusesApplied = true;
     }
 
-    /// <summary>Their part of the hero's power.</summary>
+    /// <summary>Returns the hero power from all buildings together.</summary>
     public int GetTotalBuildingHeroPowerContribution() => playerBuildingData.Values.Sum(GetBuildingPower);
 
     public int GetBuildingPower(BuildingData? building) => building is null ? 0 : GameProgressConfig.CalculateBuildingPower(building);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>The window of a resource building: the house on its stage, what it earns, and the way to the next level.</summary>
+/// <summary>The window of one building. Shows its 3D model, its income and bonuses, and the next upgrade.</summary>
 public partial class BuildingsPanel : PlainWindow
 {
     public enum InspectDetailsTab
@@ -15,12 +15,12 @@ public partial class BuildingsPanel : PlainWindow
 
     private const int UpdateTag = 724435;
     private const int IncomeMinutes = BuildingFeatureSettings.generationInterval / 60;
-    private const float StatsAtMaximum = -62;
+    private const float StatGroupYAtMaxLevel = -62;
     private const float LightIntensity = 3.25f;
-    private const double SheetSeconds = 0.25;
+    private const double FadeSeconds = 0.25;
 
-    /// <summary>Higher houses are shown smaller.</summary>
-    private const float StageHeight = 5.6f;
+    /// <summary>Maximum height of the 3D model. Taller buildings are scaled down.</summary>
+    private const float MaxModelHeight = 5.6f;
 
     private const int SparkCount = 70;
 
@@ -46,7 +46,7 @@ public partial class BuildingsPanel : PlainWindow
     public RectTransform statContainer = null!;
     public StatLineController statLinePrefab = null!;
 
-    /// <summary>Shown during a construction.</summary>
+    /// <summary>Shown while the building is under construction.</summary>
     public SceneObject contructingText = null!;
     public SceneObject progressGroup = null!;
     public Slider progressSlider = null!;
@@ -54,7 +54,7 @@ public partial class BuildingsPanel : PlainWindow
     public Label timeLeftText = null!;
     public Label constructionInProgressText = null!;
 
-    /// <summary>Carries the house.</summary>
+    /// <summary>Parent of the building's 3D model.</summary>
     public Transform stageParent = null!;
     public Image stageLight = null!;
     public UiSparks appearVfx = null!;
@@ -69,17 +69,17 @@ public partial class BuildingsPanel : PlainWindow
     public SceneObject separatorPrefab = null!;
     public StatLineController detailLinePrefab = null!;
 
-    /// <summary>In the order of <see cref="InspectDetailsTab"/>.</summary>
+    /// <summary>Tabs of the level overview, in the order of <see cref="InspectDetailsTab"/>.</summary>
     public List<Button> tabButtons = [];
     public Sprite tabSelectedSprite = null!;
     public Sprite tabUnselectedSprite = null!;
 
-    /// <summary>Colour of a level that is reached.</summary>
+    /// <summary>Text color of levels that the building has reached. On the income tab, only its current level has this color.</summary>
     public Color availableColor = new(1, 0.775f, 0.6f);
 
     public Color disabledColor = new(0.125f, 0.2f, 0.27f);
 
-    /// <summary>Closing leads back to the list of all buildings.</summary>
+    /// <summary>Whether closing this window opens the list of all buildings again.</summary>
     [NotAuthored] public bool openAllBuildingsPanelOnClose;
 
     [NotAuthored] public BuildingData? viewBuildingData;
@@ -95,7 +95,7 @@ public partial class BuildingsPanel : PlainWindow
 
     protected override CanvasGroup Content => canvasGroup;
 
-    /// <summary>The house on its stage cannot fade.</summary>
+    /// <summary>Closes immediately, because the 3D model can't fade out.</summary>
     protected override (float Seconds, float Size) Exit => (0, 1);
 
     protected override string CloseSound => "ButtonNegative";
@@ -131,7 +131,7 @@ public partial class BuildingsPanel : PlainWindow
 
     protected override void Deactivated()
     {
-        Follow(false);
+        Subscribe(false);
         ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
     }
 
@@ -145,19 +145,19 @@ public partial class BuildingsPanel : PlainWindow
 
     public void ShowBuildingsPanel(string buildingId, WorldBuildingType type)
     {
-        Follow(false);
+        Subscribe(false);
         viewBuildingData = ST.SaveManager.playerWorldData.Buildings.GetValueOrDefault(buildingId);
         viewBuildingType = type;
-        Follow(true);
+        Subscribe(true);
         viewBuildingData?.isDiscovered = true;
         UpdateSelf();
     }
 
-    private void Follow(bool follow)
+    private void Subscribe(bool subscribe)
     {
         if (viewBuildingData is not { } building)
             return;
-        if (follow)
+        if (subscribe)
         {
             building.OnConstructionStart += ConstructionStarted;
             building.OnConstructionComplete += ConstructionCompleted;
@@ -186,7 +186,7 @@ public partial class BuildingsPanel : PlainWindow
 
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf();
 
-    /// <summary>Once for all changes of a frame.</summary>
+    /// <summary>Refreshes the window. Calls within the same frame are combined.</summary>
     public void UpdateSelf() => this.OnceSoon(UpdateTag, Refresh);
 
     private void Refresh()
@@ -194,31 +194,31 @@ public partial class BuildingsPanel : PlainWindow
         if (viewBuildingData is not { } building)
             return;
         int level = building.level;
-        bool isBuilt = level >= 1, isLast = level >= BuildingFeatureSettings.maxBuildingLevel, isBuilding = building.isUnderConstruction;
+        bool isBuilt = level >= 1, isLast = level >= BuildingFeatureSettings.maxBuildingLevel, isBeingBuilt = building.isUnderConstruction;
 
         currentBuildingPrefab.OrNull()?.Destroy();
         currentBuildingPrefab = BuildingFeatureSettings.GetBuildingPrefab(Kind, level).Instantiate(stageParent);
         currentBuildingPrefab.SetLayerOfTree(Layer.UI);
-        if (currentBuildingPrefab.GetInChildren<MeshRenderer>() is { LocalBounds.Size.Y: > StageHeight and var height })
-            currentBuildingPrefab.Transform.LocalScale *= StageHeight / height;
+        if (currentBuildingPrefab.GetInChildren<MeshRenderer>() is { LocalBounds.Size.Y: > MaxModelHeight and var height })
+            currentBuildingPrefab.Transform.LocalScale *= MaxModelHeight / height;
 
-        constructionVfx.Rate = isBuilding ? 14 : 0;
-        contructingText.Active = progressGroup.Active = isBuilding;
-        constructionStartButton.Object.Active = !isBuilding && !isLast;
-        if (isBuilding)
+        constructionVfx.Rate = isBeingBuilt ? 14 : 0;
+        contructingText.Active = progressGroup.Active = isBeingBuilt;
+        constructionStartButton.Object.Active = !isBeingBuilt && !isLast;
+        if (isBeingBuilt)
             ShowProgress(building);
         constructionInProgressText.Text = BuildingDialogs.BuildingsText("construction_in_progress");
 
         maxLevelText.Active = isLast;
         nextLevelGroup.Active = !isLast;
         if (isLast)
-            statGroup.AnchoredPosition = statGroup.AnchoredPosition with { Y = StatsAtMaximum };
+            statGroup.AnchoredPosition = statGroup.AnchoredPosition with { Y = StatGroupYAtMaxLevel };
         else
             OfferConstruction(building);
 
         currentIncomeText.Text = isBuilt ? Income(level) : "-";
         nextIncomeText.Text = Income(level + 1);
-        constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: !isBuilding);
+        constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), marksMissing: !isBeingBuilt);
         constructionTimeText.Text = ST.FormatSecondsNoZero(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
         nextLevelTitle.Text = isBuilt
             ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})"
@@ -227,7 +227,7 @@ public partial class BuildingsPanel : PlainWindow
         float power = isBuilt ? Buildings.GetBuildingPower(building) : BuildingFeatureSettings.baseBuildingPower;
         heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {power:N0}");
         nameText.Text = ST.ContentManager.GetBuildingName(viewBuildingType) + (isBuilt ? $" {ST.Text("level")} {level}" : "")
-            + (isBuilding ? $" -> {level + 1}" : "");
+            + (isBeingBuilt ? $" -> {level + 1}" : "");
         ShowStats(level);
     }
 
@@ -264,7 +264,7 @@ public partial class BuildingsPanel : PlainWindow
         }
     }
 
-    /// <summary>What is still to come has no colour of its own.</summary>
+    /// <summary>Returns the text for a stat bonus. The amount is green only if the building has reached the level.</summary>
     private static string Bonus(Stat stat, float amount, bool isReached)
     {
         string text = ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false);
@@ -301,8 +301,7 @@ public partial class BuildingsPanel : PlainWindow
             BuildingDialogs.AskToSpeedUp(building, UpdateSelf);
     }
 
-    // All thirty levels on a sheet.
-
+    /// <summary>Opens the overview of all levels, or switches it to another tab.</summary>
     public void OpenInspectDetails(InspectDetailsTab tab, bool ignoreAnim)
     {
         if (!Enum.IsDefined(tab))
@@ -313,8 +312,8 @@ public partial class BuildingsPanel : PlainWindow
         (inspectDetails.Alpha, inspectDetails.Transform.LocalScale) = (1, System.Numerics.Vector3.One);
         if (!ignoreAnim)
         {
-            inspectDetails.TweenAlpha(1, SheetSeconds).From(0);
-            inspectDetails.Transform.TweenScale(1, SheetSeconds).From(0.9f);
+            inspectDetails.TweenAlpha(1, FadeSeconds).From(0);
+            inspectDetails.Transform.TweenScale(1, FadeSeconds).From(0.9f);
         }
         for (int i = 0; i < tabButtons.Count; i++)
             tabButtons[i].Normal = i == (int)tab ? tabSelectedSprite : tabUnselectedSprite;
@@ -383,8 +382,8 @@ public partial class BuildingsPanel : PlainWindow
     public void CloseInspectDetails()
     {
         inspectDetails.Interactable = false;
-        inspectDetails.Transform.TweenScale(0.9f, SheetSeconds);
-        inspectDetails.TweenAlpha(0, SheetSeconds).OnEnd(() => inspectDetails.Object.Active = false);
+        inspectDetails.Transform.TweenScale(0.9f, FadeSeconds);
+        inspectDetails.TweenAlpha(0, FadeSeconds).OnEnd(() => inspectDetails.Object.Active = false);
     }
 
     protected override void Closing()

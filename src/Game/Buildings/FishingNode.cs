@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Fish under the surface.</summary>
+/// <summary>A school of fish that the hero can catch.</summary>
 public sealed partial class FishingNode : ProfessionInteractable
 {
     private const float Dip = 0.5f;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The places to gather of a world, a line for each sort. Each gets its id (<c>w1_mining_003</c>), which counts up from the line's first number,
-/// and on land a small clearing.
+/// Creates the spawn points for resource nodes in a world. Each row holds the places of one profession. Their ids (<c>w1_mining_003</c>)
+/// count up from <see cref="Row.first"/>. On land, the ground at each place is leveled and only low plants grow there.
 /// <code>
 /// &lt;GatheringPlaces world="1"&gt;&lt;rows&gt;
 ///   &lt;Row profession="Mining" once="Stone" first="1" places="32 -15, 34.5 -19"/&gt;
@@ -15,6 +15,7 @@ namespace Game;
 public sealed class GatheringPlaces : Component, INeedsClearing
 {
     public int world = 1;
+    /// <summary>Diameter of the level ground at each place on land.</summary>
     public float clearing = 4;
     public List<Row> rows = [];
 
@@ -25,7 +26,7 @@ public sealed class GatheringPlaces : Component, INeedsClearing
 
     protected override void Created()
     {
-        // A copy of a live one has them already.
+        // A copy that was made while the game is running already contains the spawn points.
         if (Object.GetInChildren<ProfessionInteractSpawnPoint>() is not null)
             return;
         foreach (var row in rows)
@@ -41,22 +42,22 @@ public sealed class GatheringPlaces : Component, INeedsClearing
             }
     }
 
-    /// <summary>Places of one sort.</summary>
+    /// <summary>The places of one profession.</summary>
     [Authored]
     public sealed class Row
     {
         public ProfessionType profession;
 
-        /// <summary>What stands there, only once.</summary>
+        /// <summary>Kind of node that appears once at each place and never again. Null for random nodes, which are replaced every day.</summary>
         public ResourceNodeType? once;
 
-        /// <summary>The number of the first one's id.</summary>
+        /// <summary>Number in the id of the first place. The other places count up from it.</summary>
         public int first;
 
-        /// <summary>Height of the water's surface; null if the place lies on dry ground.</summary>
+        /// <summary>Height of the water surface. Null for places on land.</summary>
         public float? height;
 
-        /// <summary>x z.</summary>
+        /// <summary>Horizontal positions (x and z) relative to this object.</summary>
         public Vector2[] places = [];
     }
 }

@@ -1,9 +1,8 @@
 namespace Game;
 
-/// <summary>The chest in which a building gathers its income.</summary>
+/// <summary>The chest that holds a building's income until the hero collects it.</summary>
 public partial class IncomeCollectController : Component
 {
-    /// <summary>Found above it.</summary>
     public WorldBuildingInteract? worldBuildingInteract => GetInParents<WorldBuildingInteract>();
 
     public void PickedUp() => worldBuildingInteract?.PickedUp();

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A tree that falls.</summary>
+/// <summary>A tree that the hero can fell.</summary>
 public sealed partial class LoggingNode : ProfessionInteractable
 {
-    private const double Growing = 0.5, Shrinking = 0.4;
+    private const double GrowSeconds = 0.5, ShrinkSeconds = 0.4;
 
     [NotAuthored] public Quaternion originalRotation;
     [NotAuthored] public LoggingNodeReferences? loggingNodeContent;
@@ -18,7 +18,7 @@ public sealed partial class LoggingNode : ProfessionInteractable
             return;
         TurnAnyhow(tree);
         originalRotation = tree.Rotation;
-        tree.TweenScale(tree.LocalScale, Growing).From(0.1f).OnEnd(() => design.hitVfx.Play());
+        tree.TweenScale(tree.LocalScale, GrowSeconds).From(0.1f).OnEnd(() => design.hitVfx.Play());
     }
 
     public override void OnHit()
@@ -47,17 +47,17 @@ public sealed partial class LoggingNode : ProfessionInteractable
         var body = tree.Add<Body>();
         (body.Drag, body.AngularDrag, body.Interpolates) = (0.5f, 0.5f, true);
         body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * 2);
-        // Before it goes with its node.
-        tree.Transform.TweenScale(0, Shrinking).Delay(Remains - Shrinking).Ease(Ease.InBack);
+        // Otherwise the tree would vanish abruptly when its node is destroyed.
+        tree.Transform.TweenScale(0, ShrinkSeconds).Delay(Remains - ShrinkSeconds).Ease(Ease.InBack);
     }
 }
 
 public sealed partial class LoggingNodeReferences : Component
 {
-    /// <summary>What falls.</summary>
+    /// <summary>The part of the tree that falls over.</summary>
     public SceneObject addColliderPart = null!;
 
-    /// <summary>What is gone at once.</summary>
+    /// <summary>The part that disappears as soon as the tree is felled.</summary>
     public SceneObject destroyOnBreak = null!;
 
     public ParticleSystem hitVfx = null!;

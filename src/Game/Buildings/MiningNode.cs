@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A rock that bursts.</summary>
+/// <summary>A rock that the hero can mine.</summary>
 public sealed partial class MiningNode : ProfessionInteractable
 {
-    private const float Dip = 0.5f, PieceLife = 4;
+    private const float Dip = 0.5f, PieceSeconds = 4;
 
     [NotAuthored] public MiningNodeReferences? references;
     [NotAuthored] public Vector3 originalPosition;
@@ -32,17 +32,17 @@ public sealed partial class MiningNode : ProfessionInteractable
             (body.Drag, body.AngularDrag) = (1, 1);
             var hull = part.Add<HullCollider>();
             hull.Mesh = part.Get<MeshRenderer>()?.Mesh;
-            // Nobody stumbles over them.
+            // Otherwise the pieces would block the hero and his enemies.
             hull.NeverMeets = LayerMask.Of(Layer.Player, Layer.Enemy);
             body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * Rng.Between(3, 6) + Vector3.UnitY * 2);
-            part.Destroy(PieceLife);
+            part.Destroy(PieceSeconds);
         }
         ST.AudioManager.PlaySound("MiningBreak");
         references?.Object.Destroy();
     }
 }
 
-/// <summary>What flies apart when a rock breaks: hidden until then.</summary>
+/// <summary>The pieces that fly apart when the rock breaks. They are hidden until then.</summary>
 public sealed partial class MiningNodeReferences : Component
 {
     public List<SceneObject> breakParts = [];

@@ -2,17 +2,17 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>What the save keeps of the gathering professions. All times are the server's.</summary>
+/// <summary>The player's progress in the gathering professions, as stored in the save. All times are server time.</summary>
 public class PlayerProfessionData
 {
     public OrderedDictionary<ProfessionType, PlayerProfessionTypeData> professionTypeData = [];
 
-    /// <summary>When the running interval began.</summary>
+    /// <summary>Time from which the next regeneration of labor points is counted.</summary>
     public DateTime? lastLaborRegenerationTime;
 
     public uint laborPoints = 1000;
 
-    /// <summary>Bought on the day of <see cref="lastLaborPointsRefillTime"/>.</summary>
+    /// <summary>Number of labor refills bought on the day of <see cref="lastLaborPointsRefillTime"/>.</summary>
     public uint laborsRefilled;
 
     public bool skillNotificationEnabled = true;
@@ -21,7 +21,7 @@ public class PlayerProfessionData
     public DateTime? lastResourceNodesRefreshTime;
     public DateTime? lastLaborPointsRefillTime;
 
-    /// <summary>The end of a pass from a voucher.</summary>
+    /// <summary>End of the trade skill pass, which doubles the regeneration of labor points. Null if the player has never had one.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public DateTime? tradeSkillPassValidUntil;
 }
@@ -30,7 +30,7 @@ public class PlayerProfessionTypeData
 {
     public ProfessionRank Rank;
 
-    /// <summary>Within the rank.</summary>
+    /// <summary>Experience gained since the hero reached the current rank.</summary>
     public SecureInt Experience;
 
     public bool IsEnabled = true;

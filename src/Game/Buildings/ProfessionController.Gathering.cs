@@ -3,41 +3,41 @@ using static Game.ProfessionSettings;
 
 namespace Game;
 
-// Whoever stands at a node gathers from it; whoever goes, is hit or climbs stops and gets nothing.
+// The hero gathers automatically while he stands next to a resource node. If he leaves, is hit or starts to climb, he stops without a reward.
 public partial class ProfessionController
 {
     private const string ProfessionSpeed = "ProfessionSpeed";
     private const int ToolLayer = 4;
-    private const float RefusalRest = 6, ExplanationRest = 3, Breath = 0.3f;
-    private const float HitLife = 4;
+    private const float RefusalCooldown = 6, ExplanationCooldown = 3, PauseSeconds = 0.3f;
+    private const float HitVfxSeconds = 4;
     private const float TurnSpeed = 20;
     private const float ropeThrowSpeed = 5;
     private const int LinePoints = 11;
 
-    /// <summary>The hero gathers right now.</summary>
+    /// <summary>Whether the hero is gathering.</summary>
     [NotAuthored] public bool PerformingAction;
 
-    /// <summary>For a moment after that.</summary>
+    /// <summary>Whether the hero stopped gathering a moment ago. He can't start again until this is false.</summary>
     [NotAuthored] public bool JustPerformedAction;
 
-    /// <summary>What he gathers from, or did last.</summary>
+    /// <summary>The node that the hero is gathering from, or gathered from last.</summary>
     [NotAuthored] public ProfessionInteractable? activeProfessionInteractable;
 
-    /// <summary>How far the line has flown, 0 to 1.</summary>
+    /// <summary>How far the fishing line has been cast, from 0 (at the rod) to 1 (at the node).</summary>
     [NotAuthored] public float ropeProgress;
 
     [NotAuthored] public bool CanDrawFishingLine;
     [NotAuthored] public SceneObject? fishingBobber;
     private bool playerKnowHowToMessageOnCooldown;
 
-    /// <summary>Has told why it cannot be worked on, and says it again when he comes back.</summary>
-    private ProfessionInteractable? refusing;
+    /// <summary>The last node for which the game has shown why the hero can't gather from it. Reset when he moves next to a node.</summary>
+    private ProfessionInteractable? lastRefusingNode;
 
     public bool canPerform =>
         !PerformingAction && !JustPerformedAction && Hero.CanOperate && !IsFighting
         && Hero.currentState != Hero.Climbing && !Hero.IsCarried && Hero.currentState != Hero.Jumping;
 
-    /// <summary>Practice dummies never fall: whoever waited for that would never get to work.</summary>
+    /// <summary>Whether the hero is fighting. Practice dummies don't count: they never die, so he could never gather next to them.</summary>
     private static bool IsFighting =>
         Hero.IsAttacking()
         && !(Hero.targeter.activeTargets is { Count: > 0 } targets && targets.All(static target => target is Enemy { isTestDummy: true }));
@@ -48,46 +48,49 @@ public partial class ProfessionController
 
     public ProfessionInteractable? GetActiveProfessionInteractable() => activeProfessionInteractable;
 
-    /// <summary>Nobody has to touch anything: to stand beside a node is enough.</summary>
+    /// <summary>Starts gathering from the node next to the hero, or shows why he can't.</summary>
     public void OnPlayerTriggerStay(Collider other)
     {
         if (initialized && Hero.isJoystickMoving)
-            refusing = null;
-        // Whoever rides past stays in the saddle.
+            lastRefusingNode = null;
+        // Otherwise every node on the way would stop and dismount a hero who is riding past.
         if (!initialized || other.Object.Tag != ProfessionInteractable.Tag || !canPerform || Hero.isUsingMountAnimations && Hero.isJoystickMoving
             || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node
             || !GetProfessionSaveData(node.Profession).IsEnabled)
             return;
         if (!PlayerKnowHowTo(node.Profession))
         {
-            // He only passes by.
+            // A hero who is moving is only passing by and needs no explanation.
             if (!Hero.isJoystickMoving)
                 Explain(node.Profession);
         }
         else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints && !IsAskedFor(node.Profession))
         {
-            if (!MayRefuse(node, laborNotificationOnCooldown))
+            if (!MayShowRefusal(node, laborNotificationOnCooldown))
                 return;
             LaborNotification(ST.Text("not_enough_labor"), true);
-            StartLaborNotificationCooldown(RefusalRest);
+            StartLaborNotificationCooldown(RefusalCooldown);
         }
         else
             PerformSkillAction(node.nodeType, node);
     }
 
-    /// <summary>For whoever waits for it the weary find some strength: a quest would rest for up to an hour.</summary>
+    /// <summary>
+    /// Returns whether an active quest needs a profession. The hero can then gather without enough labor points, which could take an hour to regenerate.
+    /// </summary>
     private static bool IsAskedFor(ProfessionType profession) => ST.QuestManager.IsAskedFor(
         task => task.type == QuestObjectiveType.PerformProfessionAction && task.professionType == profession
             || task.type == QuestObjectiveType.HaveCurrency && GetProfessionRelatedCurrencies(profession).Contains(task.targetCurrencyType));
 
     /// <summary>
-    /// A node says at once why it cannot be worked on. It repeats that only when the feed has been quiet and the hero has been at another one.
+    /// Returns whether to show why the hero can't gather from a node. The first time it is always shown. Later the cooldown must be over, and the hero must
+    /// have moved or tried another node in the meantime.
     /// </summary>
-    private bool MayRefuse(ProfessionInteractable node, bool linesRest)
+    private bool MayShowRefusal(ProfessionInteractable node, bool isOnCooldown)
     {
-        if (node.hasRefused && (linesRest || refusing == node))
+        if (node.hasRefused && (isOnCooldown || lastRefusingNode == node))
             return false;
-        refusing = node;
+        lastRefusingNode = node;
         return node.hasRefused = true;
     }
 
@@ -96,7 +99,7 @@ public partial class ProfessionController
         if (playerKnowHowToMessageOnCooldown)
             return;
         playerKnowHowToMessageOnCooldown = true;
-        this.CallAfter(() => playerKnowHowToMessageOnCooldown = false, ExplanationRest);
+        this.CallAfter(() => playerKnowHowToMessageOnCooldown = false, ExplanationCooldown);
         ST.FloatingTextManager.ShowFloatingText(
             Hero.Transform.Position, ST.Text(GetProfessionDefinition(profession).youDontKnowMessageKey), 2.75f, 7.75f, color: Color.White,
             type: FloatingTextType.Notification, snapTo: Hero.Transform);
@@ -111,10 +114,10 @@ public partial class ProfessionController
         var required = GetRequiredRankFor(nodeType);
         if (GetProfessionRankFor(node.Profession) >= required)
             OnSkillStart(GetSkillDuration(node.Profession), node.Profession, node);
-        else if (MayRefuse(node, skillNotificationOnCooldown))
+        else if (MayShowRefusal(node, skillNotificationOnCooldown))
         {
             SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), true);
-            StartSkillNotificationCooldown(RefusalRest);
+            StartSkillNotificationCooldown(RefusalCooldown);
         }
     }
 
@@ -125,7 +128,6 @@ public partial class ProfessionController
         activeProfessionInteractable = node;
         Hero.OnProfessionHit += OnProfessionAnimationHit;
         PerformingAction = Hero.rotationBeingChangedExternally = true;
-        // He works on his own feet.
         Hero.HideMount(true);
         Hero.HolsterWeapons(true);
         Hero.charTypeReferences.animatorComponent.SetFloat(ProfessionSpeed, 1 + MathF.Min(0.125f * (int)GetProfessionRankFor(profession), 5));
@@ -141,7 +143,7 @@ public partial class ProfessionController
     private static void PlayWithTool(string animation) =>
         Hero.animator.PlayAnim(animation, isSpammable: true, isUnInterruptable: true, isForced: true, layer: ToolLayer);
 
-    /// <summary>At each stroke of the tool.</summary>
+    /// <summary>Shows the effects of one stroke of the tool. Called by the animation.</summary>
     public void OnProfessionAnimationHit()
     {
         if (activeProfessionInteractable is not { } node || !node.Alive())
@@ -161,7 +163,7 @@ public partial class ProfessionController
     private static void ShowHit(ProfessionPrefabData.ProfessionDefinition definition, Vector3 place)
     {
         if (Templates.Get(definition.animationHitVfx.Key) is { } effect)
-            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, HitLife);
+            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, HitVfxSeconds);
     }
 
     private async Task CastLine(Vector3 tip, Vector3 target)
@@ -170,7 +172,7 @@ public partial class ProfessionController
             line.SetPoints(tip, tip);
         (CanDrawFishingLine, ropeProgress) = (true, 0);
         var bobber = await ST.ContentManager.InstantiatePrefab("FishingBobber", target);
-        // He may have stopped or cast again meanwhile.
+        // The hero may have stopped fishing or cast the line again while the bobber was loading.
         fishingBobber.OrNull()?.Destroy();
         fishingBobber = bobber;
         if (!CanDrawFishingLine)
@@ -183,7 +185,7 @@ public partial class ProfessionController
             || Hero.charTypeReferences.GetProfessionToolComponent<LineRenderer>(ProfessionType.Fishing) is not { } line
             || Hero.charTypeReferences.GetProfessionToolTip(ProfessionType.Fishing) is not { } tool)
             return;
-        // It flies out high and then hangs through.
+        // The line forms a high arc while it flies, and sags once it has reached the water.
         float flown = Math.Clamp(ropeProgress, 0, 1);
         var from = tool.Position;
         var to = Vector3.Lerp(from, node.Transform.Position, flown);
@@ -199,18 +201,17 @@ public partial class ProfessionController
         ropeProgress = Math.Clamp(ropeProgress + Time.Step * ropeThrowSpeed, 0, 1);
     }
 
-    /// <summary>He looks at what he works on, level as he stands.</summary>
+    /// <summary>Turns the hero toward the node, around the vertical axis only.</summary>
     private void HandlePlayerRotationOverride()
     {
         if (!PerformingAction || activeProfessionInteractable is not { } node || !node.Alive() || Hero.isUsingMountAnimations)
             return;
-        var way = (node.Transform.Position - Hero.Transform.Position).Flat();
-        if (way.LengthSquared() > 0.0001f)
-            Hero.rb.Rotation = Quaternion.Slerp(Hero.rb.Rotation, Rotations.Look(way), Math.Clamp(Time.Step * TurnSpeed, 0, 1));
+        var direction = (node.Transform.Position - Hero.Transform.Position).Flat();
+        if (direction.LengthSquared() > 0.0001f)
+            Hero.rb.Rotation = Quaternion.Slerp(Hero.rb.Rotation, Rotations.Look(direction), Math.Clamp(Time.Step * TurnSpeed, 0, 1));
     }
 
-    // The ring is full.
-
+    /// <summary>Uses up the node and rewards the hero. If the node has disappeared in the meantime, he gets nothing.</summary>
     private void Complete(ProfessionInteractable node)
     {
         if (!node.Alive())
@@ -265,7 +266,7 @@ public partial class ProfessionController
         ST.AudioManager.PlaySound("PlayerLevelUp");
     }
 
-    /// <param name="skillGainToCharXpPercentRatio">In percent of what the hero's level asks for.</param>
+    /// <param name="skillGainToCharXpPercentRatio">Experience as a percentage of what the hero needs for his next level.</param>
     public void RewardCharacterExperience(float skillGainToCharXpPercentRatio)
     {
         var level = ST.GameplayManager.playerLevelController;
@@ -283,8 +284,7 @@ public partial class ProfessionController
             ST.SaveManager.SaveAll_Local(nodeRank >= ItemRank.Rare);
     }
 
-    // However it ended.
-
+    /// <summary>Stops gathering, whether or not the hero has finished.</summary>
     public void OnSkillEnd()
     {
         if (!PerformingAction)
@@ -294,17 +294,17 @@ public partial class ProfessionController
         PerformingAction = CanDrawFishingLine = false;
         fishingBobber.OrNull()?.Destroy();
         JustPerformedAction = true;
-        this.CallAfter(() => JustPerformedAction = false, Breath);
+        this.CallAfter(() => JustPerformedAction = false, PauseSeconds);
         Hero.rotationBeingChangedExternally = false;
         PlayWithTool(Animator.None);
         Hero.animator.Flush();
         this.CallAfter(() =>
         {
-            // Beside a rope or a cart that has taken him along: its end gives him both back.
+            // If the hero has just grabbed a rope or boarded a cart, he gets his weapons and his mount back at the end of the ride.
             if (Hero.IsCarried)
                 return;
             Hero.HolsterWeapons(false);
-            // The dead stay on the ground; whoever rises has his mount again.
+            // A dead hero gets his mount back when he is revived.
             if (!Hero.IsDead)
                 Hero.HideMount(false);
         }, 0);

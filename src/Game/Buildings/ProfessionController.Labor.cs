@@ -2,7 +2,7 @@ using static Game.ProfessionSettings;
 
 namespace Game;
 
-// Each gathering costs labor, which comes back by the server's clock.
+// Gathering costs labor points. They regenerate by server time, even while the game is closed.
 public partial class ProfessionController
 {
     private const string LaborPointNotificationColor = "#FFDB58", ProfessionNotificationColor = "#00FFFF";
@@ -15,7 +15,7 @@ public partial class ProfessionController
 
     public static uint GetMaxLaborAmount() => MaxLaborPoints;
 
-    /// <summary>The trade skill pass doubles it.</summary>
+    /// <summary>Returns the labor points that regenerate per interval. The trade skill pass doubles them.</summary>
     public static int GetLaborRegenAmount() => LaborPointsRegenAmount * (ProfessionData.tradeSkillPassValidUntil > Now ? 2 : 1);
 
     public static int GetNextLaborRegenTimeInSeconds() =>
@@ -37,7 +37,7 @@ public partial class ProfessionController
         long times = (long)((Now - since).TotalSeconds / interval);
         if (times < 1)
             return;
-        // What came back under the pass is doubled, also if it has run out since.
+        // Intervals before the end of the trade skill pass count twice, even if the pass has expired since.
         long doubled = data.tradeSkillPassValidUntil is { } end ? Math.Clamp((long)((end - since).TotalSeconds / interval), 0, times) : 0;
         uint gain = (uint)Math.Min((times + doubled) * LaborPointsRegenAmount, MaxLaborPoints - data.laborPoints);
         data.laborPoints += gain;
@@ -52,25 +52,25 @@ public partial class ProfessionController
         LaborNotification($"- {ST.Text("labor_points_x", amount)}. ({data.laborPoints})");
     }
 
-    /// <summary>Also beyond the most that comes back by itself.</summary>
+    /// <summary>
+    /// Adds labor points without a limit. Points above <see cref="MaxLaborPoints"/> are lost at the next regeneration check, within a second.
+    /// </summary>
     public void AddLabor(int amount)
     {
         ProfessionData.laborPoints = (uint)Math.Clamp(ProfessionData.laborPoints + (long)amount, 0, uint.MaxValue);
         LaborNotification(ST.Text("labor_added", amount, ProfessionData.laborPoints));
     }
 
-    // Refills for gems.
-
     public static long GetLaborRefillCost() => (long)Math.Min(Math.Pow(2, GetRefillCount()) * baseLaborRefillCost, long.MaxValue / 2);
 
-    /// <summary>Today's.</summary>
+    /// <summary>Returns the number of refills bought today.</summary>
     public static uint GetRefillCount()
     {
         TryResetLaborRefillCount();
         return ProfessionData.laborsRefilled;
     }
 
-    /// <summary>The gems are paid by now.</summary>
+    /// <summary>Refills the labor points to the maximum. Charge the player before calling this.</summary>
     public void RefillLabor()
     {
         var data = ProfessionData;
@@ -78,7 +78,7 @@ public partial class ProfessionController
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>A new day begins with the first price.</summary>
+    /// <summary>Resets the number of refills, and with it their price, if a new day has begun.</summary>
     public static void TryResetLaborRefillCount()
     {
         if (!(ProfessionData.lastLaborPointsRefillTime?.Date >= Now.Date))
@@ -87,9 +87,7 @@ public partial class ProfessionController
 
     public static void ResetLaborRefill() => (ProfessionData.laborsRefilled, ProfessionData.lastLaborPointsRefillTime) = (0, Now);
 
-    // Lines in the feed.
-
-    /// <param name="force">Also while such lines rest.</param>
+    /// <param name="force">Whether to show the message even during the cooldown.</param>
     public void LaborNotification(string message, bool force = false)
     {
         if (ProfessionData.laborNotificationEnabled && (force || !laborNotificationOnCooldown))

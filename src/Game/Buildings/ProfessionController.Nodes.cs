@@ -1,20 +1,20 @@
 namespace Game;
 
-// What can be gathered where: the same all day long, anew each morning, and one more whenever one is used up.
+// Each world gets new resource nodes once a day. When the hero has used one up, another one appears elsewhere.
 public partial class ProfessionController
 {
     private const string SpawnTag = "ProfessionSpawnPointRegister";
     private const float SpawnDelay = 0.1f;
 
-    /// <summary>The most nodes too hard for this hero that may stand at once; after that only those come that he can gather.</summary>
-    private const int MostLocked = 3;
+    /// <summary>New nodes may require a higher rank than the hero has, unless there are already more than this many such nodes.</summary>
+    private const int LockedNodeThreshold = 3;
 
     private const float BiasScale = 15;
 
-    /// <summary>The reusable ones of the scene.</summary>
+    /// <summary>Spawn points in the loaded scene, except those that are used only once.</summary>
     [NotAuthored] public readonly List<ProfessionInteractSpawnPoint> SpawnPointPool = [];
 
-    /// <summary>How many nodes stand at them.</summary>
+    /// <summary>Number of nodes of each profession at the spawn points in <see cref="SpawnPointPool"/>.</summary>
     [NotAuthored] public readonly Dictionary<ProfessionType, int> ActiveResourceNodes = [];
 
     public static OrderedDictionary<string, ResourceNodeType> SavedWorldProfessionInteractData => ST.SaveManager.playerWorldData.ProfessionResourceNodes;
@@ -33,7 +33,7 @@ public partial class ProfessionController
 
     public void HandleProfessionSpawns()
     {
-        // When a world is loaded again, its new points may report before the old ones are gone.
+        // When a world is loaded again, its new spawn points may be registered before the old ones are destroyed.
         if (SpawnPointPool.RemoveAll(static point => !point.Alive()) > 0)
             ActiveResourceNodes.Clear();
         if (!(ProfessionData.lastResourceNodesRefreshTime?.Date >= Now.Date))
@@ -78,7 +78,7 @@ public partial class ProfessionController
         node.Spawned();
     }
 
-    /// <summary>Places new nodes at free points.</summary>
+    /// <summary>Creates up to <paramref name="amount"/> nodes at random free spawn points, but none at <paramref name="exceptionUniqueId"/>.</summary>
     public void UpdateSpawnPointForProfession(ProfessionType profession, int amount, List<ProfessionInteractSpawnPoint> points, string exceptionUniqueId)
     {
         var free = points.FindAll(point => point.uniqueId != exceptionUniqueId && !SavedWorldProfessionInteractData.ContainsKey(point.uniqueId));
@@ -106,7 +106,9 @@ public partial class ProfessionController
            select entry.Key,
     ];
 
-    /// <summary>Common things are common; the better he is, the more often rare ones come.</summary>
+    /// <summary>
+    /// Returns a random kind of node for the current world, or null if none is possible. The higher the hero's rank, the more likely rare kinds are.
+    /// </summary>
     public static ResourceNodeType? GetSuitableResourceNode(ProfessionType profession)
     {
         var rank = GetProfessionRankFor(profession);
@@ -115,7 +117,7 @@ public partial class ProfessionController
             return null;
         bool IsLocked(ResourceNodeType node) => GetRequiredRankFor(node) > rank;
         int locked = SavedWorldProfessionInteractData.Values.Count(node => GetProfessionTypeFor(node) == profession && IsLocked(node));
-        List<ResourceNodeType> candidates = [.. all.Where(node => !IsLocked(node)), .. locked <= MostLocked ? all.Where(IsLocked) : []];
+        List<ResourceNodeType> candidates = [.. all.Where(node => !IsLocked(node)), .. locked <= LockedNodeThreshold ? all.Where(IsLocked) : []];
         if (candidates.Count == 0)
             return all.Find(static node => GetNodeRankFor(node) == ItemRank.Basic);
 

@@ -1,11 +1,12 @@
 namespace Game;
 
-// How far the professions are, for those who ask for a rank.
 public partial class ProfessionController
 {
     public static ProfessionRank GetProfessionRankFor(ProfessionType profession) => GetProfessionSaveData(profession).Rank;
 
-    /// <summary>Those that somebody has asked for; the hero's power asks for all.</summary>
+    /// <summary>
+    /// Returns the number of professions in the save. Calculating the hero power adds missing ones, so afterwards the save contains all of them.
+    /// </summary>
     public int GetProfessionCount() => ProfessionTypeData.Count;
 
     public int GetHowManyProfessionsReachedRank(ProfessionRank rank) => GetProfessions().Count(profession => GetProfessionRankFor(profession) >= rank);

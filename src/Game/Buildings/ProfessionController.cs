@@ -3,28 +3,29 @@ using System.Collections;
 namespace Game;
 
 /// <summary>
-/// The gathering professions: what the hero knows of them and what they give him. Their parts: labor, the gathering itself, and the nodes of the world.
+/// Manages the gathering professions: the player's progress, and the bonuses for the hero. Other files of this class handle gathering, labor points and
+/// resource nodes.
 /// </summary>
 public partial class ProfessionController : Component
 {
     private const string BonusTag = "ProfessionStatBonuses";
 
-    /// <summary>What the professions have added to the hero.</summary>
+    /// <summary>Profession bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedProfessionStatBonuses = [];
 
     private bool initialized;
     private bool ProfessionStatBonusesApplied;
 
-    /// <summary>After skill was gained.</summary>
+    /// <summary>Raised when the hero has gained experience in a profession.</summary>
     [NotAuthored] public Action<ProfessionType>? OnProfessionSkillGain;
 
-    /// <summary>Once for each new rank.</summary>
+    /// <summary>Raised each time the hero has reached a new rank in a profession.</summary>
     [NotAuthored] public Action<ProfessionType>? OnProfessionRankUp;
 
-    /// <summary>Raised after every gathering.</summary>
+    /// <summary>Raised each time the hero has finished gathering from a node.</summary>
     [NotAuthored] public Action<ProfessionType>? OnProfessionSkillComplete;
 
-    /// <summary>A node is used up.</summary>
+    /// <summary>Raised when the hero has used up a node.</summary>
     [NotAuthored] public Action<ProfessionInteractSpawnPoint>? OnResourceNodeCollected;
 
     public static ProfessionPrefabData professionDefinitionData => Data.Single<ProfessionPrefabData>();
@@ -36,8 +37,6 @@ public partial class ProfessionController : Component
     private static PlayerController Hero => ST.GameplayManager.player;
 
     private static DateTime Now => ZavikTimeManager.ServerTime;
-
-    // Definitions.
 
     public static ProfessionPrefabData.ProfessionDefinition GetProfessionDefinition(ProfessionType profession) =>
         professionDefinitionData.ProfessionDefinitions[profession];
@@ -72,9 +71,7 @@ public partial class ProfessionController : Component
         professionDefinitionData.ResourceNodeDefinitions.GetValueOrDefault(node)
             ?? throw new KeyNotFoundException($"Resource node definition not found for {node}");
 
-    // What the player knows.
-
-    /// <summary>How far a profession is; it begins when somebody asks.</summary>
+    /// <summary>Returns the player's progress in a profession. If the save has none yet, adds it.</summary>
     public static PlayerProfessionTypeData GetProfessionSaveData(ProfessionType profession)
     {
         if (!ProfessionTypeData.TryGetValue(profession, out var saved))
@@ -82,7 +79,7 @@ public partial class ProfessionController : Component
         return saved;
     }
 
-    /// <summary>Seconds for one gathering.</summary>
+    /// <summary>Returns the seconds it takes the hero to gather from a node.</summary>
     public static float GetSkillDuration(ProfessionType profession)
     {
         float duration = GetProfessionDefinition(profession).skillDuration;
@@ -90,7 +87,7 @@ public partial class ProfessionController : Component
             duration, professionDefinitionData.ProfessionRankDefinitions[GetProfessionRankFor(profession)].skillDurationReductionPercentage);
     }
 
-    /// <summary>His teacher has at least begun.</summary>
+    /// <summary>Returns whether the hero has at least started the quest that teaches a profession.</summary>
     public static bool PlayerKnowHowTo(ProfessionType profession) => ST.QuestManager.IsQuestActiveOrCompleted(GetTeachQuestIdFor(profession));
 
     public static bool AnySkillLearnt() => ProfessionData.anySkillLearnt;
@@ -100,8 +97,6 @@ public partial class ProfessionController : Component
         GetProfessionSaveData(profession).IsEnabled = enable;
         ST.SaveManager.SaveAll_Local(true);
     }
-
-    // Texts.
 
     public static string GetProfessionName(ProfessionType profession) => ST.Text($"profession_name_{profession.ToString().ToLowerInvariant()}");
 
@@ -113,11 +108,9 @@ public partial class ProfessionController : Component
     public static string GetProfessionMissionMessage(ProfessionType profession, int targetAmount) =>
         ST.Text(GetProfessionDefinition(profession).missionMessageKey, targetAmount);
 
-    // Life.
+    protected override void Started() => Run(WaitForHero());
 
-    protected override void Started() => Run(JoinHero());
-
-    private IEnumerator JoinHero()
+    private IEnumerator WaitForHero()
     {
         while (!ST.GameplayManager.Alive() || !Hero.Alive() || !ST.GameplayManager.IsInGame())
             yield return null;
@@ -133,18 +126,18 @@ public partial class ProfessionController : Component
         OnProfessionRankUp += OnProfessionRankUpHandler;
         CheckAnySkillLearnt();
         if (!AnySkillLearnt())
-            ST.QuestManager.OnQuestComplete += LookWhatWasLearnt;
+            ST.QuestManager.OnQuestComplete += OnQuestCompleted;
         initialized = true;
         ResetProfessionStatBonuses();
     }
 
     protected override void Destroyed() => Scene.Unloaded -= OnSceneUnloaded;
 
-    private void LookWhatWasLearnt(Quest quest)
+    private void OnQuestCompleted(Quest quest)
     {
         CheckAnySkillLearnt();
         if (AnySkillLearnt())
-            ST.QuestManager.OnQuestComplete -= LookWhatWasLearnt;
+            ST.QuestManager.OnQuestComplete -= OnQuestCompleted;
     }
 
     private static void CheckAnySkillLearnt() =>
@@ -163,9 +156,7 @@ public partial class ProfessionController : Component
             (ProfessionData.laborPoints, ProfessionData.lastLaborRegenerationTime) = (ProfessionSettings.DefaultLaborPoints, Now);
     }
 
-    // What they give the hero.
-
-    /// <summary>Nothing for a novice.</summary>
+    /// <summary>Returns the bonus that a profession gives the hero. The amount is 0 for a novice.</summary>
     public static (Stat Stat, float Amount) GetProfessionStatBuff(ProfessionType profession)
     {
         var definition = GetProfessionDefinition(profession);
@@ -178,7 +169,7 @@ public partial class ProfessionController : Component
 
     private void OnProfessionRankUpHandler(ProfessionType profession) => ResetProfessionStatBonuses();
 
-    /// <summary>Several changes of a frame count once.</summary>
+    /// <summary>Recalculates the hero's bonuses from professions. Calls within the same frame are combined.</summary>
     public void ResetProfessionStatBonuses()
     {
         this.OnceSoon(BonusTag, () =>
@@ -216,6 +207,6 @@ public partial class ProfessionController : Component
         GetProfessionDefinition(profession).heroPowerMultiplier
             * professionDefinitionData.ProfessionRankDefinitions[GetProfessionRankFor(profession)].heroPowerContribution);
 
-    /// <summary>Their part of the hero's power.</summary>
+    /// <summary>Returns the hero power from all professions together.</summary>
     public int GetTotalProfessionHeroPowerContribution() => GetProfessions().Sum(GetProfessionHeroPowerContribution);
 }

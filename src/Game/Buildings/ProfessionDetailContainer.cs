@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>One profession.</summary>
+/// <summary>A row of the professions window. Shows the rank, progress and bonuses of one profession.</summary>
 public partial class ProfessionDetailContainer : Component
 {
     public Label professionName = null!;

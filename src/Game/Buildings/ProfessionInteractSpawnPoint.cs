@@ -1,21 +1,21 @@
 namespace Game;
 
-/// <summary>A place of the world where something to gather may stand.</summary>
+/// <summary>A place in the world where a resource node can appear.</summary>
 public partial class ProfessionInteractSpawnPoint : Component
 {
     public ProfessionType professionType;
 
-    /// <summary>Names it in the save.</summary>
+    /// <summary>Identifies this place in the save.</summary>
     public string uniqueId = "";
 
-    /// <summary>Always the same thing, and only once.</summary>
+    /// <summary>Whether <see cref="oneTimeUseNodeType"/> appears here and never comes back once it is used up. Otherwise the nodes are random.</summary>
     public bool isOneTimeUse;
 
     public ResourceNodeType oneTimeUseNodeType;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, Join);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, OnHeroSpawned);
 
-    private void Join()
+    private void OnHeroSpawned()
     {
         var professions = ST.GameplayManager.professionController;
         if (!isOneTimeUse)

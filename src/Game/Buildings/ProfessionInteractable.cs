@@ -2,25 +2,26 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Something that can be gathered: it stands there until somebody has worked on it long enough.</summary>
+/// <summary>A resource node, such as a tree or a rock. It disappears once the hero has finished gathering from it.</summary>
 public partial class ProfessionInteractable : Component, IMapPoi
 {
-    /// <summary>The tag of colliders at which the hero begins to gather.</summary>
+    /// <summary>Tag of the colliders that make the hero start gathering.</summary>
     public const string Tag = "ProfessionInteractable";
 
+    /// <summary>Seconds between the use of a node and its removal.</summary>
     protected const float Remains = 5;
 
-    /// <summary>Seen while it is there.</summary>
+    /// <summary>Parts that are visible only until the node is used up.</summary>
     public List<SceneObject> hidingParts = [];
 
     public List<Collider> colliders = [];
 
     [NotAuthored] public bool isUsed;
 
-    /// <summary>From its first frame on.</summary>
+    /// <summary>Whether the node's first frame has begun. Before that, the hero can't gather from it.</summary>
     [NotAuthored] public bool isReady;
 
-    /// <summary>Has told the hero why he cannot work on it.</summary>
+    /// <summary>Whether the game has already shown why the hero can't gather from the node.</summary>
     internal bool hasRefused;
 
     [NotAuthored] public ResourceNodeType nodeType;
@@ -55,34 +56,34 @@ public partial class ProfessionInteractable : Component, IMapPoi
         return null;
     }
 
-    /// <summary>At each stroke.</summary>
+    /// <summary>Called at each stroke of the hero's tool.</summary>
     public virtual void OnHit() { }
 
     public virtual void Used()
     {
-        SetThere(false);
+        SetAvailable(false);
         ST.MapManager.OrNull()?.UnregisterPoi(this);
         Object.Destroy(Remains);
     }
 
     public virtual void Spawned()
     {
-        SetThere(true);
+        SetAvailable(true);
         RegisterPoi();
     }
 
-    private void SetThere(bool isThere)
+    private void SetAvailable(bool isAvailable)
     {
-        isUsed = !isThere;
+        isUsed = !isAvailable;
         foreach (var part in hidingParts)
-            part.Active = isThere;
+            part.Active = isAvailable;
         foreach (var collider in colliders)
-            collider.Enabled = isThere;
+            collider.Enabled = isAvailable;
     }
 
     protected SceneObject? PlaceDesign() => GetDesignPrefab()?.Instantiate(Transform);
 
-    /// <summary>Starts under its place and comes back up.</summary>
+    /// <summary>Shows that the node was hit: it drops by <paramref name="depth"/> and moves back up.</summary>
     protected void Sink(Vector3 place, float depth, double seconds, Ease ease)
     {
         Tweens.Stop(Transform);

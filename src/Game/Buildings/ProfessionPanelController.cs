@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>The window of the professions: how far each is, and the labor that is left.</summary>
+/// <summary>The professions window. Shows the progress in each profession and the remaining labor points.</summary>
 public partial class ProfessionPanelController : Component
 {
-    /// <summary>Below this a refill is offered.</summary>
-    private const int LittleLabor = 200;
+    /// <summary>A refill is offered when the player has fewer labor points than this.</summary>
+    private const int RefillThreshold = 200;
 
     public GenericPopUpBehaviour popUpBehaviour = null!;
     public ProfessionDetailContainer professionDetailContainerPrefab = null!;
@@ -65,7 +65,7 @@ public partial class ProfessionPanelController : Component
         if (!initialized)
             return;
         UpdateLaborInfo();
-        refillLaborButton.Object.Active = ProfessionController.GetCurrentLaborAmount() < LittleLabor;
+        refillLaborButton.Object.Active = ProfessionController.GetCurrentLaborAmount() < RefillThreshold;
     }
 
     public void UpdateLaborInfo()
@@ -86,8 +86,8 @@ public partial class ProfessionPanelController : Component
             message += "\n" + ST.Text("refill_count_daily", count);
         CraftingTools.Confirm(message, 400, CurrencyType.Gem, cost, Professions.RefillLabor, IsStillWorthIt);
 
-        // He may answer the next day: with the first price again, or with all the labor that came back overnight.
-        bool IsStillWorthIt() => ProfessionController.GetLaborRefillCost() == cost && ProfessionController.GetCurrentLaborAmount() < LittleLabor;
+        // The player may confirm much later, when the price has been reset or the labor points have regenerated.
+        bool IsStillWorthIt() => ProfessionController.GetLaborRefillCost() == cost && ProfessionController.GetCurrentLaborAmount() < RefillThreshold;
     }
 
     public void OnSkillGain(ProfessionType profession) => UpdateRows();

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>What content says of professions, their ranks, and what can be gathered.</summary>
+/// <summary>Data for the professions, their ranks and the resource nodes.</summary>
 [DataFolder("professions")]
 public sealed class ProfessionPrefabData : DataAsset
 {
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>The professions, in display order.</summary>
     public OrderedDictionary<ProfessionType, ProfessionDefinition> ProfessionDefinitions = [];
 
     public OrderedDictionary<ProfessionRank, ProfessionRankDefinition> ProfessionRankDefinitions = [];
@@ -13,48 +13,45 @@ public sealed class ProfessionPrefabData : DataAsset
 
     public sealed class ProfessionDefinition
     {
-        /// <summary>The node that carries what is gathered.</summary>
+        /// <summary>Template of the nodes. Their models come from <see cref="ResourceNodeDefinition.designPrefab"/>.</summary>
         public TemplateReference professionInteractablePrefab;
 
-        /// <summary>The most nodes that stand in a world at once.</summary>
+        /// <summary>Maximum number of nodes in a world at the same time.</summary>
         public int maxActiveNodeOnWorldDefault;
 
-        /// <summary>By world level, instead of the default.</summary>
+        /// <summary>Replaces <see cref="maxActiveNodeOnWorldDefault"/> in certain worlds. The key is the world number.</summary>
         public OrderedDictionary<int, int> maxActiveNodeOnWorldByID = [];
 
-        /// <summary>Further away he stops. Squared.</summary>
+        /// <summary>Squared distance between the hero and the node beyond which he stops gathering.</summary>
         public float distanceToInteract;
 
-        /// <summary>How much a rank helps to find rare things.</summary>
+        /// <summary>Factor for how much the hero's rank increases the chance of rare nodes.</summary>
         public float bonusChanceMultiplier = 1;
 
         public string animationName = "";
         public string iconKey = "";
 
-        /// <summary>At each stroke.</summary>
         public TemplateReference animationHitVfx;
 
-        /// <summary>At each stroke.</summary>
         public string animationHitSound = "";
 
-        /// <summary>On the screen of a new rank.</summary>
+        /// <summary>Icon for the window that announces a new rank.</summary>
         public Sprite? coloredIcon;
 
         public float skillGainMultiplier = 1;
 
-        /// <summary>Seconds for one gathering.</summary>
+        /// <summary>Seconds it takes a novice to gather from a node.</summary>
         public float skillDuration;
 
         public Stat statBonus;
         public float baseStatBonus;
 
-        /// <summary>Shown as its stock.</summary>
+        /// <summary>Currencies that this profession yields. The professions window shows how much of each the player has.</summary>
         public List<CurrencyType> relatedCurrencies = [];
 
-        /// <summary>The quest that teaches it.</summary>
+        /// <summary>Id of the quest that teaches this profession.</summary>
         public int teachQuestId;
 
-        // Keys of texts.
         public string notEnoughSkillTextKey = "";
         public string youDontKnowMessageKey = "";
         public string missionMessageKey = "";
@@ -64,15 +61,15 @@ public sealed class ProfessionPrefabData : DataAsset
 
     public sealed class ProfessionRankDefinition
     {
-        /// <summary>To leave this rank for the next.</summary>
+        /// <summary>Experience needed to get from this rank to the next.</summary>
         public int requiredExperience;
 
         public float skillDurationReductionPercentage;
 
-        /// <summary>Those of all ranks reached add up.</summary>
+        /// <summary>Increases the chance of rare nodes. The values of all ranks up to the hero's are added together.</summary>
         public float betterRankResourceAppearanceChanceIncreasePercentage;
 
-        /// <summary>Those of all ranks reached add up.</summary>
+        /// <summary>Factor for <see cref="ProfessionDefinition.baseStatBonus"/>. The values of all ranks up to the hero's are added together.</summary>
         public float statBonusAdditiveMultiplier;
 
         public int heroPowerContribution;
@@ -80,21 +77,21 @@ public sealed class ProfessionPrefabData : DataAsset
 
     public sealed class ResourceNodeDefinition
     {
-        /// <summary>What is seen of it.</summary>
+        /// <summary>Template with the model and the effects of the node.</summary>
         public TemplateReference designPrefab;
 
         public int canAppearOnWorldIdMin;
         public int canAppearOnWorldIdMax = 2;
         public ItemRank nodeRank;
 
-        /// <summary>Who is below it cannot gather it.</summary>
+        /// <summary>Lowest rank at which the hero can gather from the node.</summary>
         public ProfessionRank requiredRank;
 
         public ProfessionType forProfession;
         public OrderedDictionary<CurrencyType, MinMaxPair> rewards = [];
     }
 
-    /// <summary>Both are possible.</summary>
+    /// <summary>A range of amounts, including both limits.</summary>
     public sealed record MinMaxPair
     {
         public int minAmount;
@@ -105,7 +102,7 @@ public sealed class ProfessionPrefabData : DataAsset
     {
         public int xpReward;
 
-        /// <summary>Against the other ranks.</summary>
+        /// <summary>Weight of this rank when a node is chosen at random.</summary>
         public float baseAppearanceChance;
     }
 }

@@ -1,9 +1,8 @@
 namespace Game;
 
-/// <summary>Numbers and quests of the professions.</summary>
 public static class ProfessionSettings
 {
-    /// <summary>Gems for the first refill of a day; each further one costs twice as much.</summary>
+    /// <summary>Price in gems of the first labor refill of a day. Each further refill costs twice as much as the one before.</summary>
     public const int baseLaborRefillCost = 4000;
 
     public const uint DefaultLaborPoints = 1000;
@@ -18,6 +17,6 @@ public static class ProfessionSettings
 
     public static int FishingTeachQuestId => ProfessionController.GetTeachQuestIdFor(ProfessionType.Fishing);
 
-    /// <summary>Labor comes back after so many seconds.</summary>
+    /// <summary>Returns the seconds between two regenerations of labor points.</summary>
     public static int GetLaborIntervalSeconds() => 300;
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A vein of gems.</summary>
+/// <summary>A gem vein that the hero can prospect.</summary>
 public sealed partial class ProspectingNode : ProfessionInteractable
 {
     private const float Dip = 0.25f;

@@ -3,23 +3,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A building at its place in the world: a site at first, then a house that grows, earns and waits with a chest.</summary>
+/// <summary>A building site in the world, and the building on it, which grows with its level and collects income in a chest.</summary>
 public partial class WorldBuilding : Component, IMapPoi
 {
-    private const float BurstLife = 2;
+    private const float BurstSeconds = 2;
 
-    /// <summary>Names it in the save.</summary>
+    /// <summary>Identifies this building in the save.</summary>
     public string uniqueID = "";
 
-    /// <summary>A note for authors: players have built here, the id stays. The game never reads it.</summary>
+    /// <summary>Reminds level designers not to change <see cref="uniqueID"/>, because saves already refer to it. The game ignores this flag.</summary>
     public bool lockUniqueID;
 
     public WorldBuildingInteract interact = null!;
 
-    /// <summary>How a building of this kind looks.</summary>
+    /// <summary>Icon, models, income, costs and stat bonuses of this kind of building.</summary>
     public WorldBuildingPresentationData buildingPresentationData = null!;
 
-    /// <summary>Its prompt closes when the hero is further away.</summary>
+    /// <summary>Distance between the hero and the building beyond which its prompt closes.</summary>
     public float interactCloseDistance = 10;
 
     [NotAuthored] public bool initialized;
@@ -68,8 +68,7 @@ public partial class WorldBuilding : Component, IMapPoi
         building.OnAccumationConsumed -= OnAccumulationConsumed;
     }
 
-    // Its look.
-
+    /// <summary>Updates the model, the labels and the construction effects to match the building's current state.</summary>
     public void CheckState(bool completeVfx)
     {
         if (buildingData is not { } building)
@@ -123,8 +122,6 @@ public partial class WorldBuilding : Component, IMapPoi
         interact.SetProgress(1 - building.GetRemainingTimeNormalized());
     }
 
-    // Its people and its income.
-
     public void OnPlayerInteract()
     {
         if (!initialized || !IsInPlay || popUpController.Alive())
@@ -135,7 +132,7 @@ public partial class WorldBuilding : Component, IMapPoi
             ST.Text("inspect"), () => ST.UIManager.OpenBuildingsPanel(uniqueID, buildingPresentationData.buildingType, false), "Construction");
     }
 
-    /// <summary>The chest bursts: all that was earned lies on the ground.</summary>
+    /// <summary>Opens the income chest and drops its contents on the ground.</summary>
     public void IncomePickedUp()
     {
         if (buildingData is not { accumulatedIncome.Count: > 0 } building)
@@ -144,7 +141,7 @@ public partial class WorldBuilding : Component, IMapPoi
         foreach (var (currency, amount) in building.GetAndConsumeAccumulatedIncome())
             ST.GameplayManager.SpawnCurrency(currency, (int)Math.Min(amount, int.MaxValue), chest);
         if (Templates.Get("IncomeBurst") is { } burst)
-            ST.GameplayManager.ShowVfx(burst, chest, Quaternion.Identity, BurstLife);
+            ST.GameplayManager.ShowVfx(burst, chest, Quaternion.Identity, BurstSeconds);
         ST.AudioManager.PlaySound("GenericClaimSuccess");
         interact.EnableChest(false);
         ST.SaveManager.ForcedRemoteAndLocalSave();
@@ -161,8 +158,6 @@ public partial class WorldBuilding : Component, IMapPoi
     }
 
     public void OnAccumulationConsumed() => interact.EnableChest(false);
-
-    // Its point on the map.
 
     public string GetPoiUid() => uniqueID;
 

@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What is seen of a building, and where the hero meets it.</summary>
+/// <summary>The visible parts of a building site, and the trigger area that opens the building's prompt.</summary>
 public partial class WorldBuildingInteract : Component
 {
-    /// <summary>What wears no other material.</summary>
-    private const string Untouched = "Ignore";
+    /// <summary>Renderers with this name always keep their own material.</summary>
+    private const string FixedMaterialName = "Ignore";
 
-    private const float Margin = 0.5f;
-    private const double Celebration = 4, Endless = 9999;
+    private const float BarMargin = 0.5f;
+    private const double CompleteVfxSeconds = 4, Endless = 9999;
 
-    /// <summary>Found above it.</summary>
+    /// <summary>The building that this object belongs to, found among its parents.</summary>
     [NotAuthored] public WorldBuilding bindToBuilding = null!;
 
     public Collider triggerCollider = null!;
 
-    /// <summary>Shows where it can be touched.</summary>
+    /// <summary>Ring on the ground that marks the trigger area.</summary>
     public GroundShape areaIndicator = null!;
 
-    /// <summary>The sign over a site on which nothing stands yet.</summary>
+    /// <summary>Icon above the empty site. Hidden as soon as construction starts.</summary>
     public SpriteRenderer icon = null!;
 
     public Transform buildingModelParent = null!;
@@ -30,12 +30,12 @@ public partial class WorldBuildingInteract : Component
     public ParticleSystem constructionCompleteVfx = null!;
     public Collider obstacleCollider = null!;
 
-    /// <summary>Both lie along their forward axis.</summary>
+    /// <summary>Frame of the progress bar. The bar fills along its local z axis.</summary>
     public GroundShape progressBarBorder = null!;
     public GroundShape progressBarFill = null!;
     public IncomeCollectController incomeCollectController = null!;
 
-    /// <summary>The length of a full bar.</summary>
+    /// <summary>Length of the fill at 100%.</summary>
     [NotAuthored] public float progressFillValue;
 
     public event Action? OnInteract;
@@ -56,26 +56,22 @@ public partial class WorldBuildingInteract : Component
             OnInteract?.Invoke();
     }
 
-    // The bar.
-
     public void SetupBar()
     {
         var border = progressBarBorder.Size;
-        progressFillValue = border.Y - Margin;
-        progressBarFill.Transform.LocalPosition = new(0, 0, Margin / 2);
-        progressBarFill.Size = new(border.X - Margin, 0);
+        progressFillValue = border.Y - BarMargin;
+        progressBarFill.Transform.LocalPosition = new(0, 0, BarMargin / 2);
+        progressBarFill.Size = new(border.X - BarMargin, 0);
     }
 
     public void ShowProgress(bool show) => progressBarBorder.Object.Active = progressText.Object.Active = show;
 
-    /// <param name="progress">0 to 1.</param>
+    /// <param name="progress">Share (0 to 1) of the construction that is completed.</param>
     public void SetProgress(float progress)
     {
         progressBarFill.Size = new(progressBarFill.Size.X, progressFillValue * progress);
         progressText.Text = $"{progress * 100:F1}%";
     }
-
-    // Building and being finished.
 
     public void EnableConstructionVfx(bool withMaterial)
     {
@@ -99,13 +95,13 @@ public partial class WorldBuildingInteract : Component
     public void PlayConstructionCompleteVfx()
     {
         Show(constructionCompleteVfx);
-        this.CallAfter(() => Hide(constructionCompleteVfx), (float)Celebration);
+        this.CallAfter(() => Hide(constructionCompleteVfx), (float)CompleteVfxSeconds);
     }
 
     private void Paint(Material? material)
     {
         foreach (var renderer in buildingModelParent.Object.GetAllInChildren<Renderer>())
-            if (renderer.Name != Untouched)
+            if (renderer.Name != FixedMaterialName)
                 renderer.SetAllMaterials(material);
     }
 
@@ -120,8 +116,6 @@ public partial class WorldBuildingInteract : Component
         effect.StopAndClear();
         effect.Object.Active = false;
     }
-
-    // The chest.
 
     public void EnableChest(bool show) => incomeCollectController.Object.Active = show;
 

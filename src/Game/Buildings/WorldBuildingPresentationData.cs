@@ -1,19 +1,19 @@
 namespace Game;
 
-/// <summary>What content says of a kind of building. Its lists are shown in their order.</summary>
+/// <summary>Data for one kind of building. The game shows the entries of its lists in file order.</summary>
 [DataFolder("buildings")]
 public sealed class WorldBuildingPresentationData : DataAsset
 {
     public WorldBuildingType buildingType;
     public Sprite icon = null!;
 
-    /// <summary>Where its site is.</summary>
+    /// <summary>Number of the world the building site is in.</summary>
     public int world = 1;
 
-    /// <summary>Behind the icon.</summary>
+    /// <summary>Color of the glow behind the icon.</summary>
     public Color uiGlowColor = Color.White;
 
-    /// <summary>Models by stage: 0, 1 and 2.</summary>
+    /// <summary>Model templates by stage: 0 below level 10, 1 from level 10, 2 from level 20.</summary>
     public OrderedDictionary<int, TemplateReference> buildingPrefabs = [];
 
     public OrderedDictionary<CurrencyType, GenerationData> baseGeneration = [];
@@ -24,13 +24,16 @@ public sealed class WorldBuildingPresentationData : DataAsset
 
     public sealed record GenerationData
     {
-        /// <summary>The first level that earns it.</summary>
+        /// <summary>First building level that produces this currency.</summary>
         public int unlockLevel = 1;
 
-        /// <summary>Each time, at that level.</summary>
+        /// <summary>Amount per interval at <see cref="unlockLevel"/>.</summary>
         public int baseAmount;
 
-        /// <summary>Grows by a fixed amount every so many levels.</summary>
+        /// <summary>
+        /// Whether the amount grows by <see cref="fixedIncrementAmount"/> every <see cref="fixedIncrementLevelInterval"/> levels,
+        /// instead of by a percentage per level.
+        /// </summary>
         public bool isFixedIncrement;
         public int fixedIncrementAmount;
         public int fixedIncrementLevelInterval;
@@ -38,26 +41,26 @@ public sealed class WorldBuildingPresentationData : DataAsset
 
     public sealed record BuildingCostData
     {
-        /// <summary>Levels above this one ask for it.</summary>
+        /// <summary>Highest building level that doesn't cost this currency.</summary>
         public int afterLevel;
         public int baseAmount;
     }
 
     public sealed record BuildingStatBuffData
     {
-        /// <summary>The first level that gives it.</summary>
+        /// <summary>First building level that gives this bonus.</summary>
         public int afterLevel = 1;
         public float baseAmount;
     }
 }
 
-/// <summary>All kinds of buildings, and how they look while they are built.</summary>
+/// <summary>All kinds of buildings, and their materials during and after construction.</summary>
 [DataFolder("buildingconfig")]
 public sealed class BuildingPresentationsConfig : DataAsset
 {
     public OrderedDictionary<WorldBuildingType, WorldBuildingPresentationData> buildingPresentations = [];
 
-    /// <summary>Material of finished buildings; null leaves them as they are painted.</summary>
+    /// <summary>Material of finished buildings. If null, the model keeps its own materials.</summary>
     public Material? defaultMaterial;
 
     public Material? constructionMaterial;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One line of the chances of carving.</summary>
+/// <summary>A row in the list of carving chances, for one tier of jewels.</summary>
 public partial class JewelDropChanceContainer : Component
 {
     public Label tierText = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>An item and its sockets; a touch of any socket sets the jewel.</summary>
+/// <summary>An item with its sockets. A click on a socket puts the chosen jewel into the item.</summary>
 public partial class JewelEquipItemSelector : Component
 {
     public ItemContainer itemContainer = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Puts a jewel into a socket: every item that has one, those that are worn first.</summary>
+/// <summary>Lets the player choose an item for a jewel. At first it shows only equipped items.</summary>
 public partial class JewelEquipPopUp : Component
 {
     public JewelEquipItemSelector jewelEquipItemSelector = null!;
@@ -15,7 +15,7 @@ public partial class JewelEquipPopUp : Component
     private readonly List<JewelEquipItemSelector> activeItemContainers = [];
     private JewelProgress? boundJewel;
 
-    /// <summary>Once.</summary>
+    /// <summary>Sets the jewel and lists the items with sockets. Can be called only once.</summary>
     public void Bind(JewelProgress jewelProgress)
     {
         if (boundJewel is not null)
@@ -51,11 +51,11 @@ public partial class JewelEquipPopUp : Component
 
     private void RemoveRow(QVInventory.QVItemData item)
     {
-        if (activeItemContainers.Find(row => row.GetItemContainer().itemData == item) is not { } gone)
+        if (activeItemContainers.Find(row => row.GetItemContainer().itemData == item) is not { } removed)
             return;
-        activeItemContainers.Remove(gone);
-        gone.Object.Destroy();
-        SayWhetherEmpty();
+        activeItemContainers.Remove(removed);
+        removed.Object.Destroy();
+        UpdateEmptyLine();
     }
 
     public void UpdateFilter(HeroTab.InventoryFilter filter)
@@ -73,8 +73,8 @@ public partial class JewelEquipPopUp : Component
                     HeroTab.InventoryFilter.Equipped => item.isEquipped,
                     _ => row.Object.Active,
                 };
-        SayWhetherEmpty();
+        UpdateEmptyLine();
     }
 
-    private void SayWhetherEmpty() => emptyLine.Active = !activeItemContainers.Exists(static row => row.Object.Active);
+    private void UpdateEmptyLine() => emptyLine.Active = !activeItemContainers.Exists(static row => row.Object.Active);
 }

@@ -1,24 +1,24 @@
 namespace Game;
 
-/// <summary>The rules of jewels: prices, chances, sockets, power, names.</summary>
+/// <summary>Rules for jewels: carving, upgrades, sockets and hero power.</summary>
 public static class JewelFeatureSettings
 {
     public const int BasePowerPerJewelStar = 100;
     public const int BasePowerPerJewelLevel = 1;
 
-    /// <summary>The share of its power that an owned jewel gives, in a socket or not.</summary>
+    /// <summary>Share (0 to 1) of a jewel's hero power that counts as soon as the player owns it, even if it isn't in an item.</summary>
     public const float GlobalHeroPowerRatio = 0.1f;
 
-    /// <summary>The most eternal jewels that count among worn items.</summary>
+    /// <summary>Maximum number of eternal jewels in equipped items.</summary>
     public const int maxUniqueJewels = 2;
 
-    /// <summary>For a carved jewel that is already owned.</summary>
+    /// <summary>Number of fragments that the player gets instead of a carved jewel they already own.</summary>
     public const int jewelFragmentRewardPerJewel = 1;
 
-    /// <summary>In raw gemstones.</summary>
+    /// <summary>Raw gemstones needed for one carving.</summary>
     public const int costPerCarving = 120;
 
-    /// <summary>The hundredth carving without an eternal jewel gives one.</summary>
+    /// <summary>Number of carvings within which the player is guaranteed an eternal jewel.</summary>
     public const int guaranteedPerfectJewelPerCarving = 100;
 
     public const int maxMultipleCarvings = 25;
@@ -27,7 +27,7 @@ public static class JewelFeatureSettings
     public const int maxJewelLevel = 100;
     public const ItemRank minRarityForJewelSocket = ItemRank.Eternal;
 
-    /// <summary>In the order of the roll.</summary>
+    /// <summary>Probability (0 to 1) of each tier when a jewel is carved.</summary>
     public static readonly OrderedDictionary<ItemRank, float> jewelDropChances = new()
     {
         [ItemRank.Rare] = 0.40f,
@@ -39,7 +39,9 @@ public static class JewelFeatureSettings
 
     public static readonly Random rng = new();
 
-    /// <summary>One price of a level; each star raises it.</summary>
+    /// <summary>
+    /// Price of an upgrade in one currency: <paramref name="baseCost"/>, plus <paramref name="perStarIncrement"/> for each star that the jewel has.
+    /// </summary>
     public readonly record struct JewelLevelUpCostType(CurrencyType costType, long baseCost, long perStarIncrement = 0);
 
     public static readonly OrderedDictionary<ItemRank, List<JewelLevelUpCostType>> levelUpCostsByRank = new()
@@ -51,7 +53,7 @@ public static class JewelFeatureSettings
         [ItemRank.Eternal] = LevelUp((1_000_000, 1_000_000), (100, 100), (750, 750)),
     };
 
-    /// <summary>By rank and the star that is bought.</summary>
+    /// <summary>Price of each star in fragments, by the tier of the jewel.</summary>
     public static readonly OrderedDictionary<ItemRank, OrderedDictionary<int, List<JewelLevelUpCostType>>> fragmentCostForStar = new()
     {
         [ItemRank.Rare] = StarUp(CurrencyType.ChippedJewelFragment, 10, 40, 75, 115, 160),
@@ -61,7 +63,7 @@ public static class JewelFeatureSettings
         [ItemRank.Eternal] = StarUp(CurrencyType.PerfectJewelFragment, 1, 2, 4, 6, 8),
     };
 
-    /// <summary>The ranks at which a slot's items get another socket. Other slots have none.</summary>
+    /// <summary>Item ranks at which the items of a slot get another socket. Slots that aren't listed never have sockets.</summary>
     public static readonly OrderedDictionary<EquipmentSlot, List<ItemRank>> jewelSlotsByEquipmentSlot = new()
     {
         [EquipmentSlot.Weapon] = [ItemRank.Eternal],
@@ -89,9 +91,7 @@ public static class JewelFeatureSettings
 
     private static JewelsController Controller => ST.GameplayManager.jewelsController;
 
-    // Power.
-
-    /// <summary>What a socketed jewel adds to the hero's power.</summary>
+    /// <summary>Returns the hero power that a jewel gives while it is in an equipped item.</summary>
     public static int CalculateHeroPowerForJewel(JewelProgress? jp)
     {
         if (jp is null)
@@ -101,21 +101,19 @@ public static class JewelFeatureSettings
         return (int)Math.Round((double)(factor * sum));
     }
 
-    /// <summary>What every owned jewel adds.</summary>
+    /// <summary>Returns the hero power that a jewel gives as soon as the player owns it.</summary>
     public static int CalculateGlobalHeroPowerForJewel(JewelProgress? jp) => (int)Math.Round((double)(CalculateHeroPowerForJewel(jp) * GlobalHeroPowerRatio));
 
-    /// <summary>With any of its stars, reached or not.</summary>
+    /// <summary>Returns whether a jewel increases a stat. Bonuses of stars that the jewel doesn't have yet also count.</summary>
     public static bool DoesJewelAffectStat(ItemRank rank, JewelFamily family, Stat targetStat) =>
         Controller.GetJewelDefinition(rank, family) is { } definition
         && (definition.globalStatBonus == targetStat
             || definition.starBenefits.Values.Any(benefit => benefit.benefitType == StarBenefitType.StatBoost && benefit.statType == targetStat));
 
-    /// <summary>A value that is given for the highest level.</summary>
+    /// <summary>Converts a value at the maximum level to the value at another level.</summary>
     public static float AtLevel(float valueAtMaxLevel, int level) => valueAtMaxLevel * (level / (float)maxJewelLevel);
 
-    // Carving.
-
-    /// <summary>Rolls jewels, and counts the way to the next certain eternal one. Nothing is unlocked or saved yet.</summary>
+    /// <summary>Draws random jewels and updates the counter for the guaranteed eternal jewel. Afterwards, unlock the jewels and save the game.</summary>
     public static List<JewelIdentification> GetDroppedJewels(int newAttempts)
     {
         var dropped = new List<JewelIdentification>();
@@ -140,7 +138,7 @@ public static class JewelFeatureSettings
 
     public static OrderedDictionary<ItemRank, float> GetJewelDropChances() => jewelDropChances;
 
-    /// <summary>The fragments that a jewel of the rank becomes when it is already owned.</summary>
+    /// <summary>Returns the kind of fragment that the player gets instead of a jewel they already own.</summary>
     public static CurrencyType GetRewardTypeForJewelRank(ItemRank receivedJewelRank) => receivedJewelRank switch
     {
         ItemRank.Rare => CurrencyType.ChippedJewelFragment,
@@ -151,11 +149,9 @@ public static class JewelFeatureSettings
         _ => throw new ArgumentOutOfRangeException(nameof(receivedJewelRank), receivedJewelRank, null),
     };
 
-    // Growing.
-
     public static int GetLevelCapForJewelStar(int star) => star is >= -1 and < maxStar ? 20 * (star + 1) : maxJewelLevel;
 
-    /// <summary>The price of one level, in the order in which it is shown and paid.</summary>
+    /// <summary>Returns the price of the next level, with the currencies in display order. If the tier has no prices, logs an error and returns null.</summary>
     public static OrderedDictionary<CurrencyType, long>? GetLevelUpCost(ItemRank rank, int star)
     {
         if (levelUpCostsByRank.GetValueOrDefault(rank) is not { Count: > 0 } costs)
@@ -166,7 +162,7 @@ public static class JewelFeatureSettings
         return new(costs.Select(cost => KeyValuePair.Create(cost.costType, cost.baseCost + star * cost.perStarIncrement)));
     }
 
-    /// <summary>The price of the next star: fragments, and ten levels' worth of everything else.</summary>
+    /// <summary>Returns the price of the next star: fragments, and ten times the price of a level.</summary>
     public static OrderedDictionary<CurrencyType, long> GetStarUpCost(ItemRank rank, int star)
     {
         var price = new OrderedDictionary<CurrencyType, long>();
@@ -177,36 +173,29 @@ public static class JewelFeatureSettings
         return price;
     }
 
-    // Sockets.
-
     public static bool CanHaveSocket(ItemRank rank) => rank >= minRarityForJewelSocket;
 
-    /// <summary>The lowest first; none for slots without sockets.</summary>
+    /// <summary>Returns the item ranks at which the items of a slot get another socket, in ascending order, or null if they never do.</summary>
     public static IReadOnlyList<ItemRank>? GetSocketUnlockRanks(EquipmentSlot slot) =>
         jewelSlotsByEquipmentSlot.TryGetValue(slot, out var unlocks) ? [.. unlocks.Order()] : null;
 
     public static int GetSocketCountForEquipment(EquipmentSlot slot, ItemRank rank) =>
         CanHaveSocket(rank) && jewelSlotsByEquipmentSlot.TryGetValue(slot, out var unlocks) ? unlocks.Count(unlock => unlock <= rank) : 0;
 
-    /// <summary>The sockets of an owned item.</summary>
     public static int GetSocketCount(QVInventory.QVItemData item) =>
         GetSocketCountForEquipment(ST.ContentManager.GetAppropriateSlot(item.itemId), item.itemGrade);
 
-    // Names and colours.
+    public static string GetJewelTierName(ItemRank rank) => JewelsText($"jewel_tier_{TierNumber(rank)}_name");
 
-    public static string GetJewelTierName(ItemRank rank) => Words($"jewel_tier_{TierNumber(rank)}_name");
+    public static string GetShortTierName(ItemRank rank) => JewelsText("tier_x", TierNumber(rank));
 
-    public static string GetShortTierName(ItemRank rank) => Words("tier_x", TierNumber(rank));
+    public static string GetJewelName(JewelFamily jewelFamily) => JewelsText("jewel_name_" + jewelFamily.ToString().ToLowerInvariant());
 
-    public static string GetJewelName(JewelFamily jewelFamily) => Words("jewel_name_" + jewelFamily.ToString().ToLowerInvariant());
-
-    /// <summary>Tier and name.</summary>
+    /// <summary>Returns the tier and the name of a jewel, such as "Flawless Ruby".</summary>
     public static string GetJewelFullName(ItemRank rank, JewelFamily jewelFamily) =>
-        Words("jewel_name_presentation", GetJewelTierName(rank), GetJewelName(jewelFamily));
+        JewelsText("jewel_name_presentation", GetJewelTierName(rank), GetJewelName(jewelFamily));
 
     public static Color GetJewelTierColor(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color;
-
-    // The filters of the collection.
 
     public static ItemRank MapTierFilterToItemRank(JewelsPanel.JewelsSubFilter tierFilter) => tierFilter switch
     {
@@ -226,16 +215,14 @@ public static class JewelFeatureSettings
         _ => throw new ArgumentOutOfRangeException(nameof(colorFilter), colorFilter, null),
     };
 
-    // Red dots.
-
-    /// <summary>Something can be carved or claimed for nothing.</summary>
+    /// <summary>Returns whether the player can afford a carving or claim a free pack.</summary>
     public static bool AnyRedDotAvailable() => AnyCarveAvailable() || AnyFreeClaimAvailable();
 
     public static bool AnyCarveAvailable() => ST.CurrencyManager.GetAmount(CurrencyType.RawGemstone) >= costPerCarving;
 
     public static bool AnyFreeClaimAvailable() => ST.GameplayManager.extraShopController.AnyFreePacksAvailableForClaim(ExtraShopType.JewelsShop);
 
-    private static string Words(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Jewels, key, arguments);
+    private static string JewelsText(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Jewels, key, arguments);
 
     private static int TierNumber(ItemRank rank) => rank switch
     {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Names a jewel: the player owns one of each rank and family at most.</summary>
+/// <summary>Identifies a jewel. The player can own only one jewel of each tier and family.</summary>
 public record JewelIdentification
 {
     public ItemRank rank;

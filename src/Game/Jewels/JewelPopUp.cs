@@ -2,15 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A jewel's details: what it gives with each star, where it sits, and for the player's own the price of its next step.</summary>
+/// <summary>
+/// The window with the details of a jewel. Shows its bonuses, the item that contains it and, if the player owns it, the price of the next upgrade.
+/// </summary>
 public partial class JewelPopUp : Component
 {
-    /// <summary>The bonus for owning it, then one line for each star.</summary>
+    /// <summary>One line for the global bonus, and one for each star from 0 to 5.</summary>
     private const int TotalLines = 7;
-    private const float StatsHeight = 578, MaxedHeight = 730, ForeignHeight = 835;
+    private const float StatsHeight = 578, MaxedHeight = 730, ReadOnlyHeight = 835;
 
-    /// <summary>Heights of the window: above the stats, and below them with a price, with buttons, with nothing.</summary>
-    private const float AboveStats = 376, BelowStats = 546, BelowMaxed = 206, BelowForeign = 50;
+    /// <summary>Heights of the parts above and below the stats. The part below is smaller without a price, and smallest without buttons.</summary>
+    private const float AboveStats = 376, BelowStats = 546, BelowMaxed = 206, BelowReadOnly = 50;
     private const string RefreshTag = "JewelPopUpRefresh";
 
     public CurrencyContainerController currencyContainerPrefab = null!;
@@ -47,7 +49,7 @@ public partial class JewelPopUp : Component
     private readonly List<JewelStatLine> statLines = [];
     private JewelProgress boundJewel = null!;
 
-    /// <summary>The player owns it. Else it is another player's, or one that he could still find.</summary>
+    /// <summary>Whether the player can equip and upgrade this jewel. False if the window only shows it, for example in another player's item.</summary>
     private bool isPlayerJewel;
 
     private static JewelsData jewelsData => ST.SaveManager.playerProgressData.jewelsData;
@@ -56,13 +58,13 @@ public partial class JewelPopUp : Component
 
     private string FullName => $"{JewelFeatureSettings.GetJewelTierName(boundJewel.rank)} {JewelFeatureSettings.GetJewelName(boundJewel.family)}";
 
-    /// <summary>The item that it sits in.</summary>
+    /// <summary>The player's own item that contains this kind of jewel, or null if there is none. The jewel in the window may be another player's.</summary>
     private QVInventory.QVItemData? Holder =>
         jewelsData.GetEquippedJewelUniqueId(boundJewel.rank, boundJewel.family) is { } id
             ? ST.GameplayManager.player.inventory.GetItemDataByUniqueId(id)
             : null;
 
-    /// <summary>Once.</summary>
+    /// <summary>Sets the jewel and shows it. Can be called only once.</summary>
     public void Bind(JewelProgress jewelProgress)
     {
         if (boundJewel is not null)
@@ -112,10 +114,8 @@ public partial class JewelPopUp : Component
 
     private void OnSocketChanged(ItemRank rank, JewelFamily family, QVInventory.QVItemData? item) => OnJewelChanged(rank, family);
 
-    /// <summary>A price has several currencies: one refresh for all.</summary>
+    /// <summary>Refreshes the window. Calls within the same frame are combined, because a payment can change several currencies.</summary>
     private void OnCurrencyChange(CurrencyType type, long before, long after) => this.OnceSoon(RefreshTag, UpdateSelf);
-
-    // What is shown.
 
     public void EnsureStatLines(int count)
     {
@@ -139,8 +139,8 @@ public partial class JewelPopUp : Component
         buttonGroup.Active = tierText.Object.Active = isPlayerJewel;
         costGroup.Active = isPlayerJewel && !isMaxed;
         upgradeButton.SetButtonVisibility(isPlayerJewel && !isMaxed);
-        var (stats, below) = !isPlayerJewel ? (ForeignHeight, BelowForeign) : isMaxed ? (MaxedHeight, BelowMaxed) : (StatsHeight, BelowStats);
-        // In a wide window they stand beside the rest.
+        var (stats, below) = !isPlayerJewel ? (ReadOnlyHeight, BelowReadOnly) : isMaxed ? (MaxedHeight, BelowMaxed) : (StatsHeight, BelowStats);
+        // In a wide game window, the stats are in a separate column with a fixed height.
         if (!Canvas.IsWide)
         {
             statsContainerParent.Height = stats;
@@ -222,10 +222,10 @@ public partial class JewelPopUp : Component
             Show(star + 1, isReached, BuildStarsPrefix(star, JewelFeatureSettings.maxStar), isReached ? text : ST.StripColorTags(text));
         }
 
-        void Show(int index, bool isReached, string from, string text)
+        void Show(int index, bool isReached, string prefix, string text)
         {
             var line = statLines[index];
-            (line.stars.Text, line.line.Text) = (from, text);
+            (line.stars.Text, line.line.Text) = (prefix, text);
             line.stars.Color = line.line.Color = isReached ? statLineUnlocked : statLineLocked;
         }
     }
@@ -239,7 +239,7 @@ public partial class JewelPopUp : Component
         var boost => ContentDatabase.GetFormattedStatBonusText(boost.statType, boost.StatAmount(level), false, false),
     };
 
-    /// <summary>Stars reached of all.</summary>
+    /// <summary>Returns a row of <paramref name="total"/> star icons. The first <paramref name="filled"/> are filled, the others empty.</summary>
     public static string BuildStarsPrefix(int filled, int total)
     {
         total = Math.Max(total, 0);
@@ -247,7 +247,7 @@ public partial class JewelPopUp : Component
         return string.Concat(Enumerable.Range(0, total).Select(i => i < filled ? "<sprite index=11>" : "<sprite index=10>"));
     }
 
-    /// <summary>The values that a description tells, in the order of the record.</summary>
+    /// <summary>Returns the values to insert into the description of a special effect.</summary>
     public static object?[] BuildSpecialEffectArgs(JewelDefinition def, int starIndex, int jewelLevel) =>
     [
         .. (def.starBenefits.GetValueOrDefault(starIndex)?.parameters.Values ?? Enumerable.Empty<StarBenefitSpecialEffect>())
@@ -255,7 +255,7 @@ public partial class JewelPopUp : Component
             .Select(parameter => (object?)parameter.ValueAt(jewelLevel)),
     ];
 
-    // Paid for is paid for, also when the window has closed meanwhile.
+    // The player has already paid for these upgrades, so they happen even if the window has been closed in the meantime.
 
     private void UpgradeJewel()
     {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>An owned or socketed jewel, as the save keeps it.</summary>
+/// <summary>A jewel with its level and number of stars, as stored in the save.</summary>
 public partial class JewelProgress
 {
     public ItemRank rank;

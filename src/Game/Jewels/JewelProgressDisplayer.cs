@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One jewel of the collection, owned or still to be found.</summary>
+/// <summary>Shows one jewel of the collection. Jewels that the player doesn't own are covered.</summary>
 public partial class JewelProgressDisplayer : Component
 {
     public Sprite filledStarSprite = Sprite.Icon("Star");
@@ -14,10 +14,10 @@ public partial class JewelProgressDisplayer : Component
     public Label undiscoveredText = null!;
     public Image glowBg = null!;
 
-    /// <summary>In what the hero wears.</summary>
+    /// <summary>Shown while the jewel is in an equipped item.</summary>
     public SceneObject equippedIndicator = null!;
 
-    /// <summary>In something that lies in the bag.</summary>
+    /// <summary>Shown while the jewel is in an item that isn't equipped.</summary>
     public SceneObject socketedIndicator = null!;
     public SceneObject undiscoverCover = null!;
     public Button button = null!;
@@ -29,16 +29,16 @@ public partial class JewelProgressDisplayer : Component
 
     public bool IsOwned => isBound && jewelsData.IsJewelUnlocked(boundTier, Family);
 
-    /// <summary>In any item, worn or not.</summary>
+    /// <summary>Whether the jewel is in an item, equipped or not.</summary>
     public bool IsEquipped => isBound && jewelsData.IsJewelEquipped(boundTier, Family);
 
     private static JewelsData jewelsData => ST.SaveManager.playerProgressData.jewelsData;
 
-    protected override void Created() => button.Click.Add(Tapped);
+    protected override void Created() => button.Click.Add(OnClick);
 
     protected override void Activated() => Transform.TweenScale(1, 0.3).From(new Vector3(0.8f)).Ease(Ease.OutBack);
 
-    /// <summary>Once.</summary>
+    /// <summary>Sets the jewel and shows it. Can be called only once.</summary>
     public void BindJewel(ItemRank tier, JewelFamily jewelFamily)
     {
         if (isBound)
@@ -56,10 +56,10 @@ public partial class JewelProgressDisplayer : Component
     public void UpdateSelf()
     {
         var progress = jewelsData.GetJewelProgress(boundTier, Family);
-        bool isOwned = progress is not null, isWorn = ST.Hero?.inventory.OrNull()?.activeEquipment.Values
+        bool isOwned = progress is not null, isInEquippedItem = ST.Hero?.inventory.OrNull()?.activeEquipment.Values
             .Any(item => item?.jewels?.Any(jewel => jewel.rank == boundTier && jewel.family == Family) == true) == true;
-        equippedIndicator.Active = isWorn;
-        socketedIndicator.Active = !isWorn && IsEquipped;
+        equippedIndicator.Active = isInEquippedItem;
+        socketedIndicator.Active = !isInEquippedItem && IsEquipped;
         undiscoveredText.Object.Active = undiscoverCover.Active = !isOwned;
         levelText.Object.Active = isOwned;
         levelText.Text = ST.Text("abbr_level_x", progress?.level);
@@ -70,7 +70,7 @@ public partial class JewelProgressDisplayer : Component
         }
     }
 
-    private void Tapped()
+    private void OnClick()
     {
         ST.AudioManager.PlaySound("ClickSound", isForced: true);
         var progress = jewelsData.GetJewelProgress(boundTier, Family);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A new jewel, or one with a further star, celebrated.</summary>
+/// <summary>The window that celebrates a new jewel or a new star.</summary>
 public partial class JewelPromotion : PromotionScreen
 {
     public enum JewelPromotionType

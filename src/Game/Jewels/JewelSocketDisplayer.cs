@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One socket, empty or with a jewel and its stars.</summary>
+/// <summary>Shows a socket, either empty or with a jewel.</summary>
 public partial class JewelSocketDisplayer : Component
 {
     public Sprite emptyStarSprite = Sprite.Icon("StarEmpty");
     public Sprite filledStarSprite = Sprite.Icon("Star");
 
-    /// <summary>A row with a picture for each star.</summary>
+    /// <summary>Template for the row of stars, with one image per star.</summary>
     public SceneObject starsContainerPrefab = null!;
 
-    /// <summary>The effect of eternal jewels.</summary>
+    /// <summary>Visual effect that only eternal jewels have.</summary>
     public SceneObject uniqueJewelVfx = null!;
 
     public Image jewelIconImage = null!;
@@ -44,7 +44,7 @@ public partial class JewelSocketDisplayer : Component
             star.Sprite = i++ < starCount ? filledStarSprite : emptyStarSprite;
     }
 
-    /// <summary>Moves the row of stars and changes its spacing.</summary>
+    /// <summary>Moves the row of stars up or down and sets its spacing.</summary>
     public void StarsVisual(float addAnchorPosY, float horizontalGroupSpacing)
     {
         if (!starsContainerInstance.Alive())

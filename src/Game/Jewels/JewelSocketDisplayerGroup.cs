@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The sockets of an item in a row.</summary>
+/// <summary>A row with all sockets of an item.</summary>
 public partial class JewelSocketDisplayerGroup : Component
 {
     public JewelSocketDisplayer jewelSocketDisplayerPrefab = null!;
     public LayoutGroup container = null!;
 
-    /// <summary>Grows and is used again.</summary>
+    /// <summary>Sockets created so far. They are reused when another item is shown.</summary>
     private readonly List<JewelSocketDisplayer> _pool = [];
 
     public void SetUp(
@@ -29,7 +29,7 @@ public partial class JewelSocketDisplayerGroup : Component
             socket.SetJewel(jewel.rank, jewel.family, enlargeIcon);
             if (showStars)
                 socket.SetStars(jewel.star);
-            // One without a deed of its own leaves the touch to what lies below.
+            // Without a button, a click on the socket reaches the item behind it.
             socket.button.Object.Active = shouldOpenJewelPopUp;
             socket.button.Click.Clear();
             if (shouldOpenJewelPopUp)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A bonus, and the stars that it takes.</summary>
+/// <summary>A line with a bonus and the stars that the jewel needs for it.</summary>
 public partial class JewelStatLine : Component
 {
     public Label stars = null!;

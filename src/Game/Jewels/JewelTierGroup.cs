@@ -11,7 +11,7 @@ public partial class JewelTierGroup : Component
 
     [NotAuthored] public ItemRank BoundTier { get; private set; }
 
-    /// <summary>Once.</summary>
+    /// <summary>Sets the tier and adds its jewels. Can be called only once.</summary>
     public void BindTier(ItemRank tier)
     {
         if (jewelDisplayers.Count > 0)
@@ -38,7 +38,7 @@ public partial class JewelTierGroup : Component
             jewel.UpdateSelf();
     }
 
-    /// <summary>Hides what does not fit, and itself when nothing is left.</summary>
+    /// <summary>Shows only the jewels that match the filters. If there are none, hides the whole group.</summary>
     public void ApplyFilter(bool equippedOnly, List<JewelFamily>? colorFamiliesOrNull, bool ownedOnly, Stat? statFilterOrNull)
     {
         foreach (var jewel in jewelDisplayers)

@@ -1,17 +1,20 @@
 namespace Game;
 
-/// <summary>Gives the hero what his jewels do: each socketed one in what he wears its stars, and every owned one a little for all time.</summary>
+/// <summary>
+/// Adds the benefits of jewels to the hero. Jewels in equipped items give the benefits of their stars,
+/// and all jewels that the player owns give a global bonus.
+/// </summary>
 public partial class JewelsController : Component
 {
     private const string GlobalRefresh = "ResetGlobalJewelBuffs";
 
-    /// <summary>Those at work, each once.</summary>
+    /// <summary>The jewels in equipped items, and what each has added to the hero.</summary>
     [NotAuthored] public readonly OrderedDictionary<JewelDefinition, JewelInstance> activeJewels = [];
 
-    /// <summary>What all owned jewels together have added.</summary>
+    /// <summary>Global jewel bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     [NotAuthored] public readonly OrderedDictionary<Stat, float> appliedGlobalJewelBuffs = [];
 
-    /// <summary>What one jewel has put on the hero, and takes with it again.</summary>
+    /// <summary>The stats and the effect that a jewel has added to the hero. They are removed together with the jewel.</summary>
     public sealed record JewelInstance(SceneObject instancedObject)
     {
         public readonly OrderedDictionary<Stat, float> appliedStats = [];
@@ -23,7 +26,7 @@ public partial class JewelsController : Component
 
     private static PlayerController player => ST.GameplayManager.player;
 
-    /// <summary>None with a line in the log when the tier has no such family.</summary>
+    /// <summary>Returns the data for a jewel. If there is none, logs an error and returns null.</summary>
     public JewelDefinition? GetJewelDefinition(ItemRank rank, JewelFamily family)
     {
         if (Config.jewelDefinitions.GetValueOrDefault(rank)?.GetValueOrDefault(family) is { } definition)
@@ -32,7 +35,7 @@ public partial class JewelsController : Component
         return null;
     }
 
-    /// <exception cref="InvalidOperationException">The tier has no family.</exception>
+    /// <exception cref="InvalidOperationException">There is no jewel of this tier.</exception>
     public JewelFamily GetRandomAvailableJewel(ItemRank rank)
     {
         if (Config.jewelDefinitions.GetValueOrDefault(rank) is { Count: > 0 } families)
@@ -45,10 +48,10 @@ public partial class JewelsController : Component
 
     public List<JewelProgress> GetEquippedJewels() => jewelsData.GetEquippedJewels();
 
-    /// <summary>What all owned jewels add to the hero's power.</summary>
+    /// <summary>Returns the hero power that the player gets for owning jewels, even if the jewels aren't in items.</summary>
     public int CalculateGlobalJewelHeroPower() => jewelsData.GetOwnedJewels().Sum(JewelFeatureSettings.CalculateGlobalHeroPowerForJewel);
 
-    /// <summary>The bonuses of all owned jewels by stat, in the order in which the stats are met.</summary>
+    /// <summary>Returns the sum of the global bonuses for each stat, from all jewels that the player owns.</summary>
     public OrderedDictionary<Stat, float> SumGlobalBonuses()
     {
         var sums = new OrderedDictionary<Stat, float>();
@@ -73,9 +76,9 @@ public partial class JewelsController : Component
         RemoveGlobalJewelBuffs();
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         foreach (var item in player.inventory.activeEquipment.Values)
             ForJewelsOf(item, ApplyJewel);
@@ -112,14 +115,14 @@ public partial class JewelsController : Component
         ApplyGlobalJewelBuffs();
     }
 
-    private bool TryFind(JewelIdentification jewel, string deed, out JewelProgress progress, out JewelDefinition definition)
+    private bool TryFind(JewelIdentification jewel, string activity, out JewelProgress progress, out JewelDefinition definition)
     {
         progress = GetJewelProgress(jewel.rank, jewel.family)!;
         definition = null!;
         if (progress is null)
-            Log.Error($"[JewelsController] No progress found for jewel {jewel.rank} {jewel.family} while {deed}.");
+            Log.Error($"[JewelsController] No progress found for jewel {jewel.rank} {jewel.family} while {activity}.");
         else if ((definition = GetJewelDefinition(jewel.rank, jewel.family)!) is null)
-            Log.Error($"[JewelsController] No definition found for jewel {jewel.rank} {jewel.family} while {deed}.");
+            Log.Error($"[JewelsController] No definition found for jewel {jewel.rank} {jewel.family} while {activity}.");
         return definition is not null;
     }
 
@@ -165,7 +168,7 @@ public partial class JewelsController : Component
             player.stats.RemoveStat(stat, amount, true);
     }
 
-    /// <summary>Many changes in one frame are one refresh.</summary>
+    /// <summary>Recalculates the global bonuses. Calls within the same frame are combined.</summary>
     private void ApplyGlobalJewelBuffs()
     {
         this.OnceSoon(GlobalRefresh, () =>

@@ -1,27 +1,27 @@
 namespace Game;
 
 /// <summary>
-/// The player's jewels, as the save keeps them. Items hold the very <see cref="JewelProgress"/> objects of their jewels, so that they see
-/// every upgrade; which item holds which jewel is saved here, and the inventory fills the items' lists anew after loading.
+/// The player's jewels, as stored in the save. Items refer to the same <see cref="JewelProgress"/> objects, so that upgrades also reach them. The save only
+/// stores which item contains which jewel; after loading, the inventory restores the references.
 /// </summary>
 public class JewelsData
 {
     public OrderedDictionary<ItemRank, OrderedDictionary<JewelFamily, JewelProgress>> jewelProgress = [];
 
-    /// <summary>What sits in each item, by the item's unique id.</summary>
+    /// <summary>The jewels in each item. The key is the unique id of the item.</summary>
     public OrderedDictionary<string, List<JewelIdentification>> equippedJewels = [];
 
-    /// <summary>Carvings since the last eternal jewel.</summary>
+    /// <summary>Number of carvings since the last eternal jewel.</summary>
     public int guaranteedCarvingCounter;
 
     public event Action<ItemRank, JewelFamily>? OnJewelUnlocked;
 
-    /// <summary>Level or star.</summary>
+    /// <summary>Raised when the player has upgraded the level or the stars of a jewel, even if the value was already at its limit.</summary>
     public event Action<ItemRank, JewelFamily>? OnJewelUpgraded;
 
     public event Action<ItemRank, JewelFamily, QVInventory.QVItemData>? OnJewelSocketedInAnItem;
 
-    /// <summary>Without an item when it was taken out of all.</summary>
+    /// <summary>Raised by <see cref="UnequipJewel"/>. The item is null if the jewel was removed from all items.</summary>
     public event Action<ItemRank, JewelFamily, QVInventory.QVItemData?>? OnJewelRemovedFromAnItem;
 
     private static List<QVInventory.QVItemData> Items => ST.SaveManager.playerProgressData.inventoryData;
@@ -33,7 +33,7 @@ public class JewelsData
 
     public bool IsJewelUnlocked(ItemRank rank, JewelFamily family) => GetJewelProgress(rank, family) is not null;
 
-    /// <summary>The very object, not an equal one.</summary>
+    /// <summary>Returns whether this object is one of the player's own jewels. False for a copy with the same values.</summary>
     public bool IsJewelProgressExist(JewelProgress progress) => ReferenceEquals(GetJewelProgress(progress.rank, progress.family), progress);
 
     public void UnlockJewel(ItemRank rank, JewelFamily family)
@@ -47,22 +47,24 @@ public class JewelsData
             jewelProgress.Add(rank, families = []);
         families.Add(family, new JewelProgress { rank = rank, family = family, level = 1 });
         OnJewelUnlocked?.Invoke(rank, family);
-        CountPowerAndSave();
+        UpdatePowerAndSave();
     }
 
-    /// <summary>At the cap of its star the level stays, but the change is told all the same.</summary>
+    /// <summary>
+    /// Increases the level by 1, up to the limit for the jewel's stars. Raises <see cref="OnJewelUpgraded"/> even if the level stays the same.
+    /// </summary>
     public void UpgradeJewelLevel(ItemRank rank, JewelFamily family) =>
         Upgrade(rank, family, jewel => jewel.level = Math.Min(jewel.level + 1, JewelFeatureSettings.GetLevelCapForJewelStar(jewel.star)));
 
     public void UpgradeJewelStar(ItemRank rank, JewelFamily family) =>
         Upgrade(rank, family, jewel => jewel.star = Math.Min(jewel.star + 1, JewelFeatureSettings.maxStar));
 
-    /// <summary>A new empty list for an item without jewels.</summary>
+    /// <summary>Returns the jewels in an item. The list is empty if there are none.</summary>
     public List<JewelIdentification> GetEquippedJewelsFor(string itemUniqueId) => equippedJewels.GetValueOrDefault(itemUniqueId) ?? [];
 
     public bool IsJewelEquipped(ItemRank rank, JewelFamily family) => GetEquippedJewelUniqueId(rank, family) is not null;
 
-    /// <summary>The first item that holds the jewel.</summary>
+    /// <summary>Returns the unique id of the item that contains the jewel, or null if there is none.</summary>
     public string? GetEquippedJewelUniqueId(ItemRank rank, JewelFamily family) =>
         equippedJewels.FirstOrDefault(entry => entry.Value.Any(jewel => jewel.rank == rank && jewel.family == family)).Key;
 
@@ -70,7 +72,7 @@ public class JewelsData
         [.. equippedJewels.Values.SelectMany(jewels => jewels).Select(jewel => GetJewelProgress(jewel.rank, jewel.family)).OfType<JewelProgress>()];
 
     /// <summary>
-    /// Sockets a jewel, after taking it out of any other item; a full item gives up its first jewel. Saving is the caller's business.
+    /// Puts a jewel into an item and removes it from any other item. If no socket is free, the item's first jewel is removed. Doesn't save the game.
     /// </summary>
     public void EquipJewel(QVInventory.QVItemData itemData, JewelIdentification jewelId)
     {
@@ -112,17 +114,17 @@ public class JewelsData
         {
             Log.Error("[JewelsData] Progress not found for equipped jewel...");
         }
-        CountPowerOf(itemData);
+        UpdatePowerIfEquipped(itemData);
         OnJewelSocketedInAnItem?.Invoke(jewelId.rank, jewelId.family, itemData);
     }
 
-    /// <summary>Takes a jewel out of one item, or out of all. Saving is the caller's business.</summary>
+    /// <summary>Removes a jewel from an item, or from all items if <paramref name="itemData"/> is null. Doesn't save the game.</summary>
     public void UnequipJewel(JewelIdentification jewelId, QVInventory.QVItemData? itemData = null)
     {
         if (itemData is not null)
         {
             TakeOut(jewelId, itemData.uniqueId ?? "", itemData);
-            CountPowerOf(itemData);
+            UpdatePowerIfEquipped(itemData);
         }
         else
         {
@@ -134,13 +136,13 @@ public class JewelsData
 
     private static bool Is(JewelProgress jewel, JewelIdentification id) => jewel.rank == id.rank && jewel.family == id.family;
 
-    private static void CountPowerOf(QVInventory.QVItemData item)
+    private static void UpdatePowerIfEquipped(QVInventory.QVItemData item)
     {
         if (item.isEquipped)
             ST.GameplayManager.CalculatePlayerPower();
     }
 
-    private static void CountPowerAndSave()
+    private static void UpdatePowerAndSave()
     {
         ST.GameplayManager.CalculatePlayerPower();
         ST.SaveManager.ForcedRemoteAndLocalSave();
@@ -168,10 +170,10 @@ public class JewelsData
         }
         upgrade(jewel);
 
-        // The item's saved text shows the jewel too: other players see it from there.
+        // Items cache their saved text. Without this, other players would still see the old level of the jewel.
         foreach (var item in Items.Where(item => item.jewels?.Contains(jewel) == true))
             item.InvalidateCachePub();
         OnJewelUpgraded?.Invoke(rank, family);
-        CountPowerAndSave();
+        UpdatePowerAndSave();
     }
 }

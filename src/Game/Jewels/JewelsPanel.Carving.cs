@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-// Raw gemstones become jewels. All is paid, given and saved before the first chisel strikes.
+// Carving turns raw gemstones into jewels. The jewels are saved before the animation starts, so players don't lose them if they close the game.
 public partial class JewelsPanel
 {
-    private const float BetweenStrikes = 0.25f, BreaksAfterLast = 1.05f;
+    private const float StrikeInterval = 0.25f, BreakDelay = 1.05f;
 
-    /// <summary>What the second button offers as long as the player cannot pay for a single carving.</summary>
-    private const int carvingsToDreamOf = 10;
+    /// <summary>Number of carvings on the second button while the player can't afford any.</summary>
+    private const int defaultMultipleCarvings = 10;
 
-    /// <summary>In the order in which they strike.</summary>
+    /// <summary>The chisels, in the order in which they hit the stone.</summary>
     public List<ChiselSetting> chiselSettings = [];
 
     public Image GemArt = null!;
@@ -36,7 +36,7 @@ public partial class JewelsPanel
         public Image ChiselObject = null!;
         public SceneObject hitVfx = null!;
 
-        /// <summary>Where it strikes.</summary>
+        /// <summary>Local position of the chisel when it hits the stone.</summary>
         public Vector3 hitPos;
         [NotAuthored] public Vector3 startPos;
     }
@@ -64,7 +64,7 @@ public partial class JewelsPanel
         long held = ST.CurrencyManager.GetAmount(CurrencyType.RawGemstone);
         long affordable = held / JewelFeatureSettings.costPerCarving;
         Offer(attemptButtonSingle, 1, false);
-        Offer(attemptButtonMultiple, affordable > 0 ? (int)Math.Min(affordable, JewelFeatureSettings.maxMultipleCarvings) : carvingsToDreamOf, held > 0);
+        Offer(attemptButtonMultiple, affordable > 0 ? (int)Math.Min(affordable, JewelFeatureSettings.maxMultipleCarvings) : defaultMultipleCarvings, held > 0);
 
         void Offer(GenericButton button, int carvings, bool showAmountHave)
         {
@@ -82,10 +82,10 @@ public partial class JewelsPanel
     public void UpdateGuaranteedCounterForCarving() =>
         guaranteedCounter.Text = ST.Text("guaranteed_carving", JewelFeatureSettings.guaranteedPerfectJewelPerCarving - jewelsData.guaranteedCarvingCounter);
 
-    /// <summary>The carvings have been paid for.</summary>
+    /// <summary>Carves jewels and plays the animation. Charge the player before calling this.</summary>
     public void AttemptMade(int attemptAmount)
     {
-        // The counters wait until the stone has shown what was in it.
+        // Otherwise the counters would reveal the result before the stone breaks.
         foreach (var counter in fragmentContainers)
             counter.PauseUpdating();
         purpose.Waits = true;
@@ -103,20 +103,20 @@ public partial class JewelsPanel
         for (int i = 0; i < chiselSettings.Count; i++)
         {
             var chisel = chiselSettings[i];
-            this.CallAfter(() => Strike(chisel), i * BetweenStrikes);
+            this.CallAfter(() => Strike(chisel), i * StrikeInterval);
         }
-        this.CallAfter(() => Break(rewards), (chiselSettings.Count - 1) * BetweenStrikes + BreaksAfterLast);
+        this.CallAfter(() => Break(rewards), (chiselSettings.Count - 1) * StrikeInterval + BreakDelay);
     }
 
-    /// <summary>Gives new jewels, and a fragment for each that is owned already.</summary>
+    /// <summary>Draws jewels and gives them to the player. Jewels that they already own become fragments. Returns the rewards to show.</summary>
     private static RewardCollection Carve(int attempts)
     {
         var progress = ST.SaveManager.playerProgressData;
-        List<JewelIdentification> fresh = [];
+        List<JewelIdentification> newJewels = [];
         List<CurrencyReward> fragments = [];
         foreach (var jewel in JewelFeatureSettings.GetDroppedJewels(attempts))
-            if (!jewelsData.IsJewelUnlocked(jewel.rank, jewel.family) && !fresh.Contains(jewel))
-                fresh.Add(jewel);
+            if (!jewelsData.IsJewelUnlocked(jewel.rank, jewel.family) && !newJewels.Contains(jewel))
+                newJewels.Add(jewel);
             else
                 fragments.Add(new()
                 {
@@ -126,10 +126,10 @@ public partial class JewelsPanel
         progress.ProgressStatistics(Statistics.JewelCarvings, attempts);
         foreach (var fragment in fragments)
             ST.CurrencyManager.AddAmount(fragment.currencyType, fragment.currencyAmount);
-        foreach (var jewel in fresh)
+        foreach (var jewel in newJewels)
             jewelsData.UnlockJewel(jewel.rank, jewel.family);
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        return new() { jewelIdentifications = fresh, currencyRewards = fragments.Count > 0 ? [.. fragments] : null };
+        return new() { jewelIdentifications = newJewels, currencyRewards = fragments.Count > 0 ? [.. fragments] : null };
     }
 
     private void Strike(ChiselSetting chisel)
@@ -165,10 +165,10 @@ public partial class JewelsPanel
         }, 0.5f);
     }
 
-    /// <summary>The best of the new ones get a stage of their own.</summary>
-    private void Finish(List<JewelIdentification> fresh)
+    /// <summary>Celebrates the new jewels of the two highest tiers, and updates the counters.</summary>
+    private void Finish(List<JewelIdentification> newJewels)
     {
-        foreach (var jewel in fresh)
+        foreach (var jewel in newJewels)
             if (jewel.rank > ItemRank.Divine)
                 ST.UIManager.ShowJewelPromotion(jewel.rank, jewel.family, 0, JewelPromotion.JewelPromotionType.NewJewel, null);
         if (!this.Alive())

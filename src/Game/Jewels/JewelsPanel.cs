@@ -3,16 +3,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Everything about jewels on one page: the collection with its filters, what it gives together, carving, and a shop.</summary>
+/// <summary>The jewels page, with tabs for the collection, the global bonuses, carving and the shop.</summary>
 public partial class JewelsPanel : Component
 {
-    // The device remembers them.
+    // Keys of settings that are stored on this device.
     public const string PP_PreviewMaxed = "Jewels_PreviewMaxed", PP_MainFilter = "Jewels_MainFilter", PP_SubFilter = "Jewels_SubFilter",
         PP_OwnedOnly = "Jewels_OwnedOnly", PP_StatFilterIndex = "Jewels_StatFilterIndex", PP_QuickEquip = "Jewels_QuickEquip";
 
     private const float redDotInterval = 0.5f;
 
-    private static readonly Stat[] inFights =
+    private static readonly Stat[] statsWithoutFilter =
     [
         Stat.CurrentHp, Stat.Knockback, Stat.Execute, Stat.IncreasedDamageTaken, Stat.CurrentHpLimit, Stat.DamageReduction, Stat.MovementSpeedCapExceed,
     ];
@@ -44,7 +44,7 @@ public partial class JewelsPanel : Component
         Tier1 = 5,
     }
 
-    /// <summary>Swallows touches while a stone is carved.</summary>
+    /// <summary>Blocks clicks during the carving animation.</summary>
     public SceneObject inputBlocker = null!;
 
     public OrderedDictionary<JewelsPanelTab, RectTransform> tabToPanel = [];
@@ -54,10 +54,10 @@ public partial class JewelsPanel : Component
     public JewelTierGroup jewelTierGroupPrefab = null!;
     public Toggle quickEquipToggle = null!;
 
-    /// <summary>In the order of <see cref="JewelsMainFilter"/>.</summary>
+    /// <summary>One button for each <see cref="JewelsMainFilter"/>, in the same order.</summary>
     public GenericButton[] mainFilterButtons = [];
 
-    /// <summary>In the order of <see cref="JewelsSubFilter"/>.</summary>
+    /// <summary>One button for each <see cref="JewelsSubFilter"/>, in the same order.</summary>
     public GenericButton[] subFilterButtons = [];
     public Toggle ownedOnlyToggle = null!;
     public Toggle previewMaxedJewels = null!;
@@ -158,8 +158,6 @@ public partial class JewelsPanel : Component
 
     private static void PlayClick() => ST.AudioManager.PlaySound("ClickSound", isForced: true);
 
-    // Pages.
-
     public void SwitchToTab(JewelsPanelTab tab)
     {
         if (activeTab == tab)
@@ -174,7 +172,7 @@ public partial class JewelsPanel : Component
         var shown = tabToPanel[tab];
         Tweens.Stop(shown);
         shown.TweenScale(1, 0.5).From(new Vector3(1.05f));
-        // The page itself shows what a carving gives.
+        // The carving tab shows the rewards itself. Notifications would only repeat them.
         ST.UIManager.disableCurrencyNotification = tab == JewelsPanelTab.Carving;
         switch (tab)
         {
@@ -205,8 +203,6 @@ public partial class JewelsPanel : Component
         globalBonusEmpty.Active = bonuses.Count == 0;
         globalBonusHeroPowerText.Text = $"<sprite name=heroPower> {Controller.CalculateGlobalJewelHeroPower():N0}";
     }
-
-    // Filters.
 
     public void OpenFilters()
     {
@@ -244,11 +240,11 @@ public partial class JewelsPanel : Component
 
     public void SetupStatDropdown()
     {
-        statOptions.AddRange(Enum.GetValues<Stat>().Except(inFights));
+        statOptions.AddRange(Enum.GetValues<Stat>().Except(statsWithoutFilter));
         statFilterDropdown.Options = [new(ST.Text("all")), .. statOptions.Select(stat => new DropDownOption(ST.ContentManager.GetStatName(stat)))];
     }
 
-    /// <summary>By the place in the list; the first shows all.</summary>
+    /// <summary>Returns the stat at an index of the dropdown list, or null for the first entry, which stands for all stats.</summary>
     private Stat? StatAt(int index) => index < 1 ? null : statOptions[Math.Min(index, statOptions.Count) - 1];
 
     public void OnStatDropdownChanged(int index)
@@ -317,8 +313,6 @@ public partial class JewelsPanel : Component
         yield return Wait.EndOfFrame;
         tiersContainer.LayoutNow();
     }
-
-    // What happens to jewels elsewhere.
 
     private void OnJewelSocketed(ItemRank rank, JewelFamily family, QVInventory.QVItemData item)
     {

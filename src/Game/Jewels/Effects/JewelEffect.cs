@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Game;
 
 /// <summary>
-/// What an eternal jewel does in the hero's fights. It lives on an object of its own below the hero, made anew after every upgrade; its
-/// numbers stand in the jewel's record, each under the name of the property that reads it.
+/// Base class for the special effects of eternal jewels. An effect exists while its jewel is in an equipped item, and is created again after
+/// every upgrade. Its values come from the jewel's data, where each has the name of the property that reads it.
 /// </summary>
 public abstract class JewelEffect : Component
 {
@@ -23,7 +23,7 @@ public abstract class JewelEffect : Component
 
     protected static PlayerController player => ST.GameplayManager.player;
 
-    /// <summary>Once, by whoever has made it.</summary>
+    /// <summary>Starts the effect. Call this once, after creating the component.</summary>
     public void Initialize(int setStar, int setLevel, JewelDefinition definition)
     {
         if (initialized)
@@ -39,7 +39,7 @@ public abstract class JewelEffect : Component
 
     protected virtual void OnInitialized() { }
 
-    /// <param name="attackCount">The hero's running number of this attack.</param>
+    /// <param name="attackCount">Sequence number of the hero's attack.</param>
     protected virtual void OnAttackHit(int attackCount) { }
 
     protected override void Destroyed()
@@ -48,11 +48,9 @@ public abstract class JewelEffect : Component
             player.OnAttackHit -= OnAttackHit;
     }
 
-    // Numbers.
-
     public bool IsStarUnlocked(int star) => Star >= star;
 
-    /// <summary>The highest reached star that names the value decides; 0 when none does.</summary>
+    /// <summary>Gets a value from the jewel's data. If several stars define it, uses the value of the highest star that the jewel has.</summary>
     public bool TryGetSpecialParam(string key, out float value)
     {
         value = 0;
@@ -73,7 +71,7 @@ public abstract class JewelEffect : Component
         return true;
     }
 
-    /// <summary>The value of the property that asks.</summary>
+    /// <summary>Returns the value with the same name as the calling property, or 0 if none of the jewel's stars defines it.</summary>
     protected float Parameter([CallerMemberName] string key = "")
     {
         if (!parameters.TryGetValue(key, out float value))
@@ -86,15 +84,18 @@ public abstract class JewelEffect : Component
 
     protected static int Whole(float value) => (int)MathF.Round(value);
 
-    /// <summary>Every so many attacks, at least every one.</summary>
+    /// <summary>
+    /// Returns whether <paramref name="attackCount"/> is a multiple of <paramref name="every"/>, which is first rounded to a whole number of at least 1.
+    /// </summary>
     protected static bool IsNth(int attackCount, float every) => attackCount % Math.Max(1, Whole(every)) == 0;
 
-    // Time.
-
-    /// <summary>An attack that would have called it during its pause is made up for by the first one after: who attacks faster never waits longer.</summary>
-    protected bool IsDue(bool isItsAttack)
+    /// <summary>
+    /// Returns whether the effect triggers now. If it should have triggered during its cooldown, it does so at the first attack afterwards.
+    /// Otherwise attacking faster could make the effect rarer.
+    /// </summary>
+    protected bool IsDue(bool isTriggerAttack)
     {
-        isDue |= isItsAttack;
+        isDue |= isTriggerAttack;
         return isDue && !genericAbilityOnCooldown;
     }
 
@@ -106,10 +107,8 @@ public abstract class JewelEffect : Component
         DelayedAction(() => genericAbilityOnCooldown = false, duration);
     }
 
-    /// <summary>Dies with the jewel's effect.</summary>
+    /// <summary>Runs an action after a delay in seconds, unless the effect is destroyed first.</summary>
     protected void DelayedAction(Action action, float delay) => this.CallAfterStringTag(action, delay, actionAnimTag);
-
-    // Whom and where.
 
     protected static Vector3 GetCenterOfTargets() => player.targeter.GetCenterOfTargets() ?? player.Transform.Position;
 
@@ -118,11 +117,13 @@ public abstract class JewelEffect : Component
     protected static IEnumerable<QVActor> LivingEnemies(Vector3 center, float radius) =>
         ST.GameplayManager.GetEnemiesInArea(center, radius).Where(enemy => enemy.Alive() && !enemy.IsDead);
 
-    /// <summary>A missing picture costs nothing but itself.</summary>
+    /// <summary>Shows a visual effect and returns its instance, or null if the effect doesn't exist.</summary>
     protected static SceneObject? SpawnVfx(string vfxName, Vector3 position, float duration) =>
         ST.ContentManager.GetPrefabNonAsync(vfxName) is { } vfx ? ST.GameplayManager.SpawnVfx(vfx, position, Quaternion.Identity, duration) : null;
 
-    /// <summary>An area that strikes whoever stands in it, in rounds, while the jewel is worn.</summary>
+    /// <summary>
+    /// Creates an area that calls <paramref name="strike"/> at regular intervals for each actor inside it. The calls stop early if the jewel is removed.
+    /// </summary>
     protected FlamethrowerController? SpawnArea(string vfxName, Vector3 position, float duration, float interval, Action<QVActor> strike)
     {
         if (SpawnVfx(vfxName, position, duration)?.Get<FlamethrowerController>() is not { } area)
@@ -136,11 +137,9 @@ public abstract class JewelEffect : Component
         return area;
     }
 
-    // Damage.
-
     protected static float GetDamage(float damagePercent) => ST.Percent(player.GetDamage(), damagePercent);
 
-    /// <summary>Readouts show the jewel's picture beside the name.</summary>
+    /// <summary>Returns the name under which the damage statistics list the effect. It includes the jewel's icon.</summary>
     protected string GetDamageSourceKey(string visualName) => $"{visualName}$$IconFrom++Jewel_{Definition.family}";
 
     protected void Hit(QVActor target, float amount, string visualName, bool penetrates = false) =>

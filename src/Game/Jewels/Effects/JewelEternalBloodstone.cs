@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Stone breaks out under the targets; later it slows them, and the ground goes on quaking.</summary>
+/// <summary>Spikes break out of the ground under the hero's targets. With more stars they also slow enemies and cause an earthquake.</summary>
 public sealed class JewelEternalBloodstone : JewelEffect
 {
-    private const float Cooldown = 5, Radius = 8, BreaksAfter = 0.3f;
+    private const float Cooldown = 5, Radius = 8, SpikeDelay = 0.3f;
 
     private float earthSpikePerAttackCount => Parameter();
     private float earthSpikeDamagePercent => Parameter();
@@ -30,14 +30,14 @@ public sealed class JewelEternalBloodstone : JewelEffect
         float spike = GetDamage(earthSpikeDamagePercent), quake = GetDamage(earthQuakeDamagePercent);
         DelayedAction(() =>
         {
-            var struck = ST.GameplayManager.GetEnemiesInArea(center, Radius);
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(center, Radius);
             if (IsStarUnlocked(3))
             {
                 var (vfx, duration) = IsStarUnlocked(5)
                     ? ("EternalBloodstone_EarthquakeLong", earthQuakeDuration) : ("EternalBloodstone_EarthquakeShort", 2 * earthQuakeTickRate);
                 SpawnArea(vfx, center, duration, earthQuakeTickRate, actor => Hit(actor, quake, "Bloodstone Earthquake"))?.maxTargets = earthQuakeTargetCap;
             }
-            foreach (var actor in struck)
+            foreach (var actor in hitActors)
             {
                 Hit(actor, spike, "Bloodstone Earth Spike");
                 Afflict(
@@ -50,6 +50,6 @@ public sealed class JewelEternalBloodstone : JewelEffect
                         actor, ST.Percent(quake, earthQuakeBleedDamagePercent), earthQuakeBleedDuration, earthQuakeBleedTickRate, DecayingDamageType.Bleed,
                         "Earthquake Bleed");
             }
-        }, BreaksAfter);
+        }, SpikeDelay);
     }
 }

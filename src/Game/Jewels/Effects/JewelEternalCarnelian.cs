@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A black hole opens above the targets; later it draws them in and bursts.</summary>
+/// <summary>Opens a black hole above the hero's targets. With more stars it also pulls enemies in and explodes.</summary>
 public sealed class JewelEternalCarnelian : JewelEffect
 {
     private const float Cooldown = 5, Height = 3, BurstRadius = 8;
@@ -13,7 +13,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
     private float blackHoleDuration => Parameter();
     private float blackHoleExplodeDamage => Parameter();
 
-    /// <summary>The attraction of the latest hole.</summary>
+    /// <summary>Pulls enemies into the latest black hole.</summary>
     private BlackHoleAttractor? activeAttractor;
 
     protected override void OnAttackHit(int attackCount)
@@ -22,7 +22,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
             return;
         InitCooldown(Cooldown);
         var place = GetCenterOfTargets() + Vector3.UnitY * Height;
-        var area = SpawnArea("EternalCarnelian_BlackHole", place, blackHoleDuration, blackHoleDamageInterval, Draw);
+        var area = SpawnArea("EternalCarnelian_BlackHole", place, blackHoleDuration, blackHoleDamageInterval, HitAndPull);
         if (area is not null && IsStarUnlocked(2))
         {
             activeAttractor = area.Object.Add<BlackHoleAttractor>();
@@ -39,7 +39,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
         activeAttractor = null;
     }
 
-    private void Draw(QVActor actor)
+    private void HitAndPull(QVActor actor)
     {
         if (actor is not Enemy enemy || enemy.IsDead)
             return;
@@ -51,20 +51,20 @@ public sealed class JewelEternalCarnelian : JewelEffect
     private void Burst(Vector3 place)
     {
         float damage = GetDamage(blackHoleExplodeDamage);
-        var struck = ST.GameplayManager.GetEnemiesInArea(place, BurstRadius);
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(place, BurstRadius);
         SpawnVfx("EternalCarnelian_BlackHoleExplode", place, 1.5f);
-        foreach (var actor in struck)
+        foreach (var actor in hitActors)
             Hit(actor, damage, "Black Hole Explosion");
     }
 
-    /// <summary>Holds enemies in turning rings around a hole, until it closes.</summary>
+    /// <summary>Pulls enemies toward a black hole and makes them circle around it until it closes.</summary>
     public sealed class BlackHoleAttractor : Component
     {
         private const int rings = 3;
         private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10;
-        private const float LongestRelease = 0.5f, LongestFall = 1.5f, FastestFall = 12;
+        private const float MaxReleaseDelay = 0.5f, FallSeconds = 1.5f, MaxFallSpeed = 12;
 
-        /// <summary>Their feet hang so far below the hole's middle: any higher, and blades would not reach them.</summary>
+        /// <summary>Distance from the center of the black hole down to the feet of the enemies. If they were any higher, swords couldn't reach them.</summary>
         private const float FeetBelow = 1;
 
         private readonly List<Enemy> _enemies = [];
@@ -86,7 +86,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
         public void ReleaseAll()
         {
             for (int i = _enemies.Count - 1; i >= 0; i--)
-                LetGo(_enemies[i]);
+                Release(_enemies[i]);
             _enemies.Clear();
         }
 
@@ -102,7 +102,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
             for (int i = _enemies.Count - 1; i >= 0; i--)
                 if (!_enemies[i].Alive() || _enemies[i].IsDead)
                 {
-                    LetGo(_enemies[i]);
+                    Release(_enemies[i]);
                     _enemies.RemoveAt(i);
                 }
             _angleDrift += Time.Step * TurnSpeed;
@@ -115,7 +115,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
             }
         }
 
-        /// <summary>The hole may go before its time is over.</summary>
+        /// <summary>Releases the enemies if the black hole is destroyed early.</summary>
         protected override void Destroyed()
         {
             if (!GameLoop.IsEnding)
@@ -124,29 +124,31 @@ public sealed class JewelEternalCarnelian : JewelEffect
 
         private void Pull(Transform held, Vector3 goal)
         {
-            var way = goal - held.Position;
+            var direction = goal - held.Position;
             float step = PullSpeed * Time.Step;
-            held.Position = way.Length() <= step ? goal : held.Position + way.Unit() * step;
+            held.Position = direction.Length() <= step ? goal : held.Position + direction.Unit() * step;
             var inwards = (_center - held.Position).Flat();
             if (inwards.LengthSquared() > 0.001f)
                 held.Rotation = Quaternion.Slerp(held.Rotation, Rotations.Look(inwards), Math.Clamp(Time.Step * FacingSpeed, 0, 1));
         }
 
-        /// <summary>They fall one after the other.</summary>
-        private void LetGo(Enemy e)
+        /// <summary>Drops an enemy after a short random delay, so that the enemies don't all fall at the same time.</summary>
+        private void Release(Enemy e)
         {
             e.thrown.Set(this, false);
             ST.GameplayManager.CallAfter(() =>
             {
                 e.HoldBody(this, false);
-                Calls.During(e, LongestFall, _ => StayNear(e));
-            }, Rng.Between(0, LongestRelease));
+                Calls.During(e, FallSeconds, _ => StopIfTooFast(e));
+            }, Rng.Between(0, MaxReleaseDelay));
         }
 
-        /// <summary>They have hung inside each other: whom the others squeeze out must not fly off, out of the arena or the world.</summary>
-        private static void StayNear(Enemy e)
+        /// <summary>
+        /// Stops an enemy that has become too fast. The enemies overlap, so the physics may push one out of the arena when they are released.
+        /// </summary>
+        private static void StopIfTooFast(Enemy e)
         {
-            if (!e.thrown.IsOn && e.rb.Alive() && e.rb.Velocity.Length() > FastestFall)
+            if (!e.thrown.IsOn && e.rb.Alive() && e.rb.Velocity.Length() > MaxFallSpeed)
                 e.rb.Velocity = default;
         }
     }

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Poison bursts out of a target; later it eats armour, and whoever is marked bursts in death.</summary>
+/// <summary>Releases a poison nova around a target. With more stars it also reduces armor, and poisoned enemies explode when they die.</summary>
 public sealed class JewelEternalCinnabar : JewelEffect
 {
     private const string poisonNovaDebuffAuraKey = "EternalCinnabar_PoisonNova";
-    private const float Cooldown = 3.25f, NovaRadius = 7, DeathExplodeScaleComparedToMainNova = 0.75f, LongestFuse = 0.1f;
+    private const float Cooldown = 3.25f, NovaRadius = 7, DeathExplodeScaleComparedToMainNova = 0.75f, MaxExplosionDelay = 0.1f;
     private const int maxConcurrentExplodes = 20;
 
     public enum NovaStyle
     {
         Big = 0,
 
-        /// <summary>The nova around somebody who dies.</summary>
+        /// <summary>The nova around a poisoned enemy that has died.</summary>
         Small = 1,
     }
 
@@ -30,7 +30,7 @@ public sealed class JewelEternalCinnabar : JewelEffect
 
     private int activeExplodes;
 
-    /// <summary>They have lost armour, and get it back with the jewel.</summary>
+    /// <summary>Enemies whose armor has been reduced. It is restored when the jewel is removed.</summary>
     private readonly HashSet<QVActor> markedActors = [];
 
     protected override void OnAttackHit(int attackCount)
@@ -105,7 +105,7 @@ public sealed class JewelEternalCinnabar : JewelEffect
         {
             TriggerPoisonNova(NovaStyle.Small, place);
             activeExplodes--;
-        }, Rng.Between(0, LongestFuse));
+        }, Rng.Between(0, MaxExplosionDelay));
     }
 
     private void CleanupActor(QVActor actor)

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A shield of light slams into the targets, the harder the more armour the hero wears.</summary>
+/// <summary>Throws a shield of light at the hero's targets. Its damage increases with the hero's armor.</summary>
 public sealed class JewelEternalEmerald : JewelEffect
 {
-    private const float Radius = 8, FliesAfter = 0.2f, FlightSeconds = 0.5f;
+    private const float Radius = 8, FlightDelay = 0.2f, FlightSeconds = 0.5f;
 
     private float spectralShieldAttackCount => Parameter();
     private float spectralShieldDamagePercent => Parameter();
@@ -34,16 +34,16 @@ public sealed class JewelEternalEmerald : JewelEffect
         var start = hero.Position + hero.Forward * 1.5f + Vector3.UnitY;
         var shield = SpawnVfx(isHoly ? "EternalEmerald_SpectralShield_Max" : "EternalEmerald_SpectralShield", start, 1.8f);
         shield?.Transform.Rotation = hero.Rotation;
-        DelayedAction(() => shield.OrNull()?.Transform.TweenPosition(target, FlightSeconds).Ease(Ease.InOutBack), FliesAfter);
-        DelayedAction(() => Slam(target, damage, isHoly ? "Holy Spectral Shield" : "Spectral Shield"), FliesAfter + FlightSeconds);
+        DelayedAction(() => shield.OrNull()?.Transform.TweenPosition(target, FlightSeconds).Ease(Ease.InOutBack), FlightDelay);
+        DelayedAction(() => Slam(target, damage, isHoly ? "Holy Spectral Shield" : "Spectral Shield"), FlightDelay + FlightSeconds);
     }
 
     private void Slam(Vector3 place, float damage, string name)
     {
-        var struck = ST.GameplayManager.GetEnemiesInArea(place, Radius);
-        if (struck.Count <= 1 && IsStarUnlocked(2))
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(place, Radius);
+        if (hitActors.Count <= 1 && IsStarUnlocked(2))
             damage += ST.Percent(damage, spectralShieldDamageIncrease);
-        foreach (var actor in struck)
+        foreach (var actor in hitActors)
         {
             Hit(actor, damage, name + " Slam");
             if (IsStarUnlocked(3))

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A jagged dagger comes flying from behind the hero; later it shatters, and no armour stops it.</summary>
+/// <summary>Throws a dagger at a target from behind the hero. With more stars the dagger also shatters and ignores armor.</summary>
 public sealed class JewelEternalGarnet : JewelEffect
 {
     private const float Cooldown = 3, ShatterRadius = 6;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A commander fights at the hero's side and strengthens him; with all stars he never leaves.</summary>
+/// <summary>Summons a commander who fights for the hero and increases the hero's stats. With five stars the commander stays permanently.</summary>
 public sealed class JewelEternalRuby : JewelEffect
 {
     private const string commanderLoopKey = "JewelEternalRuby_CommanderCooldown", commanderLoopKey2 = "JewelEternalRuby_CommanderCooldown2";
@@ -30,7 +30,7 @@ public sealed class JewelEternalRuby : JewelEffect
         RemoveCommander();
     }
 
-    /// <summary>Again and again; with all stars once is enough.</summary>
+    /// <summary>Summons the commander, and schedules his departure and his return. With five stars he never leaves.</summary>
     private void CheckCommanderSpawn()
     {
         if (activeCommander is not null)
@@ -49,7 +49,7 @@ public sealed class JewelEternalRuby : JewelEffect
         activeCommander = player.followerController.Spawnfollower(template);
         activeCommander.power = bfCommanderDamagePercent * 2;
         var body = activeCommander.followerComponent.Object;
-        // His blows are named after him.
+        // The damage statistics list the commander's attacks under this name.
         body.Name = GetDamageSourceKey("Battlefield Commander");
         appliedBuffs[Stat.AllyDamage] = bfCommanderAllyDamageBuffBase;
         if (IsStarUnlocked(2))

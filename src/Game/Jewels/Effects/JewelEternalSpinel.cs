@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lightning strikes among the targets; later it leaves shocked ground, strikes twice and staggers bosses.</summary>
+/// <summary>Lightning strikes the hero's targets. With more stars it also leaves shocked ground, strikes twice and can stagger bosses.</summary>
 public sealed class JewelEternalSpinel : JewelEffect
 {
-    /// <summary>Saved with the player: one for all spinels.</summary>
+    /// <summary>Key of the cooldown for staggering bosses. It is stored in the save, so removing the jewel doesn't reset it.</summary>
     private const string StunCooldown = "SpinelBossStun";
-    private const float Radius = 4, EchoAfter = 0.4f, LandsAfter = 0.12f, ShortestInterval = 0.05f;
+    private const float Radius = 4, EchoDelay = 0.4f, HitDelay = 0.12f, MinInterval = 0.05f;
 
     public enum LightningType
     {
@@ -31,7 +31,7 @@ public sealed class JewelEternalSpinel : JewelEffect
         var place = GetCenterOfTargets();
         StrikeLightning(place, LightningType.PrimaryStrike);
         if (IsStarUnlocked(3))
-            DelayedAction(() => StrikeLightning(place, LightningType.EchoStrike), EchoAfter);
+            DelayedAction(() => StrikeLightning(place, LightningType.EchoStrike), EchoDelay);
     }
 
     private void StrikeLightning(Vector3 strikePos, LightningType strikeType)
@@ -51,9 +51,9 @@ public sealed class JewelEternalSpinel : JewelEffect
                     Hit(actor, ST.Percent(damage, lightningStrikeEchoDamagePercent), "Spinel Lightning Echo");
             if (isPrimary && IsStarUnlocked(2))
                 SpawnArea(
-                    "EternalSpinel_LightningField", strikePos, shockedGroundDuration, MathF.Max(ShortestInterval, shockedGroundDamageInterval),
+                    "EternalSpinel_LightningField", strikePos, shockedGroundDuration, MathF.Max(MinInterval, shockedGroundDamageInterval),
                     actor => Hit(actor, tick, "Shocked Ground"));
-        }, LandsAfter);
+        }, HitDelay);
     }
 
     private void TryStun(QVActor actor)

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Hydras rise behind the hero and spit fire at his first target.</summary>
+/// <summary>Summons hydras behind the hero. They spit fire at his first target.</summary>
 public sealed class JewelEternalSunstone : JewelEffect
 {
     private const string HydraIdleState = "Idle", HydraAttackState = "Attack", Poof = "EnemyDeathPoof";
-    private const float SquaredRange = 400, TurnSpeed = 5, ShortestInterval = 0.05f;
+    private const float SquaredRange = 400, TurnSpeed = 5, MinInterval = 0.05f;
 
     private float spawnEveryAttackCount => Parameter();
     private float hydraDamagePercent => Parameter();
@@ -28,7 +28,7 @@ public sealed class JewelEternalSunstone : JewelEffect
 
     private float getHydraDuration => IsStarUnlocked(2) ? hydraExtendedDuration : hydraDuration;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The current hydras, oldest first.</summary>
     private readonly List<HydraInstance> activeHydras = [];
 
     private sealed class HydraInstance(Animator anim, float timeLeft)
@@ -39,7 +39,7 @@ public sealed class JewelEternalSunstone : JewelEffect
 
     protected override void OnAttackHit(int attackCount)
     {
-        // Who finds no room is made up for as soon as there is some: else hydras that stay longer would leave longer gaps.
+        // If the maximum number of hydras is reached, the new one isn't skipped. It appears at the first attack after another hydra has disappeared.
         if (!IsDue(IsNth(attackCount, spawnEveryAttackCount)) || activeHydras.Count >= getMaxHydras)
             return;
         InitCooldown(0);
@@ -88,12 +88,12 @@ public sealed class JewelEternalSunstone : JewelEffect
             return;
         }
         var body = hydra.anim.Transform;
-        var way = target.Transform.Position - body.Position;
-        if (way.Flat().LengthSquared() > 1e-6f)
-            body.Rotation = Quaternion.Slerp(body.Rotation, Rotations.Look(way.Flat()), Math.Clamp(Time.Step * TurnSpeed, 0, 1));
-        if (hydra.attackCdLeft > 0 || way.LengthSquared() > SquaredRange)
+        var direction = target.Transform.Position - body.Position;
+        if (direction.Flat().LengthSquared() > 1e-6f)
+            body.Rotation = Quaternion.Slerp(body.Rotation, Rotations.Look(direction.Flat()), Math.Clamp(Time.Step * TurnSpeed, 0, 1));
+        if (hydra.attackCdLeft > 0 || direction.LengthSquared() > SquaredRange)
             return;
-        hydra.attackCdLeft = MathF.Max(ShortestInterval, hydraAttackInterval);
+        hydra.attackCdLeft = MathF.Max(MinInterval, hydraAttackInterval);
         hydra.anim.Play(HydraAttackState);
         ST.ProjectileManager.AddGuidedProjectile(new(
             isGuided: true, ST.ContentManager.GetPrefabNonAsync("EternalSunstone_Fireball"), body.Position + Vector3.UnitY * 1.5f, new(player, target),

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>More to find: in epic chests, on goblins, on the bosses of the world.</summary>
+/// <summary>Adds loot to epic chests. With more stars, goblins and bosses in the open world also drop more.</summary>
 public sealed class JewelEternalTopaz : JewelEffect
 {
     private float topazEpicChestScrolls => Parameter();
@@ -57,7 +57,7 @@ public sealed class JewelEternalTopaz : JewelEffect
             Drop(currency, Rng.Whole(Whole(min), Whole(max)), place);
     }
 
-    /// <summary>At a low level of the jewel the amount can be 0.</summary>
+    /// <summary>Drops a currency on the ground. At low jewel levels the amount can be 0.</summary>
     private static void Drop(CurrencyType currency, int amount, Vector3 place)
     {
         if (amount > 0)
