@@ -7,19 +7,19 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>The engine's log. Tests read <see cref="Entries"/>; the program prints what <see cref="Written"/> hands it.</summary>
+/// <summary>The engine's log. Tests read <see cref="Entries"/>, and the program prints what it receives from <see cref="Written"/>.</summary>
 public static class Log
 {
-    private const int MostEntries = 2000;
+    private const int MaxEntries = 2000;
     private static readonly Lock gate = new();
     private static readonly List<(LogLevel Level, string Text)> entries = [];
 
     public static event Action<LogLevel, string>? Written;
 
-    /// <summary>For crash reports.</summary>
+    /// <summary>Raised when an exception has been logged, for crash reports.</summary>
     public static event Action<Exception>? ExceptionWritten;
 
-    /// <summary>The last lines, oldest first.</summary>
+    /// <summary>The most recent lines, oldest first.</summary>
     public static (LogLevel Level, string Text)[] Entries
     {
         get
@@ -51,8 +51,8 @@ public static class Log
     {
         lock (gate)
         {
-            if (entries.Count == MostEntries)
-                entries.RemoveRange(0, MostEntries / 2);
+            if (entries.Count == MaxEntries)
+                entries.RemoveRange(0, MaxEntries / 2);
             entries.Add((level, text));
         }
         Written?.Invoke(level, text);

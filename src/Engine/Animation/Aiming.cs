@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Turns one bone of the skeleton above it after the clips have been applied.</summary>
+/// <summary>Base class for components that rotate one bone after the clips have been applied. The skeleton is on the same object or a parent.</summary>
 public abstract class BoneConstraint : Component
 {
     private Skeleton? skeleton;
@@ -34,65 +34,67 @@ public abstract class BoneConstraint : Component
 
     protected override void Deactivated() => skeleton?.Unbind(this);
 
-    /// <summary>The turn of the bone in the skeleton's space, given the one that the clips ask for.</summary>
-    internal abstract Quaternion Turn(Skeleton skeleton, Vector3 place, Quaternion turn);
+    /// <summary>Returns the bone's rotation, given its position and the rotation from the clips. All are in the skeleton's space.</summary>
+    internal abstract Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation);
 }
 
-/// <summary>The weight of all aim chains below it.</summary>
+/// <summary>Scales the weight of all <see cref="AimConstraint"/> components on its object and the object's descendants.</summary>
 public sealed class AimRig : Component
 {
-    /// <summary>0 to 1.</summary>
+    /// <summary>Factor (0 to 1) for the weight of each constraint.</summary>
     public float Weight { get; set; } = 1;
 }
 
-/// <summary>Points a limb at something: one link of an aim chain.</summary>
+/// <summary>Points a limb at a target.</summary>
 public sealed class AimConstraint : BoneConstraint
 {
     private AimRig? rig;
 
-    /// <summary>What the limb points at.</summary>
+    /// <summary>The target, or null to leave the limb as the clips move it.</summary>
     public Transform? Source { get; set; }
 
-    /// <summary>0 to 1; weapons may fire by it, so it counts even where nobody sees the limb.</summary>
+    /// <summary>
+    /// Share (0 to 1) of the rotation that is applied. Also matters while the limb isn't visible, because weapons only fire above a certain weight.
+    /// </summary>
     public float Weight { get; set; }
 
-    /// <summary>An extra turn in degrees (a recoil).</summary>
+    /// <summary>Additional rotation in degrees, such as a recoil.</summary>
     public Vector3 Offset { get; set; }
 
-    /// <summary>Where the limb points at rest: arms hang down.</summary>
+    /// <summary>Direction of the limb in the rest pose. Arms hang down.</summary>
     public Vector3 Axis { get; set; } = -Vector3.UnitY;
 
-    /// <summary>Where the limb points now, in the world.</summary>
+    /// <summary>Current direction of the limb in the world.</summary>
     public Vector3 Forward => Skeleton is { } s && BoneIndex >= 0 ? Vector3.Transform(Axis, s.RotationOf(BoneIndex)) : Transform.Forward;
 
-    internal override Quaternion Turn(Skeleton skeleton, Vector3 place, Quaternion turn)
+    internal override Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation)
     {
         rig ??= GetInParents<AimRig>();
         float weight = Weight * (rig.Alive() ? rig.Weight : 1);
         if (weight <= 0 || !Source.Alive())
-            return turn;
-        var wanted = Rotations.Between(Vector3.Transform(Axis, turn), skeleton.Transform.InversePoint(Source.Position) - place);
-        return Rotations.Slerp(Quaternion.Identity, Rotations.FromEuler(Offset) * wanted, weight) * turn;
+            return rotation;
+        var wanted = Rotations.Between(Vector3.Transform(Axis, rotation), skeleton.Transform.InversePoint(Source.Position) - position);
+        return Rotations.Slerp(Quaternion.Identity, Rotations.FromEuler(Offset) * wanted, weight) * rotation;
     }
 }
 
-/// <summary>Turns the head to something, as far as a neck goes.</summary>
+/// <summary>Turns the head toward a target, as far as a neck can turn.</summary>
 public sealed class HeadLook : BoneConstraint
 {
-    private const float FarthestTurn = 70;
+    private const float MaxAngle = 70;
 
     public HeadLook() => Bone = "Head";
 
     public Transform? Target { get; set; }
 
-    /// <summary>0 to 100.</summary>
+    /// <summary>Percentage of the rotation that is applied.</summary>
     public float Strength { get; set; } = 100;
 
-    internal override Quaternion Turn(Skeleton skeleton, Vector3 place, Quaternion turn)
+    internal override Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation)
     {
         if (Strength <= 0 || !Target.Alive())
-            return turn;
-        var wanted = Rotations.Between(Vector3.Transform(Vector3.UnitZ, turn), skeleton.Transform.InversePoint(Target.Position) - place);
-        return Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, wanted, FarthestTurn), Strength / 100) * turn;
+            return rotation;
+        var wanted = Rotations.Between(Vector3.Transform(Vector3.UnitZ, rotation), skeleton.Transform.InversePoint(Target.Position) - position);
+        return Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, wanted, MaxAngle), Strength / 100) * rotation;
     }
 }

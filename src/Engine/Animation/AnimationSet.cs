@@ -4,30 +4,30 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A state of a state machine: a clip, or several blended by two numbers, and how it goes on.</summary>
+/// <summary>A state of an <see cref="Animator"/>: one clip or a blend of several, and the state that follows.</summary>
 public sealed class AnimationSetState(string name)
 {
     public string Name => name;
 
     public float Speed { get; internal set; } = 1;
 
-    /// <summary>The parameter that the speed is multiplied by.</summary>
+    /// <summary>Name of the parameter that the speed is multiplied by, or null.</summary>
     public string? SpeedBy { get; internal set; }
 
-    /// <summary>The state that follows at the end.</summary>
+    /// <summary>Name of the state that follows when the clip has ended, or null.</summary>
     public string? Then { get; internal set; }
 
     internal (Clip Clip, Vector2 At)[] Clips { get; set; } = [];
 
-    /// <summary>The two parameters that a blended state looks at.</summary>
+    /// <summary>Names of the two parameters that control the blend.</summary>
     internal (string X, string Y) BlendBy { get; set; }
 
-    /// <summary>The clip shown; of a blended state the first.</summary>
+    /// <summary>The clip of the state or the first clip of the blend, or null if there is none.</summary>
     public Clip? Clip => Clips.Length > 0 ? Clips[0].Clip : null;
 }
 
 /// <summary>
-/// The clips and states of one body plan, read from <c>content/clips/KEY.txt</c>. Every clip is a state of its name. One file can build on another.
+/// The clips and states of a body plan, read from <c>content/clips/KEY.txt</c>. Each clip is also a state with the same name. A file can extend another one.
 /// <code>
 /// use humanoid
 /// pose Stride: LeftUpLeg -30 0 0, RightUpLeg 25 0 0, Hips @ 0 -0.03 0
@@ -37,10 +37,12 @@ public sealed class AnimationSetState(string name)
 ///   event 0.25 FootStep 1
 /// blend Running X Z  RunForward 0 1  RunBack 0 -1
 /// </code>
-/// A key names the part (0..1) of the clip and what differs from the rest pose: <c>Bone x y z</c> turns by degrees, <c>Bone @ x y z</c> moves,
-/// <c>Bone * x y z</c> stretches; <c>BothArm</c> does it to both sides alike; a pose's name takes it in, <c>~</c> mirrored, <c>Stride*0.5</c> in part.
-/// <c>twitch 0.6 0.03 Eyes * 1 0.1 1</c> is a short move on top of the keys, here a blink: its middle, how far it reaches to both sides, the pose.
-/// A clip that <c>strikes</c> tells <c>OnAnimationEvent</c> "as", "ax" and "ae" at 0.2, 0.5 and 0.9: wind-up, strike, end.
+/// A line that starts with a number is a key. The number is its position in the clip (0 to 1), and the rest of the line lists the differences from the rest
+/// pose: <c>Bone x y z</c> rotates a bone by degrees, <c>Bone @ x y z</c> moves it, and <c>Bone * x y z</c> scales it. <c>BothArm</c> changes the bones on both
+/// sides. The name of a pose inserts that pose, <c>~Stride</c> mirrors it, and <c>Stride*0.5</c> applies half of it.
+/// <c>twitch 0.6 0.03 Eyes * 1 0.1 1</c> adds a short movement to the keys, here a blink. It peaks at 0.6 of the clip, and starts 0.03 before and ends 0.03
+/// after that.
+/// A clip with the option <c>strikes</c> calls <c>OnAnimationEvent</c> with "as" (wind-up), "ax" (hit) and "ae" (end) at 0.2, 0.5 and 0.9.
 /// </summary>
 public sealed class AnimationSet
 {
@@ -50,7 +52,7 @@ public sealed class AnimationSet
     private readonly OrderedDictionary<string, AnimationSetState> states = [];
     private readonly Dictionary<string, RawPose> poses = [];
 
-    /// <summary>Whoever strikes takes aim and opens his eyes with the blow.</summary>
+    /// <summary>In clips with the option `strikes`, the eyes narrow to aim and widen with the hit.</summary>
     private static readonly RawPose narrowEyes = Eyes(new(1, 0.5f, 1)), wideEyes = Eyes(new(1.15f, 1.3f, 1));
 
     private AnimationSet(string key) => Key = key;
@@ -59,7 +61,7 @@ public sealed class AnimationSet
 
     public string Key { get; }
 
-    /// <summary>In authored order.</summary>
+    /// <summary>In file order.</summary>
     public IReadOnlyList<Clip> Clips => clips.Values;
 
     public IReadOnlyList<AnimationSetState> States => states.Values;
@@ -68,28 +70,26 @@ public sealed class AnimationSet
 
     public Clip? FindClip(string name) => clips.GetValueOrDefault(name);
 
-    /// <summary>The moves of a file; an empty set with a log line when there is none.</summary>
+    /// <summary>Returns the set with the given key. If its file can't be read, logs an error and returns an empty set.</summary>
     public static AnimationSet Get(string key) => known.GetOrAdd(key, static key => new(() =>
     {
-        var made = new AnimationSet(key);
+        var set = new AnimationSet(key);
         string file = $"clips/{key}.txt";
         if (ContentFiles.ReadText(file) is { } text)
-            made.Read(file, text);
-        return made;
+            set.Read(file, text);
+        return set;
     })).Value;
 
-    /// <summary>Moves given as text: for tests and tools. Later look-ups find them under the key.</summary>
+    /// <summary>Creates a set from text and registers it under the key. For tests and tools.</summary>
     public static AnimationSet Add(string key, string text)
     {
-        var made = new AnimationSet(key);
-        made.Read(key, text);
-        known[key] = new(made);
-        return made;
+        var set = new AnimationSet(key);
+        set.Read(key, text);
+        known[key] = new(set);
+        return set;
     }
 
-    // Reading.
-
-    /// <summary>Degrees, offset and stretch of bones, as they are written.</summary>
+    /// <summary>Rotation in degrees, offset and scale of bones, as written in the file.</summary>
     private sealed class RawPose : Dictionary<string, (Vector3 Turn, Vector3 Offset, Vector3 Scale)>
     {
         public void Add(string bone, Vector3 turn, Vector3 offset, Vector3 scale)
@@ -116,7 +116,7 @@ public sealed class AnimationSet
         return pose;
     }
 
-    /// <summary>A short move on top of what the keys tell: it is all there at one part of the clip and gone so far before and after it.</summary>
+    /// <summary>A short movement that is added to the keys. It peaks at `Part` (0 to 1) of the clip, and fades in and out over `Reach`.</summary>
     private sealed record Twitch(float Part, float Reach, RawPose Pose)
     {
         public float At(float part)
@@ -246,7 +246,7 @@ public sealed class AnimationSet
         throw new FormatException("use, pose, clip, blend, state, event or a key expected");
     }
 
-    /// <summary>Splits at blanks, but not within quotes: some states have names of two words.</summary>
+    /// <summary>Splits a line at spaces, but not within quotes, because the names of some states contain a space.</summary>
     private static string[] Words(string line)
     {
         var parts = line.Split('"');
@@ -341,8 +341,8 @@ public sealed class AnimationSet
                 foreach (var twitch in draft.Twitches)
                     if (twitch.Pose.TryGetValue(bones[b], out var more))
                     {
-                        float much = twitch.At(part);
-                        (turn, offset, scale) = (turn + more.Turn * much, offset + more.Offset * much, scale * Vector3.Lerp(Vector3.One, more.Scale, much));
+                        float share = twitch.At(part);
+                        (turn, offset, scale) = (turn + more.Turn * share, offset + more.Offset * share, scale * Vector3.Lerp(Vector3.One, more.Scale, share));
                     }
                 pose[b] = new(Rotations.FromEuler(turn), offset, scale);
             }
@@ -354,7 +354,10 @@ public sealed class AnimationSet
         states[draft.Name].Clips = [(clip, default)];
     }
 
-    /// <summary>Runs smoothly through its keys and never beyond them: extremes are rests, what lies between is passed at speed.</summary>
+    /// <summary>
+    /// Interpolates smoothly between keys without overshooting. The curve levels off at its highest and lowest keys, but doesn't slow down at the keys between
+    /// them.
+    /// </summary>
     private sealed class Curve
     {
         private readonly float[] times, values, slopes;

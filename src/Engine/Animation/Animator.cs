@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What a layer of an animator plays.</summary>
+/// <summary>The state that a layer of an animator is playing.</summary>
 public readonly record struct AnimatorState(string Name, float Speed, float NormalizedTime, Clip? Clip)
 {
-    /// <summary>Seconds at normal speed.</summary>
+    /// <summary>Length of the clip in seconds at normal speed.</summary>
     public float Length => Clip?.Length ?? 0;
 }
 
 /// <summary>
-/// Plays the states of a body plan on eight layers. Layer 0 holds the whole body; what an upper layer plays covers it, by the layer's weight,
-/// on the bones that its clip moves. The state "None" empties a layer. State and parameters survive deactivation.
+/// Plays the states of an <see cref="Engine.AnimationSet"/> on eight layers. Layer 0 animates the whole body. Higher layers override it, according to their
+/// weight, on the bones that their clips move. The state "None" clears a layer. States and parameters are kept while the animator is inactive.
 /// </summary>
 public sealed class Animator : Component
 {
     public const int LayerCount = 8;
     public const string None = "None";
 
-    /// <summary>Seconds that a change of state takes to be seen in full; the state itself changes at once.</summary>
-    private const float Softness = 0.1f;
+    /// <summary>Seconds it takes to blend into a new state. <see cref="CurrentState"/> changes immediately.</summary>
+    private const float BlendTime = 0.1f;
 
-    /// <summary>A fade whose length is a part of the clip that is left.</summary>
+    /// <summary>Default duration of a cross-fade, as a share of the length of the previous clip.</summary>
     public const float UsualFade = 0.2f;
 
     private readonly Track[] layers = new Track[LayerCount];
@@ -33,22 +33,22 @@ public sealed class Animator : Component
     private Skeleton? skeleton;
     internal bool IsListed;
 
-    /// <summary>The file of clips and states below <c>content/clips</c>; empty takes the one of the model.</summary>
+    /// <summary>Name of the file in <c>content/clips</c> that contains the clips and states. If empty, the model defines it.</summary>
     public string Plan { get; set; } = "";
 
-    /// <summary>The state that plays from the start; empty takes the plan's first.</summary>
+    /// <summary>The state that plays first. If empty, it is the first one in the file.</summary>
     public string StartState { get; set; } = "";
 
-    /// <summary>Begins with the start state each time the object is shown.</summary>
+    /// <summary>Whether the start state plays again each time the object is activated.</summary>
     public bool RestartsWhenShown { get; set; }
 
-    /// <summary>0 freezes everything; any layer's own speed is multiplied by it.</summary>
+    /// <summary>Factor for the speed of all layers. 0 freezes the animation.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>In a saddle: upper layers leave hips and legs as the seat has them.</summary>
+    /// <summary>Whether the hero is riding. Higher layers then don't move his hips and legs.</summary>
     [NotAuthored] public bool IsSeated { get; set; }
 
-    /// <summary>Goes on while the game stands still.</summary>
+    /// <summary>Whether the animation continues while the game is paused.</summary>
     public bool UsesRealTime { get; set; }
 
     private struct Track
@@ -62,21 +62,21 @@ public sealed class Animator : Component
         public double BeforePart;
         public float Fade, FadeSeconds;
 
-        /// <summary>What was to follow it, and how far that had come when it was interrupted.</summary>
-        public AnimationSetState? Broken;
-        public double BrokenPart;
-        public float BrokenShare;
+        /// <summary>The state that was still blending in when the current one interrupted it, and how far it had been blended in.</summary>
+        public AnimationSetState? Interrupted;
+        public double InterruptedPart;
+        public float InterruptedShare;
 
         public float Weight, ShownWeight;
 
-        /// <summary>Counts the changes of state, so that a handler's change is noticed.</summary>
-        public int Change;
+        /// <summary>Number of state changes. Shows whether an event handler has changed the state.</summary>
+        public int ChangeCount;
 
-        /// <summary>How much of the state is seen: it begins and ends gently.</summary>
+        /// <summary>Share (0 to 1) of the state in the pose. Starts and ends smoothly.</summary>
         public readonly float Share => Fade * Fade * (3 - 2 * Fade);
     }
 
-    /// <summary>The clips and states this animator can play.</summary>
+    /// <summary>The clips and states that this animator can play.</summary>
     public AnimationSet AnimationSet
     {
         get
@@ -93,7 +93,7 @@ public sealed class Animator : Component
         }
     }
 
-    /// <summary>The skeleton that is moved: on the same object or below.</summary>
+    /// <summary>The skeleton that the animator moves. It is on the same object or a descendant. Null if there is none.</summary>
     public Skeleton? Skeleton => skeleton.Alive() ? skeleton : skeleton = GetInChildren<Skeleton>();
 
     protected override void Activated()
@@ -107,20 +107,18 @@ public sealed class Animator : Component
             Pose(bones, 0);
     }
 
-    // States.
-
     public bool HasState(string state) => AnimationSet.Find(state) is not null;
 
-    /// <summary>Plays a state from a part (0..1) of its clip. An unknown state changes nothing and warns.</summary>
-    public void Play(string state, int layer = 0, float normalizedTime = 0) => Begin(layer, state, normalizedTime, Softness);
+    /// <summary>Plays a state, starting at a position (0 to 1) in its clip. If the state doesn't exist, logs a warning and changes nothing.</summary>
+    public void Play(string state, int layer = 0, float normalizedTime = 0) => Begin(layer, state, normalizedTime, BlendTime);
 
-    public void PlayAtRandomTime(string state, int layer = 0) => Begin(layer, state, Rng.Value * 0.999f, Softness);
+    public void PlayAtRandomTime(string state, int layer = 0) => Begin(layer, state, Rng.Value * 0.999f, BlendTime);
 
-    /// <summary>Goes over to a state within a part of the present clip's length.</summary>
+    /// <summary>Blends into a state. `part` is the duration as a share of the current clip's length.</summary>
     public void CrossFade(string state, float part = UsualFade, int layer = 0, float normalizedTime = 0) =>
-        Begin(layer, state, normalizedTime, MathF.Max(Softness, part * (layers[Valid(layer)].State?.Clip?.Length ?? 1)));
+        Begin(layer, state, normalizedTime, MathF.Max(BlendTime, part * (layers[Valid(layer)].State?.Clip?.Length ?? 1)));
 
-    /// <summary>What a layer plays. From the call of <see cref="Play"/> on this is the new state.</summary>
+    /// <summary>Returns the state that a layer is playing. After a call to <see cref="Play"/> this is immediately the new state.</summary>
     public AnimatorState CurrentState(int layer = 0)
     {
         _ = AnimationSet;
@@ -140,12 +138,10 @@ public sealed class Animator : Component
         layers[Valid(layer)].Weight = Maths.Clamp01(weight);
     }
 
-    // Clips.
-
-    /// <summary>In authored order.</summary>
+    /// <summary>In file order.</summary>
     public IReadOnlyList<Clip> Clips => AnimationSet.Clips;
 
-    /// <summary>The clip of a name; null with a warning.</summary>
+    /// <summary>Returns the clip with the given name. If there is none, logs a warning and returns null.</summary>
     public Clip? FindClip(string name)
     {
         if (AnimationSet.FindClip(name) is { } clip)
@@ -154,11 +150,10 @@ public sealed class Animator : Component
         return null;
     }
 
-    /// <summary>Seconds at normal speed; 0 with a warning for an unknown clip.</summary>
+    /// <summary>Returns the length of a clip in seconds at normal speed. If there is no such clip, logs a warning and returns 0.</summary>
     public float ClipLength(string name) => FindClip(name)?.Length ?? 0;
 
-    // Parameters. A trigger starts the state of its name on layer 0 in the next step of the animators.
-
+    /// <summary>Plays the state with this name on layer 0 in the next update, unless it is already playing in a loop.</summary>
     public void SetTrigger(string name)
     {
         if (!triggers.Contains(name))
@@ -173,22 +168,20 @@ public sealed class Animator : Component
 
     public void SetFloat(string name, float value) => numbers[name] = value;
 
-    /// <summary>Parameters that drive a speed are 1 until they are set, all others 0.</summary>
+    /// <summary>Returns the value of a parameter. If it hasn't been set, returns 1 for names that end with "Speed" and 0 for all others.</summary>
     public float GetFloat(string name) =>
         numbers.TryGetValue(name, out float value) ? value : name.EndsWith("Speed", StringComparison.Ordinal) ? 1 : 0;
 
-    // Time.
-
-    /// <summary>Takes triggers and a play call into the pose at once instead of later in the frame.</summary>
+    /// <summary>Applies triggers and new states to the pose immediately instead of later in the frame.</summary>
     public void UpdateNow() => Advance(0);
 
-    /// <summary>Moves all layers on by game seconds and fires the events on the way.</summary>
+    /// <summary>Advances all layers and fires the events they reach.</summary>
     public void Advance(float seconds)
     {
         _ = AnimationSet;
         for (int i = 0; i < triggers.Count; i++)
             if (layers[0].State is not { Clip.Loops: true } current || current.Name != triggers[i])
-                Enter(0, triggers[i], 0, Softness * 1.5f);
+                Enter(0, triggers[i], 0, BlendTime * 1.5f);
         triggers.Clear();
         for (int layer = 0; layer < LayerCount; layer++)
             if (layers[layer].State is not null)
@@ -201,7 +194,7 @@ public sealed class Animator : Component
         ? layer
         : throw new ArgumentOutOfRangeException(nameof(layer), layer, "Layers are 0 to 7.");
 
-    /// <summary>The last word counts: triggers from before the call are over.</summary>
+    /// <summary>Plays a state. On layer 0 this discards triggers that are still pending.</summary>
     private void Begin(int layer, string state, float part, float fadeSeconds)
     {
         if (layer == 0 && (state == None || HasState(state)))
@@ -218,12 +211,12 @@ public sealed class Animator : Component
             return;
         }
         ref var track = ref layers[Valid(layer)];
-        // Who is interrupted half way stays half way below the new state: in full, the interrupted one would flash up for a picture.
-        // What nobody has seen yet leaves no trace.
+        // The previous state may still be blending in. Keep it at its current share, because it would flash up if it were shown in full.
+        // A state that hasn't been visible yet is dropped.
         if (track.Fade is > 0 and < 1 && track.Before is not null && !ReferenceEquals(track.State, state))
-            (track.Broken, track.BrokenPart, track.BrokenShare) = (track.State, track.Part, track.Share);
+            (track.Interrupted, track.InterruptedPart, track.InterruptedShare) = (track.State, track.Part, track.Share);
         else if (track.Fade > 0)
-            (track.Before, track.BeforePart, track.Broken) = (track.State, track.Part, null);
+            (track.Before, track.BeforePart, track.Interrupted) = (track.State, track.Part, null);
         track.Fade = fadeSeconds > 0 ? 0 : 1;
         track.FadeSeconds = fadeSeconds;
         track.State = state;
@@ -231,41 +224,41 @@ public sealed class Animator : Component
         track.Part = Math.Clamp(part, 0, 1);
         track.HasEnded = false;
         track.NextEvent = 0;
-        track.Change++;
+        track.ChangeCount++;
         if (state?.Clip is { } clip)
             while (track.NextEvent < clip.Events.Length && clip.Events[track.NextEvent].Part < part)
                 track.NextEvent++;
     }
 
-    /// <summary>From event to event, so that none is lost in a long frame and each sees the speed that the one before has set.</summary>
+    /// <summary>Advances a layer from event to event, so that a long frame skips none and a change of speed by one event applies to the next.</summary>
     private void Advance(int layer, float seconds)
     {
         ref var track = ref layers[layer];
-        double left = seconds;
-        while (left > 0 && track.State is { Clip: { } clip } state && !track.HasEnded)
+        double remaining = seconds;
+        while (remaining > 0 && track.State is { Clip: { } clip } state && !track.HasEnded)
         {
             double speed = state.Speed * (state.SpeedBy is { } by ? GetFloat(by) : 1) / Math.Max(clip.Length, 0.01f);
             if (speed <= 0)
                 return;
             var next = track.NextEvent < clip.Events.Length ? clip.Events[track.NextEvent] : null;
-            double goal = next?.Part ?? 1, needed = (goal - track.Part) / speed;
-            if (needed > left + 0.000001)
+            double target = next?.Part ?? 1, needed = (target - track.Part) / speed;
+            if (needed > remaining + 0.000001)
             {
-                track.Part += left * speed;
+                track.Part += remaining * speed;
                 return;
             }
-            left -= needed;
-            track.Part = goal;
+            remaining -= needed;
+            track.Part = target;
             if (next is not null)
             {
                 track.NextEvent++;
-                int change = track.Change;
+                int change = track.ChangeCount;
                 float before = Speed;
-                Fire(next, track.Weight * (track.FadeSeconds <= Softness ? 1 : MathF.Min(1, track.Fade + (float)(seconds - left) / track.FadeSeconds)));
-                if (track.Change != change)
+                Fire(next, track.Weight * (track.FadeSeconds <= BlendTime ? 1 : MathF.Min(1, track.Fade + (float)(seconds - remaining) / track.FadeSeconds)));
+                if (track.ChangeCount != change)
                     return;
                 if (before != Speed)
-                    left *= before == 0 ? 0 : Speed / before;
+                    remaining *= before == 0 ? 0 : Speed / before;
             }
             else if (clip.Loops)
             {
@@ -277,7 +270,7 @@ public sealed class Animator : Component
             {
                 track.HasEnded = true;
                 if (state.Then is { } then)
-                    Enter(layer, then, 0, Softness * 2);
+                    Enter(layer, then, 0, BlendTime * 2);
             }
         }
     }
@@ -288,15 +281,13 @@ public sealed class Animator : Component
             operations[e.Operation] = operation = Operations.Find(Object, e.Operation);
         if (operation is null)
             return;
-        // An operation that fires further events finds none spare.
-        var told = spareEvent ?? new();
+        // An operation may fire further events. These need an object of their own.
+        var animationEvent = spareEvent ?? new();
         spareEvent = null;
-        (told.Text, told.Number, told.Weight) = (e.Text, e.Number, weight);
-        operation(told);
-        spareEvent = told;
+        (animationEvent.Text, animationEvent.Number, animationEvent.Weight) = (e.Text, e.Number, weight);
+        operation(animationEvent);
+        spareEvent = animationEvent;
     }
-
-    // Pose.
 
     private void Pose(Skeleton bones, float seconds)
     {
@@ -307,18 +298,18 @@ public sealed class Animator : Component
         for (int layer = 0; layer < LayerCount; layer++)
         {
             ref var track = ref layers[layer];
-            track.ShownWeight = seconds == 0 && layer == 0 ? track.Weight : Maths.MoveTowards(track.ShownWeight, track.Weight, seconds / Softness);
+            track.ShownWeight = seconds == 0 && layer == 0 ? track.Weight : Maths.MoveTowards(track.ShownWeight, track.Weight, seconds / BlendTime);
             if (track.Fade < 1)
                 track.Fade = MathF.Min(1, track.Fade + seconds / track.FadeSeconds);
             if (track.Fade >= 1)
                 track.Before = null;
             if (track.ShownWeight <= 0)
                 continue;
-            float left = layer == 0 ? 1 : track.ShownWeight * (track.State is null ? 1 - track.Fade : 1);
+            float weight = layer == 0 ? 1 : track.ShownWeight * (track.State is null ? 1 - track.Fade : 1);
             if (track.Before is { } before)
-                Apply(before, track.BeforePart, tree, pose, left, layer == 0);
-            if (track is { Before: not null, Broken: { } broken })
-                Apply(broken, track.BrokenPart, tree, pose, left * track.BrokenShare, layer == 0);
+                Apply(before, track.BeforePart, tree, pose, weight, layer == 0);
+            if (track is { Before: not null, Interrupted: { } broken })
+                Apply(broken, track.InterruptedPart, tree, pose, weight * track.InterruptedShare, layer == 0);
             if (track.State is { } state)
                 Apply(state, track.Part, tree, pose, (layer == 0 ? 1 : track.ShownWeight) * track.Share, layer == 0);
         }
@@ -333,7 +324,7 @@ public sealed class Animator : Component
             Apply(clips[0].Clip, part, tree, pose, weight, wholeBody);
             return;
         }
-        // Blended in turn: each clip takes its share of what has been gathered so far.
+        // Blending each clip with its share of the sum so far results in a weighted average.
         var at = new Vector2(GetFloat(state.BlendBy.X), GetFloat(state.BlendBy.Y));
         float sum = 0;
         for (int i = 0; i < clips.Length; i++)
@@ -351,13 +342,13 @@ public sealed class Animator : Component
         if (weight <= 0)
             return;
         var tracks = tree.TracksOf(clip);
-        var (frame, beyond) = clip.FrameAt(part);
+        var (frame, fraction) = clip.FrameAt(part);
         bool sits = IsSeated && !wholeBody;
         for (int bone = 0; bone < pose.Length; bone++)
             if (sits && tree.Seat[bone])
                 continue;
             else if (tracks[bone] >= 0)
-                pose[bone] = BonePose.Blend(pose[bone], clip.Sample(tracks[bone], frame, beyond), weight);
+                pose[bone] = BonePose.Blend(pose[bone], clip.Sample(tracks[bone], frame, fraction), weight);
             else if (wholeBody && weight < 1)
                 pose[bone] = BonePose.Blend(pose[bone], BonePose.Rest, weight);
             else if (wholeBody)

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// The bones of a body plan. In the rest pose every bone has the axes of the model, so a turn means the same on all creatures:
-/// positive x nods forward, y turns right, z lifts what hangs to the right.
+/// The bones of a model. In the rest pose all bones have the axes of the model, so a rotation has the same effect on all models: positive x leans forward,
+/// positive y turns right, and positive z lifts a limb on the right side.
 /// </summary>
 public sealed class BoneTree
 {
-    /// <summary>The height of the first bone (the hips) that the offsets in clips are written for.</summary>
+    /// <summary>Height of the hips that the offsets in clips are written for.</summary>
     private const float UsualHeight = 0.65f;
 
     private readonly Dictionary<string, int> indices = [];
@@ -34,27 +34,27 @@ public sealed class BoneTree
 
     public int Count => Names.Length;
 
-    /// <summary>What offsets in clips are multiplied by, so that the tall sink as deep to their knees as the small.</summary>
+    /// <summary>Factor for the offsets in clips. It makes tall and small models bend their knees equally far.</summary>
     public float Stature { get; } = 1;
 
-    /// <summary>Parents stand before their children.</summary>
+    /// <summary>Names of the bones. Parents come before their children.</summary>
     public string[] Names { get; }
 
     public int[] Parents { get; }
 
-    /// <summary>Where each bone turns, in the space of the model at rest.</summary>
+    /// <summary>Point around which each bone rotates, in the space of the model at rest.</summary>
     public Vector3[] Pivots { get; }
 
-    /// <summary>The same, seen from the parent.</summary>
+    /// <summary>Offset of each pivot from the pivot of the parent bone.</summary>
     internal Vector3[] Offsets { get; }
 
-    /// <summary>Hips and legs: what sits still in a saddle.</summary>
+    /// <summary>Whether each bone belongs to the hips or legs, which don't move while riding.</summary>
     internal bool[] Seat { get; }
 
-    /// <summary>−1 for an unknown name.</summary>
+    /// <summary>Returns the index of a bone, or −1 if there is none with this name.</summary>
     public int IndexOf(string name) => indices.GetValueOrDefault(name, -1);
 
-    /// <summary>The same bones at the same places: what is made for one hangs right on the other.</summary>
+    /// <summary>Returns whether another model has the same bones in the same positions. Clothes for one model then also fit the other.</summary>
     internal bool Fits(BoneTree other)
     {
         if (Count != other.Count)
@@ -65,7 +65,7 @@ public sealed class BoneTree
         return true;
     }
 
-    /// <summary>For every bone the clip's track that moves it, or −1.</summary>
+    /// <summary>Returns the clip's track for each bone, or −1 for bones that the clip doesn't move.</summary>
     internal short[] TracksOf(Clip clip)
     {
         if (tracks.TryGetValue(clip, out var known))

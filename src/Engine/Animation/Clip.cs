@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>An event of a clip, at a part (0..1) of its length.</summary>
+/// <summary>Calls an operation when a clip reaches the position <see cref="Part"/> (0 to 1).</summary>
 public sealed record ClipEvent(float Part, string Operation, string Text, int Number)
 {
     /// <summary>Seconds from the clip's start at normal speed.</summary>
     public float Time { get; internal init; }
 }
 
-/// <summary>A timed movement: data first. Length, looping and events hold even where nobody draws the pose.</summary>
+/// <summary>An animation and its events. Length, looping and events also work when nothing is drawn.</summary>
 public sealed class Clip
 {
     private const int FramesASecond = 30;
@@ -24,21 +24,21 @@ public sealed class Clip
 
     public string Name { get; }
 
-    /// <summary>Seconds at normal speed.</summary>
+    /// <summary>Length in seconds at normal speed.</summary>
     public float Length { get; }
 
     public bool Loops { get; }
 
-    /// <summary>In the order of their times.</summary>
+    /// <summary>Sorted by time.</summary>
     public ClipEvent[] Events { get; }
 
-    /// <summary>The bones that the clip moves; on upper layers the others keep what lies below.</summary>
+    /// <summary>Names of the bones that the clip moves. On higher layers, all other bones keep the pose of the layers below.</summary>
     public string[] BoneNames { get; }
 
-    /// <summary>The pose of one track at a part of the clip.</summary>
-    internal BonePose Sample(int track, int frame, float beyond) => BonePose.Blend(frames[frame][track], frames[frame + 1][track], beyond);
+    /// <summary>Returns the pose of a track between a frame and the next one. `fraction` (0 to 1) is the share of the next one.</summary>
+    internal BonePose Sample(int track, int frame, float fraction) => BonePose.Blend(frames[frame][track], frames[frame + 1][track], fraction);
 
-    internal (int Frame, float Beyond) FrameAt(double part)
+    internal (int Frame, float Fraction) FrameAt(double part)
     {
         double place = (Loops ? part - Math.Floor(part) : Math.Clamp(part, 0, 1)) * (frames.Length - 1);
         int frame = Math.Min((int)place, frames.Length - 2);
@@ -49,8 +49,8 @@ public sealed class Clip
 }
 
 /// <summary>
-/// What an operation bound to a clip's event can ask for. Operations may also take its text or its number alone.
-/// Good for the length of the call: the animator tells its next event with the same object.
+/// Argument of operations that are called by clip events. An operation can also take just the text or the number. Don't keep this object after the call,
+/// because the animator reuses it for the next event.
 /// </summary>
 public sealed class AnimationEvent : IOperationArgument
 {
@@ -58,7 +58,7 @@ public sealed class AnimationEvent : IOperationArgument
 
     public int Number { get; internal set; }
 
-    /// <summary>How much of the clip was seen when the event fired, 0..1: a step of a clip that fades out makes no sound.</summary>
+    /// <summary>Weight (0 to 1) of the clip in the pose when the event fired. Footsteps of a barely visible clip make no sound, for example.</summary>
     public float Weight { get; internal set; }
 
     object? IOperationArgument.As(Type type) =>

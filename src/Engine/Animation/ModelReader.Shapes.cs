@@ -4,25 +4,25 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-// What stands in a model's file as a shape, drawn with its colours.
+// Builds meshes from the shapes in a model's file.
 internal sealed partial class ModelReader
 {
-    /// <summary>Round enough to look painted, flat enough to stay a toy.</summary>
+    /// <summary>Default softness of the shading on bodies: partly rounded, so that the flat faces remain visible. Scenery isn't rounded by default.</summary>
     private const float BodySoftness = 0.62f;
 
-    /// <summary>Faces of a body that meet at a sharper angle keep their edge (cosine); on scenery none do.</summary>
+    /// <summary>Edges of a body are only rounded if the dot product of the normals of their faces is greater than this. Scenery has no limit.</summary>
     private const float BodyEdge = 0.25f;
 
     private void AddShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
     {
-        var whole = place * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
+        var matrix = place * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
         if (element.Name.LocalName == "Eye")
         {
-            AddEye(element, mirrored, (color, glow) => Brush(color, glow, null, builders, bone, whole));
+            AddEye(element, mirrored, (color, glow) => Brush(color, glow, null, builders, bone, matrix));
             return;
         }
         string color = Text(element, "color") ?? "#ffffff";
-        var builder = Brush(color, Number(element, "glow", 1), Text(element, "fade"), builders, bone, whole);
+        var builder = Brush(color, Number(element, "glow", 1), Text(element, "fade"), builders, bone, matrix);
         builder.Variety = Number(element, "vary", 0.045f);
         builder.Outlined = Text(element, "line") != "no";
         (builder.Softness, builder.Edge) = plan.Length > 0 ? (Number(element, "soft", BodySoftness), BodyEdge) : (Number(element, "soft", 0), -1);
@@ -102,7 +102,7 @@ internal sealed partial class ModelReader
         }
     }
 
-    /// <summary>The mesh that a colour belongs to, ready to draw with it.</summary>
+    /// <summary>Returns the mesh builder for the material slot of a color, ready to draw with that color.</summary>
     private MeshBuilder Brush(
         string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 place)
     {
@@ -117,7 +117,9 @@ internal sealed partial class ModelReader
         return builder;
     }
 
-    /// <summary>What stands in the mesh. In a slot only the differences from its colour do, for the material brings the colour.</summary>
+    /// <summary>
+    /// Returns the vertex color to store in the mesh. In a material slot it is relative to the slot's color, by which the material multiplies it.
+    /// </summary>
     private Color Baked(string text, float glow, int slot, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
     {
         var color = FindColor(text).Color;
@@ -128,13 +130,13 @@ internal sealed partial class ModelReader
         static float Ratio(float a, float b) => b < 0.01f ? 1 : a / b;
     }
 
-    /// <summary>An eye that lies on a surface: white or socket, iris, pupil, a spark of light above, and a brow that frowns or wonders.</summary>
+    /// <summary>Adds an eye to a surface: the white or the socket, an iris, a pupil, a highlight and an eyebrow.</summary>
     private void AddEye(XElement element, bool mirrored, Func<string, float, MeshBuilder> brush)
     {
         var at = Vector(element, "at");
         var r = Numbers(element, "r");
         float wide = r[0], high = r.Length > 1 ? r[1] : wide, deep = r.Length > 2 ? r[2] : wide * 0.55f;
-        var turn = Rotations.FromEuler(Vector(element, "turn"));
+        var rotation = Rotations.FromEuler(Vector(element, "turn"));
         string pupil = Text(element, "pupil") ?? "#150f26";
         float slit = Number(element, "slit", 0.36f);
 
@@ -153,11 +155,11 @@ internal sealed partial class ModelReader
         var bar = Ready(brush(brow, 1));
         bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 1.1f }), wide * 0.34f, wide * 0.26f, 5);
 
-        void Layer(string color, float glow, Vector2 aside, Vector2 size, float ahead, float bulge, int sides) =>
+        void Layer(string color, float glow, Vector2 offset, Vector2 size, float depth, float bulge, int sides) =>
             Ready(brush(color, glow)).Dome(
-                Placed(new(aside.X * wide, aside.Y * high, ahead * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, turn);
+                Placed(new(offset.X * wide, offset.Y * high, depth * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, rotation);
 
-        Vector3 Placed(Vector3 local) => at + Vector3.Transform(local, turn);
+        Vector3 Placed(Vector3 local) => at + Vector3.Transform(local, rotation);
 
         static MeshBuilder Ready(MeshBuilder builder)
         {
@@ -171,7 +173,7 @@ internal sealed partial class ModelReader
             ? paint
             : throw new FormatException($"`{text}` is no paint.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
 
-    /// <summary>A colour of the model by name or as #RRGGBB, with a factor if one follows ("fur*0.8").</summary>
+    /// <summary>Returns a color and its material slot. The text is a color name of the model or #RRGGBB, optionally followed by a factor ("fur*0.8").</summary>
     private (Color Color, int Slot) FindColor(string text)
     {
         int star = text.IndexOf('*');

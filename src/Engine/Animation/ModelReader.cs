@@ -7,12 +7,14 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// Makes a model of its file and of those that it starts from: first all bones, colours and shapes are gathered, then the shapes that are left are
-/// built into one mesh for each slot.
+/// Creates a model from its file and the files that it is based on. First collects all bones, colors and shapes. Then builds one mesh per material slot from
+/// the shapes that aren't hidden.
 /// </summary>
 internal sealed partial class ModelReader(string key)
 {
-    /// <summary>Stands for the slot of everything with a fixed colour until the others are known.</summary>
+    /// <summary>
+    /// Placeholder for the slot of all fixed colors. Its number follows those of the other slots, which aren't known until all shapes are built.
+    /// </summary>
     private const int Painted = -1;
 
     private readonly List<Bone> bones = [];
@@ -24,12 +26,12 @@ internal sealed partial class ModelReader(string key)
     private readonly List<(XElement Element, Palette Colors)> newColors = [];
     private bool isChanged, isSoft;
     private Palette colors = new(false);
-    private BoneTree? borrowed;
+    private BoneTree? sharedBones;
 
-    /// <summary>Colours by name: those of the model itself, or of something that it wears.</summary>
+    /// <summary>Colors by name, either of the model itself or of something that it wears.</summary>
     private sealed class Palette(bool isFixed)
     {
-        /// <summary>No slots: what a model wears brings none, and most people need none.</summary>
+        /// <summary>Whether the colors ignore material slots. True for everything that a model wears, and for models with `slots="no"`.</summary>
         public bool IsFixed = isFixed;
 
         public readonly Dictionary<string, (string Value, int Slot)> Named = [];
@@ -44,10 +46,10 @@ internal sealed partial class ModelReader(string key)
         public Vector3 Pivot => pivot;
         public Vector3 Size = Vector3.One, Move;
 
-        /// <summary>A size grows from here: the first bone's from the ground, so that feet stay on it.</summary>
+        /// <summary>The point from which the bone is scaled. The first bone is scaled from the ground, so that the feet stay on it.</summary>
         private Vector3 Middle => parent is null ? pivot with { Y = 0 } : pivot;
 
-        /// <summary>From the written place to the one at rest, after sizes and moves of this bone and its parents.</summary>
+        /// <summary>Transforms positions in the file to the rest pose, which includes the sizes and moves of this bone and its parents.</summary>
         public Matrix4x4 Place =>
             Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move)
                 * (parent?.Place ?? Matrix4x4.Identity);
@@ -57,26 +59,26 @@ internal sealed partial class ModelReader(string key)
     {
         file = key;
         isChanged = Text(root, "base") is not null;
-        Take(root, withShapes: true);
+        Collect(root, withShapes: true);
         GatherEyes();
         BoneTree tree;
         tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
-        if (borrowed is not null && borrowed.Fits(tree))
-            tree = borrowed;
+        if (sharedBones is not null && sharedBones.Fits(tree))
+            tree = sharedBones;
         var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
         foreach (var (element, bone, place, mirrored, from, palette) in shapes)
             if (!IsHidden(element))
             {
                 colors = palette;
-                Guarded(element, from, () => AddShape(element, bone, place, mirrored, builders));
+                TryRead(element, from, () => AddShape(element, bone, place, mirrored, builders));
             }
         foreach (var (element, palette) in newColors)
-            Guarded(element, key, () =>
+            TryRead(element, key, () =>
             {
                 if (Text(element, "name") is { } name && !palette.Used.Contains(name))
                     throw new FormatException($"no shape has the colour `{name}`.{Nearest.Hint(name, palette.Used)}");
             });
-        // What is worn takes the light of the body below it, so that nobody sees where one ends.
+        // Clothes are shaded with the light of the body that they are made for. Otherwise the seam would be visible.
         var light = plan.Length == 0
             ? null
             : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
@@ -97,16 +99,16 @@ internal sealed partial class ModelReader(string key)
         };
     }
 
-    private void Take(XElement root, bool withShapes)
+    private void Collect(XElement root, bool withShapes)
     {
         foreach (string link in (string[])["base", "bones"])
             if (Text(root, link) is { } other && Models.ReadFile(other) is { } source)
             {
                 string before = file;
                 file = other;
-                Take(source, withShapes && link == "base");
+                Collect(source, withShapes && link == "base");
                 file = before;
-                borrowed ??= Models.Get(other)?.Bones;
+                sharedBones ??= Models.Get(other)?.Bones;
             }
         plan = Text(root, "plan") ?? plan;
         pose = Text(root, "pose") ?? pose;
@@ -114,10 +116,10 @@ internal sealed partial class ModelReader(string key)
         if (Text(root, "slots") == "no")
             colors.IsFixed = true;
         foreach (var element in root.Elements())
-            Guarded(element, file, () => TakeElement(element, null, mirrored: false, withShapes));
+            TryRead(element, file, () => CollectElement(element, null, mirrored: false, withShapes));
     }
 
-    private void TakeElement(XElement element, Bone? parent, bool mirrored, bool withShapes)
+    private void CollectElement(XElement element, Bone? parent, bool mirrored, bool withShapes)
     {
         switch (element.Name.LocalName)
         {
@@ -126,7 +128,7 @@ internal sealed partial class ModelReader(string key)
                 int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture)
                     : colors.Named.TryGetValue(name, out var before) ? before.Slot
                     : Painted;
-                // A model that starts from another one mostly changes colours; a wrong name would change none.
+                // A model that is based on another one mostly changes existing colors, so a new name may be a typo. It is reported later if no shape uses it.
                 if (isChanged && file == key && !colors.Named.ContainsKey(name))
                     newColors.Add((element, colors));
                 colors.Named[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
@@ -146,23 +148,23 @@ internal sealed partial class ModelReader(string key)
                 morphs.Add((element, file));
                 return;
             case "Bone":
-                TakeBone(element, parent, mirrored, withShapes);
+                CollectBone(element, parent, mirrored, withShapes);
                 return;
             default:
                 if (!withShapes)
                     return;
                 if (parent is null)
                     throw new FormatException("a shape belongs below a bone");
-                TakeShape(element, parent, Matrix4x4.Identity, mirrored);
+                CollectShape(element, parent, Matrix4x4.Identity, mirrored);
                 return;
         }
     }
 
-    private void TakeShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    private void CollectShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
     {
         if (element.Name.LocalName == "Fan")
         {
-            TakeFan(element, bone, place, mirrored);
+            CollectFan(element, bone, place, mirrored);
             return;
         }
         shapes.Add((element, bone, place, mirrored, file, colors));
@@ -170,8 +172,8 @@ internal sealed partial class ModelReader(string key)
             shapes.Add((element, bone, place, !mirrored, file, colors));
     }
 
-    /// <summary>The same shapes again and again, each turned a step further; the drawn ones stand in the middle.</summary>
-    private void TakeFan(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    /// <summary>Repeats the shapes in a `Fan` element, rotating each copy one step further. The shapes as written are at the center of the fan.</summary>
+    private void CollectFan(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
     {
         int count = (int)Number(element, "count", 2);
         var about = Vector(element, "about");
@@ -183,26 +185,26 @@ internal sealed partial class ModelReader(string key)
             var turned = Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateScale(MathF.Pow(shrink, MathF.Abs(away)))
                 * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * place;
             foreach (var child in element.Elements())
-                TakeShape(child, bone, turned, mirrored);
+                CollectShape(child, bone, turned, mirrored);
         }
     }
 
-    /// <summary>Eyes side by side get a bone of their own: "Eyes", further rows "Eyes2" and "Eyes3". So clips can close and widen them.</summary>
+    /// <summary>Gives each row of eyes a bone of its own ("Eyes", "Eyes2" and "Eyes3"), so that clips can close and widen them.</summary>
     private void GatherEyes()
     {
-        const int MostRows = 3;
+        const int MaxRows = 3;
         var rows = new List<(Bone Face, Bone Eyes)>();
         for (int i = 0; i < shapes.Count; i++)
         {
             var shape = shapes[i];
             if (shape.Element.Name.LocalName != "Eye" || IsHidden(shape.Element))
                 continue;
-            Guarded(shape.Element, shape.File, () =>
+            TryRead(shape.Element, shape.File, () =>
             {
                 var at = Vector3.Transform(Vector(shape.Element, "at"), shape.Place) with { X = 0 };
                 var row = rows.Find(r => r.Face == shape.Bone && MathF.Abs(r.Eyes.Pivot.Y - at.Y) < 0.03f).Eyes;
                 string name = rows.Count == 0 ? "Eyes" : $"Eyes{rows.Count + 1}";
-                if (row is null && (rows.Count == MostRows || bones.Exists(b => b.Name == name)))
+                if (row is null && (rows.Count == MaxRows || bones.Exists(b => b.Name == name)))
                     return;
                 if (row is null)
                 {
@@ -217,7 +219,7 @@ internal sealed partial class ModelReader(string key)
     private bool IsHidden(XElement shape) =>
         Text(shape, "part") is { } part && hidden.Contains(part) || shape.Parent is { Name.LocalName: "Fan" } fan && IsHidden(fan);
 
-    /// <summary>Takes in the shapes of something made for the same bones, with colours of its own.</summary>
+    /// <summary>Adds the shapes of another model for the same bones, such as clothes. They keep their own colors.</summary>
     private void Wear(XElement element)
     {
         string other = Text(element, "model") ?? throw new FormatException("what to wear is named by `model`");
@@ -226,14 +228,14 @@ internal sealed partial class ModelReader(string key)
         var (before, ownColors) = (file, colors);
         (file, colors) = (other, new(isFixed: true));
         foreach (var child in source.Elements().Where(e => e.Name.LocalName is not ("Socket" or "Shape")))
-            Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
+            TryRead(child, file, () => CollectElement(child, null, mirrored: false, withShapes: true));
         file = before;
         foreach (var child in element.Elements())
-            Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
+            TryRead(child, file, () => CollectElement(child, null, mirrored: false, withShapes: true));
         colors = ownColors;
     }
 
-    private void TakeBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
+    private void CollectBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
     {
         string written = Text(element, "name") ?? throw new FormatException("a bone needs a name");
         string name = mirrored ? AnimationSet.OtherSide(written) : written;
@@ -245,24 +247,24 @@ internal sealed partial class ModelReader(string key)
             var at = Vector(element, "at");
             bones.Add(bone = new(name, parent, mirrored ? at with { X = -at.X } : at));
         }
-        if (withShapes || borrowed is null)
+        if (withShapes || sharedBones is null)
         {
             bone.Size *= Vector(element, "size", Vector3.One);
             var move = Vector(element, "move");
             bone.Move += mirrored ? move with { X = -move.X } : move;
         }
         foreach (var child in element.Elements())
-            Guarded(child, file, () => TakeElement(child, bone, mirrored, withShapes));
+            TryRead(child, file, () => CollectElement(child, bone, mirrored, withShapes));
         bool belongsToOneSide = parent is not null && AnimationSet.OtherSide(parent.Name) != parent.Name;
         if (!mirrored && !belongsToOneSide && AnimationSet.OtherSide(written) != written && Text(element, "mirror") != "no")
-            TakeBone(element, parent, mirrored: true, withShapes);
+            CollectBone(element, parent, mirrored: true, withShapes);
     }
 
     private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree, List<ModelSurface> surfaces)
     {
         var found = new Dictionary<string, (int, Vector3, Quaternion)>();
         foreach (var (element, from) in sockets)
-            Guarded(element, from, () =>
+            TryRead(element, from, () =>
             {
                 int bone = BoneOf(tree, element);
                 var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Place);
@@ -273,7 +275,7 @@ internal sealed partial class ModelReader(string key)
         return found;
     }
 
-    /// <summary>How high a body stands around its middle: wings and claws beside it do not count.</summary>
+    /// <summary>Returns the height of the body near x. Wings and claws at the sides don't count.</summary>
     private static float TopAbove(float x, List<ModelSurface> surfaces)
     {
         float near = surfaces.Max(s => s.Mesh.Bounds.Size.X) / 5;
@@ -284,7 +286,7 @@ internal sealed partial class ModelReader(string key)
     {
         var found = new List<ModelShape>();
         foreach (var (element, from) in morphs)
-            Guarded(element, from, () =>
+            TryRead(element, from, () =>
             {
                 var changes = (element.HasElements ? element.Elements() : [element]).Select(change => (BoneOf(tree, change),
                     new BonePose(Rotations.FromEuler(Vector(change, "turn")), Vector(change, "move"), Vector(change, "size", Vector3.One))));
@@ -299,7 +301,7 @@ internal sealed partial class ModelReader(string key)
         return tree.IndexOf(name) is >= 0 and var index ? index : throw new FormatException($"there is no bone `{name}`.{Nearest.Hint(name, tree.Names)}");
     }
 
-    private static void Guarded(XElement element, string file, Action read)
+    private static void TryRead(XElement element, string file, Action read)
     {
         try
         {
@@ -316,7 +318,7 @@ internal sealed partial class ModelReader(string key)
     private static float Number(XElement element, string name, float otherwise) =>
         Text(element, name) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
 
-    /// <summary>Two or three numbers each.</summary>
+    /// <summary>Reads a list of vectors with two or three numbers each.</summary>
     private static T[] Points<T>(XElement element, string name)
         where T : struct => MemoryMarshal.Cast<float, T>(Numbers(element, name)).ToArray();
 

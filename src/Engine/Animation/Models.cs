@@ -6,12 +6,12 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>The triangles of a model that share a material slot.</summary>
-/// <param name="Slot">The number of the slot. What has a fixed colour comes after all named slots: in slot 0 of a model without any.</param>
-/// <param name="Color">The authored colour of the slot: the mesh itself is white there. White for fixed colours, which stand in the mesh.</param>
+/// <param name="Slot">Number of the material slot. Fixed colors use the slot after all others, or slot 0 if there is no other.</param>
+/// <param name="Color">Color of the slot, by which the material multiplies the vertex colors. White for fixed colors, because the mesh contains them.</param>
 public sealed record ModelSurface(int Slot, Color Color, Mesh Mesh);
 
-/// <summary>A blend shape: a named change of some bones that can be turned on by degrees: closed eyes, hair under a helmet.</summary>
-/// <param name="isBuild">How this body is built: always on.</param>
+/// <summary>A blend shape: a named change of some bones that can be applied gradually, such as closed eyes or hair under a helmet.</summary>
+/// <param name="isBuild">Whether the shape belongs to the body's build and is always applied.</param>
 public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones, bool isBuild = false)
 {
     public string Name => name;
@@ -29,47 +29,48 @@ public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones, b
     }
 }
 
-/// <summary>What a model's file describes, ready to be shown: the same for all creatures that use it.</summary>
+/// <summary>A model that has been read from its file. Shared by all objects that show it.</summary>
 public sealed class ModelData
 {
     public required BoneTree Bones { get; init; }
 
     public required IReadOnlyList<ModelSurface> Surfaces { get; init; }
 
-    /// <summary>Named places on bones, in the space of the model at rest.</summary>
+    /// <summary>Named attachment points on bones, in the space of the model at rest.</summary>
     public required IReadOnlyDictionary<string, (int Bone, Vector3 At, Quaternion Turn)> Sockets { get; init; }
 
     public required IReadOnlyList<ModelShape> Shapes { get; init; }
 
-    /// <summary>The clips it moves by, below <c>content/clips</c>.</summary>
+    /// <summary>Name of the file in <c>content/clips</c> that contains the model's clips, or an empty string.</summary>
     public required string Plan { get; init; }
 
-    /// <summary>How it lies in its picture: a record of <c>content/data/poses</c>.</summary>
+    /// <summary>Name of the record in <c>content/data/poses</c> that defines how the model is posed in its image, or an empty string.</summary>
     public string Pose { get; init; } = "";
 
     public Bounds Bounds { get; init; }
 
-    /// <summary>A hero walks through it, however high it stands.</summary>
+    /// <summary>Whether heroes can walk through scenery with this model. It then never gets a collider.</summary>
     public bool IsSoft { get; init; }
 
     internal BodyLight? Light { get; init; }
 }
 
 /// <summary>
-/// The models below <c>content/models</c>, one XML file each: a tree of named bones that carry a few simple shapes.
-/// All places are those of the model at rest, facing +z, in units of the world.
+/// The models in <c>content/models</c>, one XML file each: a tree of named bones with a few simple shapes.
+/// All positions are those of the model at rest, facing +z, in world units.
 /// <code>
 /// &lt;Model plan="beast"&gt;
 ///   &lt;Color name="fur" value="#6d7690"/&gt;
 ///   &lt;Bone name="Hips" at="0 0.6 -0.4"&gt;
 ///     &lt;Limb from="0 0.6 -0.5" to="0 0.7 0.3" r="0.24 0.33" color="fur"/&gt;
-///     &lt;Bone name="RightUpLeg" at="0.2 0.5 -0.4"&gt; ... &lt;/Bone&gt;      the left one comes by itself
+///     &lt;Bone name="RightUpLeg" at="0.2 0.5 -0.4"&gt; ... &lt;/Bone&gt;      also creates the left leg
 /// </code>
-/// <c>base="Wolf"</c> starts from another model: then <c>Color</c> replaces colours, <c>Bone</c> without a place adds shapes to a bone
-/// (or gives it a <c>size</c>), and <c>Hide</c> leaves out what stands under a <c>part</c> name. <c>bones="Hero"</c> takes only its bones, for what is worn.
-/// A <c>Socket</c> with <c>top="yes"</c> lies on the highest point near the middle, whatever a variant adds.
-/// <c>Fan</c> repeats the shapes in it around a place; <c>Eye</c> is a whole eye.
-/// <c>soft="yes"</c> lets a hero walk through it, as through reeds. <c>slots="no"</c> bakes all colours into one surface. <c>Wear</c> takes in the shapes of something worn, with colours of its own.
+/// <c>base="Wolf"</c> extends another model. Then <c>Color</c> replaces colors, <c>Bone</c> without a position adds shapes to a bone
+/// (or gives it a <c>size</c>), and <c>Hide</c> omits the shapes with a <c>part</c> name. Clothes use <c>bones="Hero"</c>, which takes only the bones of the
+/// other model.
+/// A <c>Socket</c> with <c>top="yes"</c> is placed on the highest point near the center, including the shapes that a variant adds.
+/// <c>Fan</c> repeats the shapes in it around a point. <c>Eye</c> is a complete eye. <c>Wear</c> adds the shapes of clothes, with their own colors.
+/// <c>soft="yes"</c> is for models that heroes can walk through, such as reeds. <c>slots="no"</c> stores all colors in the mesh instead of in material slots.
 /// </summary>
 public static class Models
 {
@@ -77,23 +78,23 @@ public static class Models
 
     public static IEnumerable<string> Keys => ContentFiles.List("models", ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!);
 
-    /// <summary>The model of a key; null with a log line when there is none.</summary>
+    /// <summary>Returns the model with the given key. If there is none or its file is invalid, logs an error and returns null.</summary>
     public static ModelData? Get(string key) =>
         known.GetOrAdd(key, static key => new(() => ReadFile(key) is { } element ? new ModelReader(key).Read(element) : null)).Value;
 
-    /// <summary>Reads a model and its moves on another core; whoever wants them earlier waits for the rest.</summary>
+    /// <summary>Starts reading a model and its clips in the background. Code that needs them earlier waits for the result.</summary>
     public static void ReadAhead(string key) => Task.Run(() =>
     {
         if (Get(key) is { Plan.Length: > 0 } model)
             AnimationSet.Get(model.Plan);
     }).Forget();
 
-    /// <summary>A model given as text: for tests and tools. Later look-ups find it under the key.</summary>
+    /// <summary>Creates a model from XML and registers it under the key. For tests and tools.</summary>
     public static ModelData Add(string key, string xml)
     {
-        var made = new ModelReader(key).Read(XElement.Parse(xml, LoadOptions.SetLineInfo));
-        known[key] = new(made);
-        return made;
+        var model = new ModelReader(key).Read(XElement.Parse(xml, LoadOptions.SetLineInfo));
+        known[key] = new(model);
+        return model;
     }
 
     public static bool Exists(string key) => known.TryGetValue(key, out var found) && found.Value is not null || Files.ContainsKey(key);

@@ -3,34 +3,34 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// The bones of one creature, as plain arrays. What hangs on a bone (a weapon, a muzzle) is an object with a <see cref="Socket"/>;
-/// <see cref="SocketOf"/> makes one for whoever asks.
+/// The bones of a model in their current pose. To attach a weapon to a bone, for example, add a <see cref="Socket"/> to the weapon's object, or use the object
+/// that <see cref="SocketOf"/> returns.
 /// </summary>
 public sealed class Skeleton : Component
 {
     private readonly List<Socket> sockets = [];
     private readonly List<BoneConstraint> constraints = [];
     private readonly List<(ModelShape Shape, float Weight)> shapes = [];
-    private Quaternion[] turns = [];
-    private Vector3[] places = [];
+    private Quaternion[] rotations = [];
+    private Vector3[] positions = [];
     private Vector3[] scales = [];
     private ModelData? loaded;
 
-    /// <summary>The model below <c>content/models</c>.</summary>
+    /// <summary>Name of the model in <c>content/models</c>.</summary>
     [Authored] private string model = "";
 
-    /// <summary>What the model's file holds; null while none is set.</summary>
+    /// <summary>The model, loaded on first use, or null if there is none.</summary>
     public ModelData? Model
     {
         get
         {
             if (loaded is null && model.Length > 0 && Models.Get(model) is { } found)
-                Take(found);
+                Load(found);
             return loaded;
         }
     }
 
-    /// <summary>The key of the model; another key shows another creature.</summary>
+    /// <summary>Name of the model. Setting it shows another model.</summary>
     [NotAuthored]
     public string ModelKey
     {
@@ -47,30 +47,30 @@ public sealed class Skeleton : Component
 
     public BoneTree? Bones => Model?.Bones;
 
-    /// <summary>Begins to read what the first copy will need.</summary>
+    /// <summary>Starts loading the model in the background, before the first instance needs it.</summary>
     internal void Prepare()
     {
         if (model.Length > 0)
             Models.ReadAhead(model);
     }
 
-    /// <summary>How each bone differs from rest: the animator writes it, then <see cref="Refresh"/> places the bones.</summary>
+    /// <summary>Difference of each bone from its rest pose. Call <see cref="Refresh"/> after changing it.</summary>
     [NotAuthored] public BonePose[] Pose { get; private set; } = [];
 
     /// <summary>
-    /// For each bone the way of its vertices from the model at rest to the present pose, in this object's space, for row vectors:
-    /// a vertex stands at <c>position × SkinMatrices[bone] × Transform.WorldMatrix</c>.
+    /// For each bone, the matrix that moves its vertices from the rest pose to the current pose, in this object's space. For row vectors: the position of a
+    /// vertex in the world is <c>position × SkinMatrices[bone] × Transform.WorldMatrix</c>.
     /// </summary>
     [NotAuthored] public Matrix4x4[] SkinMatrices { get; private set; } = [];
 
-    /// <summary>Counts up with each new pose.</summary>
+    /// <summary>Incremented with each new pose.</summary>
     public int Version { get; private set; }
 
-    private void Take(ModelData data)
+    private void Load(ModelData data)
     {
         loaded = data;
         int count = data.Bones.Count;
-        (Pose, SkinMatrices, turns, places, scales) =
+        (Pose, SkinMatrices, rotations, positions, scales) =
             (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
         shapes.Clear();
         BuildAs(data);
@@ -78,7 +78,7 @@ public sealed class Skeleton : Component
         Refresh();
     }
 
-    /// <summary>Takes over the build of a body that is worn on these bones.</summary>
+    /// <summary>Applies the build of a body to these bones, so that everything worn on them fits the body.</summary>
     public void BuildAs(ModelData body)
     {
         shapes.RemoveAll(static s => s.Shape.IsBuild);
@@ -87,7 +87,7 @@ public sealed class Skeleton : Component
                 shapes.Add((shape, 100));
     }
 
-    /// <summary>Turns the pose into matrices and moves the sockets along.</summary>
+    /// <summary>Calculates the matrices from the pose and moves the sockets.</summary>
     public void Refresh()
     {
         if (Bones is not { } bones)
@@ -99,22 +99,22 @@ public sealed class Skeleton : Component
                 shapes[s].Shape.ApplyTo(i, ref pose, shapes[s].Weight / 100);
             int parent = bones.Parents[i];
             if (parent < 0)
-                (places[i], turns[i], scales[i]) = (bones.Offsets[i] + pose.Offset * bones.Stature, pose.Turn, pose.Scale);
+                (positions[i], rotations[i], scales[i]) = (bones.Offsets[i] + pose.Offset * bones.Stature, pose.Turn, pose.Scale);
             else
             {
-                places[i] = places[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], turns[parent]);
-                turns[i] = turns[parent] * pose.Turn;
+                positions[i] = positions[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], rotations[parent]);
+                rotations[i] = rotations[parent] * pose.Turn;
                 scales[i] = scales[parent] * pose.Scale;
             }
             for (int c = 0; c < constraints.Count; c++)
                 if (constraints[c].BoneIndex == i)
-                    turns[i] = constraints[c].Turn(this, places[i], turns[i]);
-            var matrix = Matrix4x4.CreateFromQuaternion(turns[i]);
+                    rotations[i] = constraints[c].Turn(this, positions[i], rotations[i]);
+            var matrix = Matrix4x4.CreateFromQuaternion(rotations[i]);
             var scale = scales[i];
             (matrix.M11, matrix.M12, matrix.M13) = (matrix.M11 * scale.X, matrix.M12 * scale.X, matrix.M13 * scale.X);
             (matrix.M21, matrix.M22, matrix.M23) = (matrix.M21 * scale.Y, matrix.M22 * scale.Y, matrix.M23 * scale.Y);
             (matrix.M31, matrix.M32, matrix.M33) = (matrix.M31 * scale.Z, matrix.M32 * scale.Z, matrix.M33 * scale.Z);
-            matrix.Translation = places[i] - Vector3.TransformNormal(bones.Pivots[i], matrix);
+            matrix.Translation = positions[i] - Vector3.TransformNormal(bones.Pivots[i], matrix);
             SkinMatrices[i] = matrix;
         }
         Version++;
@@ -122,11 +122,11 @@ public sealed class Skeleton : Component
             Place(sockets[i]);
     }
 
-    public Quaternion RotationOf(int bone) => Transform.Rotation * turns[bone];
+    public Quaternion RotationOf(int bone) => Transform.Rotation * rotations[bone];
 
-    // Sockets.
-
-    /// <summary>An object that follows a bone or a socket of the model; made when it is first asked for. Null with a warning for an unknown name.</summary>
+    /// <summary>
+    /// Returns an object that follows a bone or a socket of the model, created on first use. If there is none with this name, logs a warning and returns null.
+    /// </summary>
     public SceneObject? SocketOf(string name)
     {
         foreach (var known in sockets)
@@ -137,11 +137,11 @@ public sealed class Skeleton : Component
             Log.Warning($"{Name}: the model {model} has no bone or socket \"{name}\".{Nearest.Hint(name, Bones?.Names ?? [])}");
             return null;
         }
-        var made = SceneObject.Create(name, Transform);
-        var socket = made.Add<Socket>();
+        var child = SceneObject.Create(name, Transform);
+        var socket = child.Add<Socket>();
         socket.Bone = name;
         Bind(socket);
-        return made;
+        return child;
     }
 
     internal void Bind(Socket socket)
@@ -170,7 +170,7 @@ public sealed class Skeleton : Component
             return;
         var (bone, at, turn) = socket.Place;
         socket.Transform.LocalPosition = Vector3.Transform(at, SkinMatrices[bone]);
-        socket.Transform.LocalRotation = turns[bone] * turn;
+        socket.Transform.LocalRotation = rotations[bone] * turn;
         socket.Transform.LocalScale = scales[bone];
     }
 
@@ -182,9 +182,7 @@ public sealed class Skeleton : Component
 
     internal void Unbind(BoneConstraint constraint) => constraints.Remove(constraint);
 
-    // Blend shapes.
-
-    /// <summary>How far a blend shape is on, 0 to 100: one of this model or of something worn on its bones.</summary>
+    /// <summary>Returns the weight (0 to 100) of a blend shape, either of this model or of something worn on its bones.</summary>
     public float GetShape(ModelShape shape)
     {
         foreach (var (known, weight) in shapes)
@@ -193,7 +191,7 @@ public sealed class Skeleton : Component
         return 0;
     }
 
-    /// <summary>Seen with the next pose.</summary>
+    /// <summary>Sets the weight (0 to 100) of a blend shape. Takes effect with the next pose.</summary>
     public void SetShape(ModelShape shape, float weight)
     {
         int place = shapes.FindIndex(s => s.Shape == shape);

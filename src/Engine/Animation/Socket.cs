@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Makes its object follow a bone or a socket of the skeleton above it.</summary>
+/// <summary>Makes its object follow a bone or a socket of the skeleton on a parent object.</summary>
 public sealed class Socket : Component
 {
     public string Bone { get; set; } = "";

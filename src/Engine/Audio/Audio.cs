@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One clip that sounds: what the sound device has to play.</summary>
+/// <summary>A clip that is being played.</summary>
 public sealed class Voice
 {
     internal Voice(AudioSource source, AudioClip clip, bool loops) => (Source, Clip, Loops) = (source, clip, loops);
@@ -11,60 +11,60 @@ public sealed class Voice
 
     public bool Loops { get; internal set; }
 
-    /// <summary>Final loudness; 1 = as recorded.</summary>
+    /// <summary>Final volume. 1 is the volume of the recording.</summary>
     public float Volume { get; internal set; }
 
     public float Pitch { get; internal set; } = 1;
 
     public bool IsPaused { get; internal set; }
 
-    /// <summary>Stopped before its end.</summary>
+    /// <summary>Whether the clip was stopped before its end.</summary>
     public bool IsStopped { get; internal set; }
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>Current position in the clip, in seconds.</summary>
     public double Position { get; internal set; }
 
     internal float OwnVolume = 1;
 
-    /// <summary>Where the mixer stands, in samples.</summary>
+    /// <summary>Current position of the mixer in the clip, in samples.</summary>
     internal double Cursor;
     internal float MixedVolume;
     internal Recording Recording = new([]);
 
-    /// <summary>For music that is played from the disk.</summary>
+    /// <summary>Reads music from disk. Null for clips in memory.</summary>
     internal MusicReader? Reader;
 
     internal int Length => Recording.Count / (Clip.IsStereo ? 2 : 1);
 }
 
-/// <summary>All that sounds. Time passes for it as for the player: also while the game stands still.</summary>
+/// <summary>Keeps track of all clips that are playing. They continue while the game is paused.</summary>
 public static class Audio
 {
-    /// <summary>More at once only makes noise: then the least important one gives way.</summary>
-    private const int MostVoices = 48;
-    private const int MostRecorded = 1000;
+    /// <summary>Maximum number of clips that play at the same time. To start another one, the least important one is stopped.</summary>
+    private const int MaxVoices = 48;
+    private const int MaxPlayed = 1000;
     private static readonly List<Voice> voices = [];
     private static readonly List<(string Clip, float Volume, float Pitch)> played = [];
 
     public static IReadOnlyList<Voice> Voices => voices;
 
-    /// <summary>What was started, oldest first; for tests.</summary>
+    /// <summary>The most recently started clips, oldest first. For tests.</summary>
     public static IReadOnlyList<(string Clip, float Volume, float Pitch)> Played => played;
 
-    /// <summary>Somebody listens: clips are synthesised while they load.</summary>
+    /// <summary>Whether there is a sound device. Only then are clips synthesized while they load.</summary>
     public static bool HasDevice { get; set; }
 
-    /// <summary>A voice that has just begun; the device takes it over.</summary>
+    /// <summary>Raised when a voice has started. The sound device then plays it.</summary>
     internal static event Action<Voice>? Began;
 
     internal static Voice Begin(AudioSource source, AudioClip clip, bool loops, float ownVolume)
     {
-        if (voices.Count >= MostVoices)
-            DropOne();
+        if (voices.Count >= MaxVoices)
+            StopLeastImportant();
         var voice = new Voice(source, clip, loops) { OwnVolume = ownVolume, Volume = source.Volume * ownVolume, Pitch = source.Pitch };
         voices.Add(voice);
-        if (played.Count == MostRecorded)
-            played.RemoveRange(0, MostRecorded / 2);
+        if (played.Count == MaxPlayed)
+            played.RemoveRange(0, MaxPlayed / 2);
         played.Add((clip.Name, voice.Volume, voice.Pitch));
         Began?.Invoke(voice);
         return voice;
@@ -103,13 +103,13 @@ public static class Audio
         played.Clear();
     }
 
-    private static void DropOne()
+    private static void StopLeastImportant()
     {
-        int worst = 0;
+        int leastImportant = 0;
         for (int i = 1; i < voices.Count; i++)
-            if (voices[i].Source.Priority > voices[worst].Source.Priority)
-                worst = i;
-        voices[worst].IsStopped = true;
-        voices.RemoveAt(worst);
+            if (voices[i].Source.Priority > voices[leastImportant].Source.Priority)
+                leastImportant = i;
+        voices[leastImportant].IsStopped = true;
+        voices.RemoveAt(leastImportant);
     }
 }

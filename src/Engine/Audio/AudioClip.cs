@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A sound or track. Its samples are made when somebody wants to hear them; without a sound device nobody does.</summary>
+/// <summary>A sound effect or a piece of music. Its samples are synthesized when they are first needed.</summary>
 public sealed class AudioClip
 {
     public const int Rate = 44100;
@@ -13,7 +13,7 @@ public sealed class AudioClip
     {
     }
 
-    /// <param name="takes">So many times it is made a little differently.</param>
+    /// <param name="takes">Number of variants.</param>
     internal AudioClip(string name, double length, int takes, Func<int, Recording> make, bool isStereo = false)
     {
         (Name, Length, IsStereo) = (name, length, isStereo);
@@ -22,25 +22,25 @@ public sealed class AudioClip
 
     public string Name { get; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Length in seconds.</summary>
     public double Length { get; }
 
-    /// <summary>Left and right by turns.</summary>
+    /// <summary>Whether the samples alternate between the left and the right channel. Otherwise there is only one channel.</summary>
     public bool IsStereo { get; }
 
-    /// <summary>Decibels by which other sounds are lowered while it begins.</summary>
+    /// <summary>Decibels by which other sounds are lowered during the first half of the clip. Sounds that lower others themselves aren't affected.</summary>
     public float Clears { get; init; }
 
     public int Takes => takes.Length;
 
-    /// <summary>The first call synthesises it: not for the game's thread.</summary>
+    /// <summary>Returns the samples of a variant. The first call synthesizes them, so don't call this on the game's thread.</summary>
     public ReadOnlySpan<short> Take(int number) => takes[number].Value.ReadAll();
 
     public override string ToString() => Name;
 
     internal static short ToSample(float value) => (short)(Math.Clamp(value, -1, 1) * short.MaxValue);
 
-    /// <summary>Music stays on the disk: nobody needs all of it at once.</summary>
+    /// <summary>Synthesizes the first variant without reading it. Music stays on disk, because it is never needed as a whole.</summary>
     internal void MakeFirst() => _ = takes[0].Value;
 
     internal void MakeAll()
@@ -49,7 +49,10 @@ public sealed class AudioClip
             _ = take.Value;
     }
 
-    /// <summary>Any take that is ready, but not the one heard last.</summary>
+    /// <summary>
+    /// Returns a random variant that has already been synthesized, if possible not the same one twice in a row. If there is none, synthesizes the first
+    /// variant.
+    /// </summary>
     internal Recording Pick()
     {
         int first = Random.Shared.Next(takes.Length);

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Plays clips: one as its own, which can loop, pause and go on, and any number of one-shots over it.
-/// Its volume and pitch hold for all of them, also while they sound.
+/// Plays a main clip, which can loop, pause and resume, and any number of one-shot clips on top of it. Changes to the volume and pitch also affect clips that
+/// are already playing.
 /// </summary>
 public sealed class AudioSource : Component
 {
@@ -10,20 +10,20 @@ public sealed class AudioSource : Component
     private float pitch = 1;
     private Voice? main;
 
-    /// <summary>A sound of <c>content/sounds</c> by its key, for templates.</summary>
+    /// <summary>Key of a sound in <c>content/sounds</c>, for templates. It is the main clip unless <see cref="Clip"/> is set.</summary>
     public string Sound { get; set; } = "";
 
     public AudioClip? Clip { get; set; }
 
     public bool Loop { get; set; }
 
-    /// <summary>Starts by itself when the object becomes active.</summary>
+    /// <summary>Whether the main clip starts when the object is activated.</summary>
     public bool PlaysAtOnce { get; set; }
 
-    /// <summary>0 is the most important; when too much sounds at once the highest number gives way.</summary>
+    /// <summary>0 is the most important. If too many clips play at the same time, one with the highest number is stopped.</summary>
     public int Priority { get; set; } = 128;
 
-    /// <summary>1 = as recorded.</summary>
+    /// <summary>1 is the volume of the recording.</summary>
     public float Volume
     {
         get => volume;
@@ -36,7 +36,7 @@ public sealed class AudioSource : Component
         set => pitch = Math.Clamp(value, 0.05f, 4);
     }
 
-    /// <summary>Its own clip or a one-shot sounds; a paused one does not count.</summary>
+    /// <summary>Whether the main clip or a one-shot clip is playing. Paused clips don't count.</summary>
     public bool IsPlaying
     {
         get
@@ -48,10 +48,10 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Its own clip waits to go on.</summary>
+    /// <summary>Whether the main clip is paused.</summary>
     public bool IsPaused => main is { IsStopped: false, IsPaused: true };
 
-    /// <summary>Plays its own clip from the start.</summary>
+    /// <summary>Plays the main clip from the start.</summary>
     public void Play()
     {
         if (main is not null)
@@ -60,14 +60,14 @@ public sealed class AudioSource : Component
         main = Clip is not null && IsActiveAndEnabled ? Audio.Begin(this, Clip, Loop, 1) : null;
     }
 
-    /// <summary>Plays a clip over everything else, with a volume of its own on top of the source's.</summary>
+    /// <summary>Plays a clip on top of all others. Its own volume is multiplied by that of the source.</summary>
     public void PlayOnce(AudioClip? clip, float ownVolume = 1)
     {
         if (clip is not null && IsActiveAndEnabled)
             Audio.Begin(this, clip, loops: false, ownVolume);
     }
 
-    /// <summary>Ends its own clip and all one-shots.</summary>
+    /// <summary>Stops the main clip and all one-shot clips.</summary>
     public void Stop()
     {
         foreach (var voice in Audio.Voices)
@@ -76,12 +76,12 @@ public sealed class AudioSource : Component
         main = null;
     }
 
-    /// <summary>Holds what sounds now. What is played afterwards sounds all the same.</summary>
+    /// <summary>Pauses all clips that are playing. Clips that start later aren't affected.</summary>
     public void Pause() => SetPaused(true);
 
     public void Resume() => SetPaused(false);
 
-    /// <summary>Pauses or resumes all sources of an object but one.</summary>
+    /// <summary>Pauses or resumes all audio sources of an object, except for the given one.</summary>
     public static void PauseAll(SceneObject o, bool paused, AudioSource? except = null)
     {
         foreach (var component in o.Components)

@@ -3,25 +3,27 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>A player of the band, from <c>content/instruments</c>: layers whose curves run in seconds and count in times the note.</summary>
+/// <summary>
+/// An instrument for songs, read from <c>content/instruments</c>. The curves of its layers run in seconds, and their frequencies are multiples of the note's.
+/// </summary>
 internal sealed class Instrument
 {
     private static readonly ConcurrentDictionary<string, Instrument> known = [];
 
-    /// <summary>Seconds that a note sounds at least: strings, bells, drums.</summary>
+    /// <summary>Minimum length of a note in seconds, for instruments that keep ringing, such as strings, bells and drums.</summary>
     public float rings;
 
-    /// <summary>Seconds to die away afterwards.</summary>
+    /// <summary>Seconds it takes a note to fade out after that.</summary>
     public float release = 0.1f;
 
     /// <summary>Seconds between the notes of a chord.</summary>
     public float strum;
 
-    /// <summary>What its body adds: "hertz:share".</summary>
+    /// <summary>Resonances of the instrument's body, as a list of "hertz:share".</summary>
     public string body = "";
     public List<SoundLayer> layers = [];
 
-    /// <exception cref="FormatException">There is none, or its file is wrong.</exception>
+    /// <exception cref="FormatException">There is no such instrument, or its file is invalid.</exception>
     public static Instrument Get(string name) => known.GetOrAdd(name, static name =>
     {
         string file = $"instruments/{name}.json";
@@ -37,14 +39,14 @@ internal sealed class Instrument
         }
     });
 
-    /// <summary>Samples of a note that is held so long.</summary>
+    /// <summary>Returns the number of samples of a note that is held for the given number of seconds.</summary>
     public int Count(float held) => (int)((Math.Max(held, rings) + release) * AudioClip.Rate);
 
-    /// <param name="sum">Gets the note; silent before.</param>
-    /// <param name="samples">Room for one layer of it.</param>
+    /// <param name="sum">Receives the note. Pass a silent buffer.</param>
+    /// <param name="samples">Temporary buffer for one layer of the note.</param>
     public void Make(Span<float> sum, Span<float> samples, float hertz, float held, bool isSoft, int seed)
     {
-        float lasts = Math.Max(held, rings);
+        float seconds = Math.Max(held, rings);
         foreach (var layer in layers)
         {
             layer.Make(samples, new(1, hertz, seed++));
@@ -52,24 +54,24 @@ internal sealed class Instrument
             for (int i = 0; i < sum.Length; i++)
                 sum[i] += samples[i] * factor;
         }
-        var dull = new Filter();
-        int end = (int)(lasts * AudioClip.Rate);
+        var filter = new Filter();
+        int end = (int)(seconds * AudioClip.Rate);
         for (int i = 0; i < sum.Length; i++)
         {
-            float left = i < end ? 1 : 1 - (float)(i - end) / (sum.Length - end);
-            // Softer notes are duller.
-            sum[i] = (isSoft && hertz > 1 ? dull.Low(sum[i], hertz * 6, 0) : sum[i]) * left * left;
+            float remaining = i < end ? 1 : 1 - (float)(i - end) / (sum.Length - end);
+            // Soft notes also sound duller.
+            sum[i] = (isSoft && hertz > 1 ? filter.Low(sum[i], hertz * 6, 0) : sum[i]) * remaining * remaining;
         }
     }
 
-    /// <param name="isRing">The end goes over into the beginning: its body still sounds there.</param>
-    public void Resound(Span<float> samples, bool isRing)
+    /// <param name="isLoop">Whether the samples loop. The resonance of their end is then also heard at their start.</param>
+    public void Resound(Span<float> samples, bool isLoop)
     {
         if (body.Length == 0)
             return;
         float[][] tones = SoundLayer.Rows(body, 2);
         var filters = new Filter[tones.Length];
-        for (int i = isRing ? -Math.Min(samples.Length, AudioClip.Rate / 4) : 0; i < samples.Length; i++)
+        for (int i = isLoop ? -Math.Min(samples.Length, AudioClip.Rate / 4) : 0; i < samples.Length; i++)
         {
             float value = samples[i < 0 ? i + samples.Length : i], more = 0;
             for (int tone = 0; tone < tones.Length; tone++)

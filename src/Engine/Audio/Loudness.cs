@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>How loud people hear something, in LUFS (ITU-R BS.1770), and how loud the game wants it.</summary>
+/// <summary>Measures the perceived loudness in LUFS (ITU-R BS.1770) and defines the loudness of the game's sounds.</summary>
 internal static class Loudness
 {
-    /// <summary>A blow of the sword in its loudest tenth of a second: the measure for all effects.</summary>
-    public const float Blow = -13;
+    /// <summary>Loudness of a sword hit in its loudest tenth of a second. All sound effects are relative to it.</summary>
+    public const float SwordHit = -13;
 
-    /// <summary>Music over its whole length.</summary>
+    /// <summary>Loudness of a piece of music over its whole length.</summary>
     public const float Music = -27;
 
     public const float Silence = -100;
@@ -14,25 +14,25 @@ internal static class Loudness
 
     public static float Factor(float decibels) => MathF.Pow(10, decibels / 20);
 
-    /// <summary>What is too high is rounded off instead of cracking.</summary>
+    /// <summary>Limits high samples smoothly. Cutting them off would crackle.</summary>
     public static float Round(float sample) =>
         MathF.Abs(sample) < 0.6f ? sample : MathF.CopySign(0.6f + 0.4f * MathF.Tanh((MathF.Abs(sample) - 0.6f) / 0.4f), sample);
 
-    /// <summary>The loudness of the loudest tenth of a second.</summary>
-    /// <param name="right">Empty for what comes out of one loudspeaker only.</param>
+    /// <summary>Returns the loudness of the loudest tenth of a second.</summary>
+    /// <param name="right">Samples for the right speaker, or empty if only one speaker plays the sound.</param>
     public static float Loudest(ReadOnlySpan<float> left, ReadOnlySpan<float> right = default)
     {
         double[] slots = Slots(left, right);
-        double most = 0, sum = 0;
+        double max = 0, sum = 0;
         for (int i = 0; i < slots.Length; i++)
         {
             sum += slots[i] - (i >= 10 ? slots[i - 10] : 0);
-            most = Math.Max(most, sum);
+            max = Math.Max(max, sum);
         }
-        return Level(most / 10);
+        return Level(max / 10);
     }
 
-    /// <summary>The loudness of the whole clip, rests left out.</summary>
+    /// <summary>Returns the loudness of the whole clip without its rests.</summary>
     public static float Whole(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
     {
         double[] slots = Slots(left, right);
@@ -46,7 +46,7 @@ internal static class Loudness
 
     private static float Level(double power) => power < 1e-10 ? Silence : (float)(10 * Math.Log10(power) - 0.691);
 
-    /// <summary>The power of each hundredth of a second, as an ear weighs it.</summary>
+    /// <summary>Returns the power of each hundredth of a second, weighted like human hearing.</summary>
     private static double[] Slots(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
     {
         double[] slots = new double[(left.Length + Slot - 1) / Slot];
@@ -63,7 +63,7 @@ internal static class Loudness
                 int end = Math.Min(samples.Length, (slot + 1) * Slot);
                 for (int i = slot * Slot; i < end; i++)
                 {
-                    // The little more keeps rests from slowing the processor down.
+                    // The tiny constant prevents denormal numbers, which would slow down the processor during rests.
                     double heard = bass.Next(head.Next(samples[i] + 1e-15));
                     sum += heard * heard;
                 }
@@ -77,7 +77,7 @@ internal static class Loudness
         private double first;
         private double second;
 
-        /// <summary>The head throws high tones back to the ear.</summary>
+        /// <summary>Boosts high frequencies, because the head reflects them to the ear.</summary>
         public static Weight Head()
         {
             const double q = 0.7071752369554196, high = 1.584864701130855, band = 1.258720930232562;
@@ -86,7 +86,7 @@ internal static class Loudness
                 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0);
         }
 
-        /// <summary>The lowest tones are hardly heard.</summary>
+        /// <summary>Reduces low frequencies, which are hardly audible.</summary>
         public static Weight Bass()
         {
             const double q = 0.5003270373238773;

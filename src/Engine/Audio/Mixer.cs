@@ -1,21 +1,21 @@
 namespace Engine;
 
-/// <summary>Adds up all voices for the sound device, on the device's own thread.</summary>
+/// <summary>Mixes all voices for the sound device, on the device's own thread.</summary>
 public sealed class Mixer : IDisposable
 {
-    /// <summary>Sounds are kept low enough for their highest points; here they get their loudness.</summary>
+    /// <summary>Factor for the sum of all clips. Each clip is stored at a lower volume, so that its peaks aren't cut off.</summary>
     private const float Gain = 2.5f;
 
-    /// <summary>Seconds in which others step back for what nobody may miss, and come again.</summary>
-    private const float StepsBack = 0.04f, ComesAgain = 0.5f;
-    private const float MostCleared = 6;
+    /// <summary>Seconds it takes to lower other sounds for an important one, and to raise them again afterward.</summary>
+    private const float LowerSeconds = 0.04f, RaiseSeconds = 0.5f;
+    private const float MaxCleared = 6;
 
     private readonly Lock gate = new();
     private readonly List<Voice> began = [];
     private readonly List<Voice> sounding = [];
 
-    /// <summary>Decibels that all others are softer now.</summary>
-    private float cleared;
+    /// <summary>Decibels by which other sounds are currently lowered.</summary>
+    private float lowered;
 
     public Mixer()
     {
@@ -29,7 +29,7 @@ public sealed class Mixer : IDisposable
         Audio.HasDevice = false;
     }
 
-    /// <param name="frames">Left and right by turns.</param>
+    /// <param name="frames">Receives the samples, alternating between left and right.</param>
     public void Fill(Span<float> frames)
     {
         lock (gate)
@@ -42,23 +42,23 @@ public sealed class Mixer : IDisposable
         foreach (var voice in sounding)
             if (voice.Clip.Clears > wanted && voice is { IsStopped: false, IsPaused: false } && voice.Cursor * 2 < voice.Length)
                 wanted = voice.Clip.Clears;
-        cleared = wanted > cleared
-            ? Math.Min(wanted, cleared + wanted * seconds / StepsBack)
-            : Math.Max(wanted, cleared - MostCleared * seconds / ComesAgain);
-        float others = Loudness.Factor(-cleared);
+        lowered = wanted > lowered
+            ? Math.Min(wanted, lowered + wanted * seconds / LowerSeconds)
+            : Math.Max(wanted, lowered - MaxCleared * seconds / RaiseSeconds);
+        float others = Loudness.Factor(-lowered);
         int kept = 0;
         for (int i = 0; i < sounding.Count; i++)
             if (Add(sounding[i], frames, sounding[i].Clip.Clears > 0 ? 1 : others))
                 sounding[kept++] = sounding[i];
         sounding.RemoveRange(kept, sounding.Count - kept);
-        // Much at once is pressed together instead of cracking.
+        // Limit the sum of many sounds smoothly. Cutting it off would crackle.
         foreach (ref float sample in frames)
             sample = Loudness.Round(sample * Gain);
     }
 
     private void Begin(Voice voice)
     {
-        // Synthesising takes its time: neither the game's thread nor the device's waits for it.
+        // Synthesizing takes time, so neither the game's thread nor the device's may wait for it.
         Task.Run(() =>
         {
             voice.Recording = voice.Clip.Pick();
@@ -68,22 +68,22 @@ public sealed class Mixer : IDisposable
         }).Forget();
     }
 
-    /// <summary>False once the voice is over.</summary>
-    /// <param name="share">Of its loudness that the others leave it.</param>
+    /// <summary>Adds a voice to the samples. Returns false once the voice has ended.</summary>
+    /// <param name="share">Factor for the voice's volume. Below 1 while a more important sound starts.</param>
     private static bool Add(Voice voice, Span<float> frames, float share)
     {
         ReadOnlySpan<short> samples = voice.Recording.Samples;
         int channels = voice.Clip.IsStereo ? 2 : 1, count = voice.Length;
         bool isEnding = voice.IsStopped || voice.IsPaused;
-        float goal = isEnding ? 0 : voice.Volume * share;
+        float target = isEnding ? 0 : voice.Volume * share;
         if (isEnding && voice.MixedVolume == 0)
             return !voice.IsStopped;
         if (count == 0)
             return false;
-        float step = (goal - voice.MixedVolume) / (frames.Length / 2);
-        // A sound begins at once, everything after that changes without a crack.
+        float step = (target - voice.MixedVolume) / (frames.Length / 2);
+        // A sound starts at its full volume. Later changes are gradual, because a jump would crackle.
         if (voice.Cursor == 0)
-            (voice.MixedVolume, step) = (goal, 0);
+            (voice.MixedVolume, step) = (target, 0);
         double cursor = voice.Cursor, pitch = voice.Pitch;
         int first = 0;
         if (voice.Reader is { } reader)
@@ -116,7 +116,7 @@ public sealed class Mixer : IDisposable
             cursor += pitch;
         }
         cursor += first;
-        (voice.Cursor, voice.MixedVolume) = (voice.Loops && cursor >= voice.Length ? cursor - voice.Length : cursor, goal);
+        (voice.Cursor, voice.MixedVolume) = (voice.Loops && cursor >= voice.Length ? cursor - voice.Length : cursor, target);
         return !voice.IsStopped;
     }
 }

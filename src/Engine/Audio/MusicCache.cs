@@ -4,20 +4,21 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Music that was made once, kept on disk so that it is there at once the next time. It is played from there.</summary>
+/// <summary>Stores synthesized music on disk, so that it is available immediately the next time. The music is played from there.</summary>
 public static class MusicCache
 {
-    /// <summary>Where it lies; null keeps nothing.</summary>
+    /// <summary>Folder for the music, or null to keep it in memory.</summary>
     public static string? Folder { get; set; }
 
-    /// <param name="recipe">With another recipe, other instruments or another engine it is made anew.</param>
-    /// <param name="count">Samples that it has.</param>
-    /// <param name="make">Piece by piece.</param>
+    /// <summary>Returns a piece of music. Synthesizes it if it isn't stored yet.</summary>
+    /// <param name="recipe">Text that describes the music. The music is synthesized again if this text, an instrument or the engine has changed.</param>
+    /// <param name="count">Total number of samples in both channels.</param>
+    /// <param name="make">Synthesizes the samples in several pieces.</param>
     internal static Recording Get(string name, string recipe, int count, Func<IEnumerable<short[]>> make)
     {
         if (Folder is not { } folder)
             return InMemory();
-        string file = Path.Combine(folder, $"{name}.{Print(recipe)}.pcm");
+        string file = Path.Combine(folder, $"{name}.{HashOf(recipe)}.pcm");
         try
         {
             if (Open(file, count) is { } kept)
@@ -48,12 +49,12 @@ public static class MusicCache
         Recording InMemory() => new([.. make().SelectMany(piece => piece)]);
     }
 
-    /// <summary>Null where there is none, or a damaged one.</summary>
+    /// <summary>Returns the stored music, or null if there is none or its file is damaged.</summary>
     private static Recording? Open(string file, int count)
     {
         if (!File.Exists(file))
             return null;
-        // Another game may make it anew meanwhile.
+        // Another instance of the game may replace the file in the meantime.
         var handle = File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete);
         if (RandomAccess.GetLength(handle) == count * (long)sizeof(short))
             return new(handle, count);
@@ -61,7 +62,7 @@ public static class MusicCache
         return null;
     }
 
-    private static string Print(string recipe)
+    private static string HashOf(string recipe)
     {
         var all = new StringBuilder(recipe).Append(typeof(MusicCache).Module.ModuleVersionId);
         foreach (string instrument in ContentFiles.List("instruments", ".json"))

@@ -3,21 +3,21 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine;
 
-/// <summary>What there is to hear of a clip: samples in memory, or music on disk.</summary>
+/// <summary>The samples of a clip, in memory or, for music, on disk.</summary>
 internal sealed class Recording(short[] samples)
 {
     private readonly SafeFileHandle? file;
 
-    /// <param name="count">Samples, left and right by turns.</param>
+    /// <param name="count">Total number of samples in both channels.</param>
     public Recording(SafeFileHandle file, int count)
         : this([]) => (this.file, Count) = (file, count);
 
     public int Count { get; } = samples.Length;
 
-    /// <summary>Empty for what lies on disk.</summary>
+    /// <summary>The samples in memory. Empty if they are on disk.</summary>
     public short[] Samples => samples;
 
-    /// <summary>For one who plays it from the disk; none when all of it lies in memory.</summary>
+    /// <summary>Returns a reader to play the music from disk, or null if the samples are in memory.</summary>
     public MusicReader? Open() => file is null ? null : new(this);
 
     public short[] ReadAll() => file is null ? samples : Read(0, Count);
@@ -38,21 +38,23 @@ internal sealed class Recording(short[] samples)
     }
 }
 
-/// <summary>Plays music from the disk: only the seconds around what sounds now lie in memory.</summary>
+/// <summary>Reads music from disk while it is played. Only the current second and the next one are in memory.</summary>
 internal sealed class MusicReader
 {
-    /// <summary>Frames that are read at once: pairs of samples.</summary>
+    /// <summary>Number of frames that are read at once. A frame has a sample for each channel.</summary>
     private const int Block = AudioClip.Rate;
 
     private readonly Recording recording;
     private readonly int frames;
 
-    /// <summary>The second that sounds now, and the one that is read meanwhile. They take turns, since music plays for hours.</summary>
+    /// <summary>
+    /// The current second of the music, and the next one, which is read in the background. Their buffers are reused, because music plays for hours.
+    /// </summary>
     private (int Number, short[] Samples) here;
     private Task<(int Number, short[] Samples)> next;
     private short[] window = [];
 
-    /// <summary>Waits for the beginning: not for the sound device's thread.</summary>
+    /// <summary>Waits until the start of the music has been read, so don't call this on the sound device's thread.</summary>
     public MusicReader(Recording recording)
     {
         (this.recording, frames) = (recording, recording.Count / 2);
@@ -60,7 +62,9 @@ internal sealed class MusicReader
         next = Fetch(1, new short[Block * 2]);
     }
 
-    /// <summary>Frames from one on; at the end it goes round. Nothing while the disk is too slow.</summary>
+    /// <summary>
+    /// Returns frames, starting at the given position. After the end of the music, continues at its start. Returns nothing if the disk is too slow.
+    /// </summary>
     public ReadOnlySpan<short> Read(int first, int number)
     {
         if (window.Length < number * 2)

@@ -3,14 +3,14 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Samples that are needed for a moment, beside the collected memory: that would keep room for the hundreds of megabytes which a piece of music takes
-/// while it is made.
+/// A temporary buffer for samples outside the managed heap. Synthesizing music takes hundreds of megabytes, which the garbage collector would otherwise keep
+/// reserved.
 /// </summary>
 internal sealed unsafe class SampleBuffer : IDisposable
 {
     private float* first;
 
-    /// <summary>Silence.</summary>
+    /// <summary>Creates a silent buffer.</summary>
     public SampleBuffer(int count)
     {
         first = (float*)NativeMemory.AllocZeroed((nuint)count, sizeof(float));

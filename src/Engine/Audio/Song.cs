@@ -4,44 +4,44 @@ using System.Text.RegularExpressions;
 namespace Engine;
 
 /// <summary>
-/// Music as note patterns, made to go round without a seam: what still sounds at the end is heard at the beginning.
-/// A part is text: notes with their length in beats, "E4:2 G4 - C3+E3+G3:4"; + joins a chord, - is a rest, x strikes what has no pitch,
-/// ! accents and ? softens, a length holds until the next one, and a part shorter than the song begins again.
-/// <c>"4x[ ... ]"</c> repeats, <c>$name</c> is one of the phrases.
+/// A piece of music made of note patterns. It loops without a gap: notes that still sound at the end continue at the start.
+/// A part is a text with notes and their lengths in beats, such as "E4:2 G4 - C3+E3+G3:4". + joins the notes of a chord, - is a rest, and x is a note without
+/// pitch. ! makes a note louder and ? makes it softer. A length applies until the next one. A part that is shorter than the song repeats.
+/// <c>"4x[ ... ]"</c> repeats a passage, and <c>$name</c> inserts one of the phrases.
 /// </summary>
 internal sealed partial class Song
 {
-    /// <summary>Beats a minute.</summary>
+    /// <summary>Beats per minute.</summary>
     public float tempo = 100;
     public int beats = 64;
 
-    /// <summary>Heard once, with so many seconds to die away.</summary>
+    /// <summary>Seconds added after the last beat, so that the final notes can fade away. 0 for a song that loops.</summary>
     public float ends;
     public Dictionary<string, string> phrases = [];
     public List<Part> parts = [];
 
     public double Length => beats * 60.0 / tempo + ends;
 
-    /// <summary>Samples of each side.</summary>
+    /// <summary>Number of samples in each channel.</summary>
     public int Count => (int)(Length * AudioClip.Rate);
 
     internal sealed class Part
     {
         public string instrument = "";
 
-        /// <summary>Decibels against the melody.</summary>
+        /// <summary>Loudness in decibels, relative to the melody.</summary>
         public float loud;
 
-        /// <summary>−1 = left, 1 = right.</summary>
+        /// <summary>Position between the speakers: −1 is left, 1 is right.</summary>
         public float side;
 
-        /// <summary>How far the notes of a chord lie apart from left to right.</summary>
+        /// <summary>How far the notes of a chord are spread to the left and right.</summary>
         public float width;
 
-        /// <summary>How much of the room is heard with it.</summary>
+        /// <summary>Factor for the reverb.</summary>
         public float far = 1;
 
-        /// <summary>Strength over the beats of the song.</summary>
+        /// <summary>Factor for the volume at each beat of the song.</summary>
         public Curve swell = Curve.One;
         public string notes = "";
     }
@@ -50,8 +50,8 @@ internal sealed partial class Song
 
     private readonly record struct Chord(List<float> Notes, double Beats, float Strength);
 
-    /// <summary>Finds mistakes in the text before anybody wants to hear it.</summary>
-    /// <exception cref="FormatException">Says what is wrong.</exception>
+    /// <summary>Finds mistakes in the song when it is loaded instead of when it is played.</summary>
+    /// <exception cref="FormatException">The song contains a mistake.</exception>
     public void Check()
     {
         foreach (var part in parts)
@@ -62,7 +62,7 @@ internal sealed partial class Song
         }
     }
 
-    /// <summary>Left and right by turns, piece by piece.</summary>
+    /// <summary>Synthesizes the song in several pieces. The samples alternate between left and right.</summary>
     public IEnumerable<short[]> Make(float loud, float room, float echo)
     {
         int count = Count;
@@ -73,7 +73,7 @@ internal sealed partial class Song
             var instrument = Instrument.Get(part.instrument);
             Play(part, instrument, own);
             foreach (var side in own)
-                instrument.Resound(side.Samples, isRing: ends == 0);
+                instrument.Resound(side.Samples, isLoop: ends == 0);
             float heard = Loudness.Whole(ownLeft.Samples, ownRight.Samples);
             float factor = heard <= Loudness.Silence ? 0 : Loudness.Factor(part.loud - heard);
             for (int side = 0; side < 2; side++)
@@ -91,11 +91,11 @@ internal sealed partial class Song
         {
             Span<float> dry = near[side].Samples, wet = own[side].Samples;
             wet.Clear();
-            new Reverb(side * 23).Echo(far[side].Samples, wet, echo, isRing: ends == 0);
+            new Reverb(side * 23).Echo(far[side].Samples, wet, echo, isLoop: ends == 0);
             for (int i = 0; i < count; i++)
                 dry[i] += wet[i] * room;
         }
-        float goal = Loudness.Factor(loud + (ends > 0 ? Loudness.Blow - Loudness.Loudest(left.Samples, right.Samples)
+        float gain = Loudness.Factor(loud + (ends > 0 ? Loudness.SwordHit - Loudness.Loudest(left.Samples, right.Samples)
             : Loudness.Music - Loudness.Whole(left.Samples, right.Samples)));
         const int piece = 1 << 14;
         for (int first = 0; first < count; first += piece)
@@ -106,9 +106,9 @@ internal sealed partial class Song
                 var samples = near[side].Samples[first..];
                 for (int i = 0; i < both.Length / 2; i++)
                 {
-                    // A tune that ends leaves the room with its last tenth of a second.
+                    // Fade out the last tenth of a second of a song that doesn't loop.
                     float leaves = ends > 0 ? Math.Min(1, (count - 1 - first - i) / (AudioClip.Rate * 0.1f)) : 1;
-                    both[i * 2 + side] = AudioClip.ToSample(Loudness.Round(samples[i] * goal) * leaves);
+                    both[i * 2 + side] = AudioClip.ToSample(Loudness.Round(samples[i] * gain) * leaves);
                 }
             }
             yield return both;
@@ -122,15 +122,15 @@ internal sealed partial class Song
         right.Clear();
         int count = left.Length;
         var random = new Random(part.notes.Length);
-        // Each of them is made once.
+        // Equal notes are synthesized only once.
         var known = new Dictionary<(float Hertz, float Length, int Take, bool IsSoft), Range>();
         var notes = Read(part, instrument.strum).ToList();
-        int room = 0, longest = 0;
+        int totalLength = 0, maxLength = 0;
         for (int i = 0; i < notes.Count; i++)
             if (known.TryAdd(KeyOf(notes[i], i), default))
-                (room, longest) = (room + instrument.Count(notes[i].Length), Math.Max(longest, instrument.Count(notes[i].Length)));
+                (totalLength, maxLength) = (totalLength + instrument.Count(notes[i].Length), Math.Max(maxLength, instrument.Count(notes[i].Length)));
         known.Clear();
-        using SampleBuffer tape = new(room), layer = new(longest);
+        using SampleBuffer tape = new(totalLength), layer = new(maxLength);
         int used = 0;
         for (int number = 0; number < notes.Count; number++)
         {
@@ -143,7 +143,7 @@ internal sealed partial class Song
                 instrument.Make(tape.Samples[place], layer.Samples[..length], note.Hertz, note.Length, key.IsSoft, number + 1);
             }
             var samples = tape.Samples[place];
-            // Nobody plays like a clock.
+            // Vary the volume and the timing slightly, as a musician would.
             float strength = note.Strength * (1 + 0.06f * (random.NextSingle() * 2 - 1));
             int first = (int)((note.Start + 0.006 * (random.NextDouble() * 2 - 1)) * AudioClip.Rate);
             if (first < 0)
@@ -163,7 +163,7 @@ internal sealed partial class Song
             (note.Hertz, MathF.Round(note.Length, 2), number % 2, note.Strength < 0.7f);
     }
 
-    /// <summary>All notes of a part over the whole song.</summary>
+    /// <summary>Returns all notes of a part for the whole song.</summary>
     private IEnumerable<Note> Read(Part part, float strum)
     {
         double beat = 60 / tempo;
@@ -223,7 +223,10 @@ internal sealed partial class Song
         return text;
     }
 
-    /// <summary>"A4" is 440; "C#3", "Bb2". An instrument without pitch counts in hertz.</summary>
+    /// <summary>
+    /// Returns the frequency of a note, such as "A4" (440 Hz), "C#3" or "Bb2". For a note without pitch ("x") it is 1, so the instrument's frequencies are in
+    /// hertz.
+    /// </summary>
     private static float Hertz(string note)
     {
         if (note == "x")

@@ -10,87 +10,89 @@ public enum Wave : byte
     Saw,
     Noise,
 
-    /// <summary>Plucked.</summary>
+    /// <summary>A plucked string.</summary>
     String,
 
-    /// <summary>A body with tones of its own: wood, metal, stone, skin.</summary>
+    /// <summary>A struck object with tones of its own, such as a bell, a drum or a piece of wood.</summary>
     Struck,
 
-    /// <summary>Many short tones at random: gravel, sparks, bubbles.</summary>
+    /// <summary>Many short tones at random times, for sounds such as gravel, sparks or bubbles.</summary>
     Grains,
 }
 
 /// <summary>
-/// One source of sound and what is done to it. In effects curves run over its length and count in hertz,
-/// in instruments in seconds and in times the note.
+/// A sound source and its filters. For sound effects, curves run over the length of the layer, and frequencies are in hertz. For instruments, curves run in
+/// seconds, and frequencies are multiples of the note's.
 /// </summary>
 internal sealed class SoundLayer
 {
-    /// <summary>Samples that share one look at the curves.</summary>
+    /// <summary>Number of samples after which the curves are evaluated again.</summary>
     private const int Step = 16;
 
     public Wave wave;
     public Curve pitch = Curve.One;
 
-    /// <summary>As heard: the wave gets the square of it.</summary>
+    /// <summary>Perceived volume. The amplitude is its square.</summary>
     public Curve level = new((0, 1), (1, 0)) { IsStraight = true };
 
-    /// <summary>Decibels against the other layers.</summary>
+    /// <summary>Loudness in decibels, relative to the other layers.</summary>
     public float loud;
 
-    /// <summary>Seconds until it begins.</summary>
+    /// <summary>Seconds until the layer starts.</summary>
     public float start;
 
-    /// <summary>0 = to the end of the sound. A string rings so long.</summary>
+    /// <summary>Length in seconds. 0 lasts until the end of the sound. A plucked string fades away within this time.</summary>
     public float seconds;
 
-    /// <summary>Above it is dull.</summary>
+    /// <summary>Frequency above which the sound is muffled, or null for none.</summary>
     public Curve? lowPass;
 
-    /// <summary>Below it is thin.</summary>
+    /// <summary>Frequency below which the sound is thinned out, or null for none.</summary>
     public Curve? highPass;
 
-    /// <summary>How much the edge of the filters rings, 0..1.</summary>
+    /// <summary>Resonance (0 to 1) of both filters at their frequency.</summary>
     public float ring;
 
-    /// <summary>Roughness, 0..1.</summary>
+    /// <summary>Strength (0 to 1) of the distortion.</summary>
     public float drive;
 
-    /// <summary>Trembling of the pitch: part of it, times a second, and seconds until it begins.</summary>
+    /// <summary>Depth of the vibrato as a share of the pitch, its rate per second, and the seconds until it starts.</summary>
     public float vibrato;
     public float vibratoRate = 6;
     public float vibratoAfter;
 
-    /// <summary>The same wave several times, so many hundredths of a half tone apart.</summary>
+    /// <summary>Number of copies of the wave, and the distance between their pitches in hundredths of a semitone.</summary>
     public int voices = 1;
     public float detune;
 
-    /// <summary>A sine that bends this sine: its pitch against it; <see cref="amount"/> says how far.</summary>
+    /// <summary>
+    /// Pitch of a sine wave that modulates the layer, as a multiple of the layer's pitch. 0 for none. <see cref="amount"/> sets the strength.
+    /// </summary>
     public float modulator;
 
-    /// <summary>Strength of the modulator, or grains a second.</summary>
+    /// <summary>Strength of the modulator, or number of grains per second.</summary>
     public Curve amount = Curve.One;
 
-    /// <summary>Periods of the wave in each grain.</summary>
+    /// <summary>Number of periods of the wave in each grain.</summary>
     public float cycles = 6;
 
-    /// <summary>Octaves that grains lie above or below the pitch.</summary>
+    /// <summary>Maximum number of octaves by which the pitch of a grain differs from that of the layer.</summary>
     public float spread = 0.5f;
 
-    /// <summary>Brightness of a plucked string, 0..1.</summary>
+    /// <summary>Brightness (0 to 1) of a plucked string.</summary>
     public float bright = 0.6f;
 
-    /// <summary>Tones of a struck body: "times the pitch:level:seconds".</summary>
+    /// <summary>Tones of a struck object, as a list of "multiple of the pitch:level:seconds".</summary>
     public string modes = "1:1:0.2";
 
-    /// <summary>Gives the wave the formants of a voice: 0 u, 1 o, 2 a, 3 e, 4 i.</summary>
+    /// <summary>Makes the wave sound like a vowel: 0 is u, 1 is o, 2 is a, 3 is e, and 4 is i. Null for none.</summary>
     public Curve? vowel;
 
-    /// <summary>Size of the throat; 1 is a grown man's.</summary>
+    /// <summary>Size of the throat for vowels. 1 is an adult man's.</summary>
     public float size = 1;
 
-    /// <param name="Pace">What a second is on the curves.</param>
-    /// <param name="Unit">What 1 is in pitch and filters, in hertz.</param>
+    /// <param name="Pace">Units per second on the time axis of the curves.</param>
+    /// <param name="Unit">Frequency in hertz that a pitch or filter value of 1 stands for.</param>
     public readonly record struct Playing(float Pace, float Unit, int Seed);
 
     public void Make(Span<float> samples, in Playing playing)
@@ -114,7 +116,7 @@ internal sealed class SoundLayer
         Shape(samples, playing);
     }
 
-    /// <summary>Numbers written "a:b:c a:b:c".</summary>
+    /// <summary>Parses rows of numbers, written as "a:b:c a:b:c".</summary>
     public static float[][] Rows(string text, int columns)
     {
         float[][] rows = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
@@ -127,8 +129,8 @@ internal sealed class SoundLayer
         float time = (float)sample / AudioClip.Rate, hertz = pitch[time * playing.Pace] * playing.Unit;
         if (vibrato == 0)
             return hertz;
-        float much = vibratoAfter > 0 ? vibrato * Math.Clamp((time - vibratoAfter) / 0.3f, 0, 1) : vibrato;
-        return hertz * (1 + much * MathF.Sin(time * MathF.Tau * vibratoRate));
+        float depth = vibratoAfter > 0 ? vibrato * Math.Clamp((time - vibratoAfter) / 0.3f, 0, 1) : vibrato;
+        return hertz * (1 + depth * MathF.Sin(time * MathF.Tau * vibratoRate));
     }
 
     private void Sing(Span<float> to, in Playing playing)
@@ -151,13 +153,15 @@ internal sealed class SoundLayer
         }
     }
 
-    /// <summary>A delay line that feeds itself, and begins as a string drawn aside.</summary>
+    /// <summary>
+    /// Simulates a plucked string with a delay line that feeds back into itself. The line starts with the shape of the string at the moment it is released.
+    /// </summary>
     private void Pluck(Span<float> to, in Playing playing)
     {
         float hertz = Math.Clamp(Hertz(0, playing), 20, AudioClip.Rate / 8f), period = AudioClip.Rate / hertz;
         float soft = 0.5f - 0.4f * bright;
         float[] line = new float[(int)(period - soft - 0.1f)];
-        // What is left of a sample is made up for by an all-pass: else high strings are out of tune.
+        // An all-pass filter delays the wave by the remaining fraction of a sample. Otherwise high notes would be out of tune.
         float rest = period - soft - line.Length, pass = (1 - rest) / (1 + rest);
         float keeps = MathF.Pow(10, -3 / (hertz * (seconds > 0 ? seconds : 1)));
         int tones = Math.Min(40, (int)(AudioClip.Rate * 0.45f / hertz));
@@ -214,7 +218,7 @@ internal sealed class SoundLayer
         }
     }
 
-    /// <summary>Formants, filters, roughness and level.</summary>
+    /// <summary>Applies the formants, filters, distortion and volume.</summary>
     private void Shape(Span<float> samples, in Playing playing)
     {
         var (low, high, formants) = (new Filter(), new Filter(), new Formants());
@@ -240,7 +244,7 @@ internal sealed class SoundLayer
                 value = high.High(value, highEdge, ring);
             if (drive > 0)
             {
-                // Lopsided waves would lie off the middle.
+                // Distortion moves the center of asymmetric waves away from 0, so move it back.
                 value = MathF.Tanh(value * (1 + 6 * drive));
                 middle += (value - middle) * 0.003f;
                 value -= middle;

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// How a sound is made: layers that are added up, or a <see cref="Song"/>. Curves run over the layer's length, 0..1:
+/// Describes how a sound is synthesized: as the sum of several layers, or as a <see cref="Song"/>. Curves run over the length of the layer, from 0 to 1:
 /// <code>
 /// { "seconds": 0.3, "loud": -2, "takes": 4, "vary": 1.5, "layers": [
 ///   { "wave": "Noise", "level": "0:0 0.1:1 1:0", "lowPass": "0:900 0.3:4000 1:500" } ] }
@@ -11,17 +11,19 @@ internal sealed class SoundRecipe
 {
     public float seconds = 1;
 
-    /// <summary>Decibels against a blow of the sword; of music against other music.</summary>
+    /// <summary>Loudness in decibels, relative to a sword hit or, for songs that loop, to other music.</summary>
     public float loud;
 
-    /// <summary>Decibels by which all other sounds are lowered while it begins. For what nobody may miss.</summary>
+    /// <summary>
+    /// Decibels by which other sounds are lowered during the first half of this sound. For sounds that the player must not miss. They don't lower each other.
+    /// </summary>
     public float clears;
 
-    /// <summary>How much room is heard, 0..1, and for how many seconds.</summary>
+    /// <summary>Strength (0 to 1) of the reverb, and its length in seconds.</summary>
     public float room;
     public float echo = 0.6f;
 
-    /// <summary>How many variants are made; their pitches are spread over the given number of half tones.</summary>
+    /// <summary>Number of variants, and the maximum number of semitones by which their pitches differ from the recipe.</summary>
     public int takes = 1;
     public float vary;
     public List<SoundLayer> layers = [];
@@ -29,7 +31,7 @@ internal sealed class SoundRecipe
 
     private float Length => seconds + (room > 0 ? echo : 0);
 
-    /// <param name="text">What it was read from.</param>
+    /// <param name="text">The text that the recipe was read from.</param>
     public AudioClip ToClip(string name, string text)
     {
         if (song is not null)
@@ -48,8 +50,8 @@ internal sealed class SoundRecipe
     {
         var random = new Random(take + 1);
         float shift = takes > 1 ? MathF.Pow(2, vary * (2f * take / (takes - 1) - 1) / 12) : 1;
-        // What hardly varies is tuned and stays so.
-        float free = Math.Min(1, vary / 1.5f);
+        // Sounds whose pitch hardly varies are tuned, so the other random variations must be small as well.
+        float variation = Math.Min(1, vary / 1.5f);
         float[] sum = new float[(int)(Length * AudioClip.Rate)];
         foreach (var layer in layers)
         {
@@ -58,7 +60,7 @@ internal sealed class SoundRecipe
             int count = Math.Min((int)(length * AudioClip.Rate), sum.Length - first);
             float[] samples = new float[Math.Max(0, count)];
             layer.Make(samples, new(1 / length, shift * (1 + 0.02f * Chance()), random.Next()));
-            // Neither begins nor ends with a crack.
+            // Fade the layer in and out within a few samples. An abrupt start or end would click.
             for (int i = 0; i < count; i++)
                 samples[i] *= Math.Min(1, Math.Min(i / 8f, (count - 1 - i) / 64f));
             float heard = Loudness.Loudest(samples);
@@ -71,20 +73,20 @@ internal sealed class SoundRecipe
         if (room > 0)
         {
             float[] wet = new float[sum.Length];
-            new Reverb().Echo(sum, wet, echo, isRing: false);
+            new Reverb().Echo(sum, wet, echo, isLoop: false);
             for (int i = 0; i < sum.Length; i++)
                 sum[i] += wet[i] * room;
         }
-        // It comes out of both loudspeakers.
-        float goal = Loudness.Factor(Loudness.Blow + loud - Loudness.Loudest(sum, sum));
+        // Measure both channels, because both speakers play the sound.
+        float gain = Loudness.Factor(Loudness.SwordHit + loud - Loudness.Loudest(sum, sum));
         int end = sum.Length;
-        while (end > 0 && MathF.Abs(sum[end - 1] * goal) < 0.0005f)
+        while (end > 0 && MathF.Abs(sum[end - 1] * gain) < 0.0005f)
             end--;
-        short[] made = new short[end];
+        short[] result = new short[end];
         for (int i = 0; i < end; i++)
-            made[i] = AudioClip.ToSample(Loudness.Round(sum[i] * goal) * Math.Min(1, (end - i) / 64f));
-        return new(made);
+            result[i] = AudioClip.ToSample(Loudness.Round(sum[i] * gain) * Math.Min(1, (end - i) / 64f));
+        return new(result);
 
-        float Chance() => free * (random.NextSingle() * 2 - 1);
+        float Chance() => variation * (random.NextSingle() * 2 - 1);
     }
 }

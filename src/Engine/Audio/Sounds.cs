@@ -4,12 +4,13 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// The store of sounds and music: recipes below <c>content/sounds</c>, synthesised once and kept until they are released.
+/// Provides the sound effects and the music from the recipes in <c>content/sounds</c>. Each is synthesized only once. Music is removed from memory when it is
+/// released.
 /// </summary>
 public static class Sounds
 {
-    /// <summary>Seconds.</summary>
-    private const double LongestEffect = 12;
+    /// <summary>Maximum length of a sound effect in seconds. Longer clips are music.</summary>
+    private const double MaxEffectSeconds = 12;
     private static readonly ConcurrentDictionary<string, AudioClip> clips = new();
     private static readonly JsonSerializer serializer = JsonSerializer.Create(new()
     {
@@ -18,13 +19,13 @@ public static class Sounds
     });
     private static Dictionary<string, string>? files;
 
-    /// <summary>The keys of all sounds and tracks.</summary>
+    /// <summary>Keys of all sound effects and pieces of music.</summary>
     public static IReadOnlyCollection<string> Keys => Files.Keys;
 
     private static Dictionary<string, string> Files =>
         files ??= ContentFiles.List("sounds", ".json").ToDictionary(file => Path.GetFileNameWithoutExtension(file));
 
-    /// <summary>The clip of a key; null with a log line when there is none or its recipe is wrong.</summary>
+    /// <summary>Returns the clip with the given key. If there is none or its recipe is invalid, logs an error and returns null.</summary>
     public static AudioClip? Get(string key)
     {
         if (clips.TryGetValue(key, out var known))
@@ -37,14 +38,14 @@ public static class Sounds
         return ContentFiles.ReadText(file) is { } text && Read(key, text, file) is { } clip ? clips.GetOrAdd(key, clip) : null;
     }
 
-    /// <summary>Loads a clip and, if anybody can hear it, synthesises it beside the game. Releasing the handle lets the memory go.</summary>
+    /// <summary>Loads a clip. If there is a sound device, also synthesizes it in the background. Releasing the handle removes music from memory.</summary>
     public static Loading<AudioClip> Load(string key)
     {
         var loading = new Loading<AudioClip>();
         loading.OnRelease(() =>
         {
-            // Effects are small: they stay, so that none comes late after a change of scenes.
-            if (clips.TryGetValue(key, out var known) && known.Length > LongestEffect)
+            // Sound effects are small and stay in memory. Otherwise they would be late after a change of scenes.
+            if (clips.TryGetValue(key, out var known) && known.Length > MaxEffectSeconds)
                 clips.TryRemove(key, out _);
         });
         Loader.Enqueue(() =>
@@ -70,7 +71,7 @@ public static class Sounds
         return loading;
     }
 
-    /// <summary>Reads a recipe from text: for tests and tools.</summary>
+    /// <summary>Creates a clip from the text of a recipe. If the recipe is invalid, logs an error and returns null.</summary>
     public static AudioClip? Read(string key, string json, string file)
     {
         try
@@ -84,7 +85,7 @@ public static class Sounds
         }
     }
 
-    /// <exception cref="JsonException">Says what is wrong.</exception>
+    /// <exception cref="JsonException">The text is invalid.</exception>
     internal static T Parse<T>(string json)
     {
         using var reader = new JsonTextReader(new StringReader(json));

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A wave at any pitch, without the hard edges that would ring falsely.</summary>
+/// <summary>Generates a wave of any pitch. Its edges are rounded, because sharp ones would add false tones.</summary>
 internal struct Oscillator(Wave wave, int seed, float phase = 0)
 {
     private float phase = phase % 1;
@@ -27,7 +27,7 @@ internal struct Oscillator(Wave wave, int seed, float phase = 0)
         };
     }
 
-    /// <summary>A sine pushed out of its place.</summary>
+    /// <summary>Returns the next sample of a sine wave whose phase is shifted by `push`.</summary>
     public float Next(float hertz, float push)
     {
         float now = phase + push;
@@ -36,7 +36,7 @@ internal struct Oscillator(Wave wave, int seed, float phase = 0)
         return MathF.Sin(now * MathF.Tau);
     }
 
-    /// <summary>Rounds a jump off over two samples.</summary>
+    /// <summary>Returns the correction that rounds off a jump in the wave over two samples.</summary>
     private static float Edge(float at, float step)
     {
         if (at < step)
@@ -53,7 +53,7 @@ internal struct Oscillator(Wave wave, int seed, float phase = 0)
     }
 }
 
-/// <summary>Takes away what lies above or below an edge, which may move.</summary>
+/// <summary>A low-pass, high-pass and band-pass filter. Its frequency can change while it runs.</summary>
 internal struct Filter
 {
     private float first;
@@ -65,14 +65,14 @@ internal struct Filter
 
     public float High(float value, float hertz, float ring) => Run(value, hertz, Width(ring)).High;
 
-    /// <param name="width">Of what is let through, in hertz.</param>
+    /// <param name="width">Width of the band that passes, in hertz.</param>
     public float Band(float value, float hertz, float width) => Run(value, hertz, width / hertz).Band * width / hertz;
 
     private static float Width(float ring) => 1.414f * (1 - Math.Clamp(ring, 0, 0.97f));
 
     private (float Low, float Band, float High) Run(float value, float hertz, float k)
     {
-        // The tangent is dear, and nobody hears a two hundredth.
+        // Calculating the tangent is slow, and a difference of half a percent is inaudible.
         if (MathF.Abs(hertz - edge) > edge * 0.005f)
         {
             edge = hertz;
@@ -88,7 +88,7 @@ internal struct Filter
     }
 }
 
-/// <summary>Three resonances that move from vowel to vowel.</summary>
+/// <summary>The three resonances of a voice, which can move from one vowel to another.</summary>
 internal struct Formants
 {
     private static readonly float[][] vowels = [[300, 870, 2240], [450, 800, 2830], [730, 1090, 2440], [530, 1840, 2480], [270, 2290, 3010]];
@@ -113,31 +113,31 @@ internal struct Formants
         first.Band(value, low, 90) + 0.7f * second.Band(value, middle, 110) + 0.35f * third.Band(value, high, 170);
 }
 
-/// <summary>The echo of a room: a handful of delays that feed themselves.</summary>
+/// <summary>The reverb of a room, made of several delay lines that feed back into themselves.</summary>
 internal sealed class Reverb(int spread = 0)
 {
     private static readonly int[] combs = [1557, 1617, 1491, 1422, 1277, 1356];
     private static readonly int[] passes = [225, 556, 441];
 
-    /// <summary>Only what comes back, about as strong as what is given.</summary>
-    /// <param name="seconds">Until nothing is heard any more.</param>
-    /// <param name="isRing">The end goes over into the beginning: what still echoes there is heard here.</param>
-    /// <param name="wet">Gets it; silent before.</param>
-    public void Echo(ReadOnlySpan<float> from, Span<float> wet, float seconds, bool isRing)
+    /// <summary>Adds only the reverb, which is about as loud as the original sound.</summary>
+    /// <param name="seconds">Seconds until the reverb is inaudible.</param>
+    /// <param name="isLoop">Whether the samples loop. The reverb of their end is then also heard at their start.</param>
+    /// <param name="wet">Receives the reverb. Pass a silent buffer.</param>
+    public void Echo(ReadOnlySpan<float> from, Span<float> wet, float seconds, bool isLoop)
     {
         foreach (int length in combs)
-            Comb(from, wet, new float[length + spread], MathF.Pow(10, -3f * length / (AudioClip.Rate * seconds)), isRing);
+            Comb(from, wet, new float[length + spread], MathF.Pow(10, -3f * length / (AudioClip.Rate * seconds)), isLoop);
         foreach (int length in passes)
-            Pass(wet, new float[length + spread], isRing);
+            Pass(wet, new float[length + spread], isLoop);
     }
 
-    private static void Comb(ReadOnlySpan<float> from, Span<float> wet, float[] line, float feedback, bool isRing)
+    private static void Comb(ReadOnlySpan<float> from, Span<float> wet, float[] line, float feedback, bool isLoop)
     {
         const float damping = 0.35f;
         float share = MathF.Sqrt((1 - feedback * feedback) / combs.Length);
         float soft = 0;
         int at = 0;
-        for (int round = isRing ? 0 : 1; round < 2; round++)
+        for (int round = isLoop ? 0 : 1; round < 2; round++)
             for (int i = 0; i < from.Length; i++)
             {
                 float echo = line[at];
@@ -149,11 +149,11 @@ internal sealed class Reverb(int spread = 0)
             }
     }
 
-    private static void Pass(Span<float> wet, float[] line, bool isRing)
+    private static void Pass(Span<float> wet, float[] line, bool isLoop)
     {
         int at = 0;
-        // By then the line holds what it would hold if the end had been heard.
-        for (int i = isRing ? -Math.Min(wet.Length, 12 * line.Length) : 0; i < wet.Length; i++)
+        // For a loop, first fill the delay line from the end of the samples.
+        for (int i = isLoop ? -Math.Min(wet.Length, 12 * line.Length) : 0; i < wet.Length; i++)
         {
             float echo = line[at], value = wet[i < 0 ? i + wet.Length : i];
             line[at] = value + echo * 0.5f;

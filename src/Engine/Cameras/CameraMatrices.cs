@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// View and projection matrices, for row vectors. The eye looks along −z of its own space, and the world is mirrored there; depth runs from −1 to 1.
+/// Creates view and projection matrices for row vectors. In view space, the camera looks along −z, so its handedness is opposite to that of the world. Depth
+/// ranges from −1 to 1.
 /// </summary>
 public static class CameraMatrices
 {
@@ -13,7 +14,7 @@ public static class CameraMatrices
         right.Z, up.Z, -forward.Z, 0,
         -Vector3.Dot(right, eye), -Vector3.Dot(up, eye), Vector3.Dot(forward, eye), 1);
 
-    /// <param name="height">Angle of the view from its lower to its upper edge, in degrees.</param>
+    /// <param name="height">Vertical field of view in degrees.</param>
     public static Matrix4x4 Perspective(float height, float aspect, float near, float far)
     {
         float lens = 1 / MathF.Tan(height * MathF.PI / 360), depth = near - far;

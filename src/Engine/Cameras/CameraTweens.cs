@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tweens of cameras.</summary>
 public static class CameraTweens
 {
     public static Tween TweenFieldOfView(this VirtualCamera camera, float to, double seconds) =>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The six planes around what a camera sees: what lies outside need not be drawn.</summary>
+/// <summary>The six planes around the area that a camera sees. Anything outside them doesn't have to be drawn.</summary>
 public readonly struct Frustum
 {
     private readonly Vector4 left, right, bottom, top, near, far;

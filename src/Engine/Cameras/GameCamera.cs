@@ -4,17 +4,17 @@ namespace Engine;
 
 public enum CameraRole : byte
 {
-    /// <summary>Sees the world.</summary>
+    /// <summary>Draws the world.</summary>
     World,
 
-    /// <summary>Sees 3D models inside the interface.</summary>
+    /// <summary>Draws 3D models inside the user interface.</summary>
     Interface,
 
-    /// <summary>Sees what lies over everything.</summary>
+    /// <summary>Draws objects in front of everything else.</summary>
     Overlay,
 }
 
-/// <summary>An eye on the scene. The last active one of a role is used.</summary>
+/// <summary>A camera in the scene. If several have the same role, the one that was activated last is used.</summary>
 public sealed class GameCamera : Component, IWorldView
 {
     private static readonly GameCamera?[] current = new GameCamera?[3];
@@ -25,12 +25,12 @@ public sealed class GameCamera : Component, IWorldView
 
     public CameraRole Role { get; set; }
 
-    /// <summary>Height of the view in degrees.</summary>
+    /// <summary>Vertical field of view in degrees.</summary>
     public float FieldOfView { get; set; } = 44;
 
     public bool IsOrthographic { get; set; }
 
-    /// <summary>Half the height that is seen, when orthographic.</summary>
+    /// <summary>Half the visible height in units, if orthographic.</summary>
     public float OrthographicSize { get; set; } = 5;
 
     public float Near { get; set; } = 0.15f;
@@ -39,7 +39,9 @@ public sealed class GameCamera : Component, IWorldView
 
     public LayerMask Sees { get; set; } = LayerMask.All;
 
-    /// <summary>Which camera draws things of a layer: models of the interface and what lies in front of all have their own.</summary>
+    /// <summary>
+    /// Returns the role of the camera that draws a layer. 3D models in the user interface and objects in front of everything else have a camera of their own.
+    /// </summary>
     internal static CameraRole RoleFor(Layer layer) => layer switch
     {
         Layer.UI => CameraRole.Interface,
@@ -49,25 +51,28 @@ public sealed class GameCamera : Component, IWorldView
 
     public float Aspect => Screen.Width / Screen.Height;
 
-    /// <summary>How far ahead the thing is that the picture is about; shadows are finest there.</summary>
+    /// <summary>Distance to the subject of the view. Shadows are sharpest there.</summary>
     public float Focus { get; set; } = 18;
 
-    /// <summary>World to the eye's space.</summary>
+    /// <summary>Transforms world space to view space.</summary>
     public Matrix4x4 View => CameraMatrices.Look(Transform.Position, Transform.Right, Transform.Up, Transform.Forward);
 
-    /// <summary>The eye's space to clip space.</summary>
+    /// <summary>Transforms view space to clip space.</summary>
     public Matrix4x4 Projection => IsOrthographic
         ? CameraMatrices.Orthographic(OrthographicSize * Aspect, OrthographicSize, Near, Far)
         : CameraMatrices.Perspective(FieldOfView, Aspect, Near, Far);
 
-    /// <summary>Pixels from the bottom left; z is the distance ahead, negative behind the camera.</summary>
+    /// <summary>Converts a world position to pixels from the bottom left corner. z is the distance in front of the camera, or negative behind it.</summary>
     public Vector3 ToScreen(Vector3 world)
     {
         var view = ToViewport(world);
         return new(view.X * Screen.Width, view.Y * Screen.Height, view.Z);
     }
 
-    /// <summary>0 to 1 across the view, from the bottom left; z is the distance ahead.</summary>
+    /// <summary>
+    /// Converts a world position to a position in the view, from 0 at the bottom left to 1 at the top right. z is the distance in front of the camera, or
+    /// negative behind it.
+    /// </summary>
     public Vector3 ToViewport(Vector3 world)
     {
         var eye = Vector3.Transform(world, View);
@@ -76,7 +81,7 @@ public sealed class GameCamera : Component, IWorldView
         return new(clip.X / w / 2 + 0.5f, clip.Y / w / 2 + 0.5f, -eye.Z);
     }
 
-    /// <summary>How high a thing one unit high is shown there; 0 behind the camera.</summary>
+    /// <summary>Returns the height in pixels at which an object one unit high appears at a position, or 0 behind the camera.</summary>
     public float PixelsOfUnit(Vector3 place)
     {
         float half = IsOrthographic
@@ -94,7 +99,7 @@ public sealed class GameCamera : Component, IWorldView
         return (Transform.Position, Vector3.Normalize(Transform.Forward + Transform.Right * (x * half * Aspect) + Transform.Up * (y * half)));
     }
 
-    /// <summary>Some of the box lies in the view.</summary>
+    /// <summary>Returns whether any part of a box is in view.</summary>
     public bool CanSee(Bounds bounds) => new Frustum(View * Projection).Touches(bounds);
 
     protected override void Activated()

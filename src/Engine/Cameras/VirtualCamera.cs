@@ -3,22 +3,22 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A place to look from. The one with the highest priority is shown, and the world's camera blends over to it.
-/// It keeps its own place and turn until it gets something to follow or to look at.
+/// A viewpoint for the world's camera, which blends to the viewpoint with the highest priority. Without a target to follow or look at, a viewpoint keeps its
+/// own position and rotation.
 /// </summary>
 public sealed class VirtualCamera : Component
 {
-    /// <summary>What is left of a distance after the time named by a damping.</summary>
-    private const float Rest = 0.01f;
+    /// <summary>Share of a distance that remains after the damping time.</summary>
+    private const float RemainingShare = 0.01f;
 
-    /// <summary>Farther jumps of the target are cut, not followed.</summary>
-    private const float LongestPan = 40;
+    /// <summary>Distance in units above which the camera jumps to its target instead of following it.</summary>
+    private const float MaxPan = 40;
 
     private Vector3 focus;
     private Transform? followed;
     private bool isSettled;
 
-    /// <summary>The highest is shown; among equals the one that got it last.</summary>
+    /// <summary>The virtual camera with the highest priority is shown. Among equals, it is the one whose priority was changed last.</summary>
     public int Priority
     {
         get;
@@ -33,48 +33,48 @@ public sealed class VirtualCamera : Component
 
     internal int Raised { get; private set; }
 
-    /// <summary>What the camera moves with; none leaves it where it is.</summary>
+    /// <summary>The target that the camera moves with, or null to stay in place.</summary>
     public Transform? Follow { get; set; }
 
-    /// <summary>What the camera turns to; none leaves its own turn.</summary>
+    /// <summary>The target that the camera turns toward, or null to keep its own rotation.</summary>
     public Transform? LookAt { get; set; }
 
-    /// <summary>From what is followed to the camera, in the world's axes.</summary>
+    /// <summary>Offset from the followed target to the camera, in world axes.</summary>
     public Vector3 Offset { get; set; } = new(8, 13, -8);
 
-    /// <summary>The picture's middle, seen from what is followed.</summary>
+    /// <summary>Offset from the followed target to the point at the center of the view, in world axes.</summary>
     [NotAuthored] public Vector3 Lead { get; set; }
 
-    /// <summary>Added to the point that is looked at.</summary>
+    /// <summary>Offset added to the position that the camera looks at.</summary>
     public Vector3 LookOffset { get; set; }
 
-    /// <summary>Seconds in which the camera catches up, for right, up and ahead as it sees them.</summary>
+    /// <summary>Seconds the camera needs to catch up with its target, along its own right, up and forward axes.</summary>
     public Vector3 Damping { get; set; } = new(0.4f);
 
-    /// <summary>Seconds in which the camera turns to its target, sideways and up.</summary>
+    /// <summary>Seconds the camera needs to turn to its target, horizontally and vertically.</summary>
     public Vector2 AimDamping { get; set; } = new(0.4f);
 
-    /// <summary>Off: no damping at all.</summary>
+    /// <summary>Whether damping is used. Otherwise the camera follows and turns immediately.</summary>
     public bool Smooth { get; set; } = true;
 
-    /// <summary>Height of what is seen, in degrees.</summary>
+    /// <summary>Vertical field of view in degrees.</summary>
     public float FieldOfView { get; set; } = 44;
 
     public bool IsOrthographic { get; set; }
 
     public float OrthographicSize { get; set; } = 5;
 
-    /// <summary>Strength of the shaking, about degrees.</summary>
+    /// <summary>Strength of the camera shake. 1 is about half a degree, and 0 turns it off.</summary>
     public float NoiseAmplitude { get; set; }
 
-    /// <summary>Speed of the shaking; 1 is about ten swings a second.</summary>
+    /// <summary>Speed of the camera shake. 1 is about ten swings per second.</summary>
     public float NoiseFrequency { get; set; } = 0.5f;
 
     internal Vector3 Position { get; private set; }
 
     internal Quaternion Rotation { get; private set; } = Quaternion.Identity;
 
-    /// <summary>How far away its target is.</summary>
+    /// <summary>Distance to the target, or null if there is none.</summary>
     internal float? Distance =>
         LookAt.Alive() ? Vector3.Distance(Position, LookAt.Position) : Follow.Alive() ? Vector3.Distance(Position, Follow.Position) : null;
 
@@ -88,19 +88,19 @@ public sealed class VirtualCamera : Component
 
     internal void Advance(float step)
     {
-        var turn = Transform.Rotation;
+        var rotation = Transform.Rotation;
         if (Follow.Alive())
         {
             var wanted = Follow.Position + Lead;
-            bool cut = !isSettled || !Smooth || !ReferenceEquals(followed, Follow) && followed is null || Vector3.Distance(wanted, focus) > LongestPan;
+            bool cut = !isSettled || !Smooth || !ReferenceEquals(followed, Follow) && followed is null || Vector3.Distance(wanted, focus) > MaxPan;
             followed = Follow;
             if (cut)
                 focus = wanted;
             else
             {
-                // Each axis of the picture has a damping of its own.
-                var missing = Vector3.Transform(wanted - focus, Quaternion.Conjugate(turn));
-                focus += Vector3.Transform(new Vector3(Share(missing.X, Damping.X), Share(missing.Y, Damping.Y), Share(missing.Z, Damping.Z)), turn);
+                // Use the camera's own axes, because each has its own damping.
+                var missing = Vector3.Transform(wanted - focus, Quaternion.Conjugate(rotation));
+                focus += Vector3.Transform(new Vector3(Share(missing.X, Damping.X), Share(missing.Y, Damping.Y), Share(missing.Z, Damping.Z)), rotation);
             }
             Transform.Position = focus + Offset;
         }
@@ -110,23 +110,23 @@ public sealed class VirtualCamera : Component
         {
             var wanted = Rotations.Look(LookAt.Position + LookOffset - Transform.Position);
             if (!isSettled || !Smooth)
-                turn = wanted;
+                rotation = wanted;
             else
             {
-                Vector3 from = Rotations.ToEuler(turn), to = Rotations.ToEuler(wanted);
-                turn = Rotations.FromEuler(
+                Vector3 from = Rotations.ToEuler(rotation), to = Rotations.ToEuler(wanted);
+                rotation = Rotations.FromEuler(
                     from.X + Share(Maths.AngleBetween(from.X, to.X), AimDamping.Y), from.Y + Share(Maths.AngleBetween(from.Y, to.Y), AimDamping.X), 0);
             }
-            Transform.Rotation = turn;
+            Transform.Rotation = rotation;
         }
         isSettled = true;
         (Position, Rotation) = (Transform.Position, Transform.Rotation);
 
-        float Share(float missing, float damping) => damping <= 0 ? missing : missing * (1 - MathF.Pow(Rest, step / damping));
+        float Share(float missing, float damping) => damping <= 0 ? missing : missing * (1 - MathF.Pow(RemainingShare, step / damping));
     }
 }
 
-/// <summary>Chooses the virtual camera that is shown, and moves the world's camera to it.</summary>
+/// <summary>Selects the virtual camera to show, and moves the world's camera to it.</summary>
 public static class CameraRig
 {
     internal static readonly List<VirtualCamera> Cameras = [];
@@ -135,41 +135,41 @@ public static class CameraRig
     private static View from, now;
     private static float blended;
 
-    /// <summary>Farther places are cut to: nobody wants to fly through trees and tents.</summary>
-    private const float LongestBlend = 100;
+    /// <summary>Distance in units above which the camera cuts to the next virtual camera. Otherwise it would fly through trees and tents.</summary>
+    private const float MaxBlendDistance = 100;
 
-    /// <summary>Units between the eye and the land below it.</summary>
-    private const float OverLand = 3;
+    /// <summary>Minimum distance in units between the camera and the terrain below it.</summary>
+    private const float MinHeight = 3;
 
-    private const float Chest = 1.3f;
+    private const float ChestHeight = 1.3f;
 
-    /// <summary>It never rises farther for a ledge: nobody likes to see the hero from above.</summary>
-    private const float Steepest = 26;
+    /// <summary>Maximum height in units by which the camera rises to look over a ledge. Higher up, it would look down on the hero too steeply.</summary>
+    private const float MaxLedgeRise = 26;
 
-    /// <summary>Real seconds until the eye has risen over a slope.</summary>
-    private const float RisingTime = 0.6f;
+    /// <summary>Real seconds the camera needs to rise above a slope.</summary>
+    private const float RiseSeconds = 0.6f;
 
-    /// <summary>How far the eye is above its own place.</summary>
-    private static float risen;
+    /// <summary>Height in units by which the camera is currently raised.</summary>
+    private static float rise;
 
     private record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView, float OrthographicSize);
 
-    /// <summary>Real seconds from one virtual camera to the next.</summary>
+    /// <summary>Duration of the blend from one virtual camera to the next, in real seconds.</summary>
     public static float BlendTime { get; set; } = 0.8f;
 
-    /// <summary>The virtual camera that is shown, or blended to.</summary>
+    /// <summary>The virtual camera that is shown or blended to, or null if there is none.</summary>
     public static VirtualCamera? Shown => shown.OrNull();
 
-    /// <summary>Who must always be seen, where that is not what the shown camera follows.</summary>
+    /// <summary>The hero, while the shown camera follows something else but must keep him visible. Otherwise null.</summary>
     public static Transform? Hero { get; set; }
 
-    /// <summary>How high his body is above his feet: in the saddle, or in a leap.</summary>
+    /// <summary>Height in units by which the hero's body is raised, for example while he is riding or leaping.</summary>
     public static float HeroLift { get; set; }
 
-    /// <summary>From 0 to 1: his upper body is seen before those who crowd around him.</summary>
+    /// <summary>Strength (0 to 1) with which the hero's upper body is drawn in front of actors that crowd around him.</summary>
     public static float HeroAhead { get; set; }
 
-    /// <summary>From 0 to 1: a bright line around him tells where he is among others.</summary>
+    /// <summary>Strength (0 to 1) of the bright outline that shows where the hero is among other actors.</summary>
     public static float HeroMarked { get; set; }
 
     internal static void Run()
@@ -186,9 +186,9 @@ public static class CameraRig
             Cameras[i].Advance(Time.Step);
         if (!ReferenceEquals(best, shown))
         {
-            // Between perspective and none there is no way to blend.
+            // Perspective and orthographic views can't be blended.
             bool cut = shown is null || BlendTime <= 0 || best.IsOrthographic != camera.IsOrthographic
-                || Vector3.Distance(now.Position, best.Position) > LongestBlend;
+                || Vector3.Distance(now.Position, best.Position) > MaxBlendDistance;
             (shown, from, blended) = (best, now, cut ? 1 : 0);
         }
         else if (blended < 1)
@@ -199,45 +199,47 @@ public static class CameraRig
             Vector3.Lerp(from.Position, wanted.Position, part), Quaternion.Slerp(from.Rotation, wanted.Rotation, part),
             from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * part,
             from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * part);
-        var (eye, turn) = AboveSlopes(best);
-        camera.Transform.SetPose(eye, best.NoiseAmplitude == 0 ? turn : turn * Shake(best));
+        var (eye, rotation) = AboveSlopes(best);
+        camera.Transform.SetPose(eye, best.NoiseAmplitude == 0 ? rotation : rotation * Shake(best));
         (camera.FieldOfView, camera.IsOrthographic, camera.OrthographicSize) = (now.FieldOfView, best.IsOrthographic, now.OrthographicSize);
         if (best.Distance is { } distance)
             camera.Focus = distance;
     }
 
-    /// <summary>Land that rises towards the eye would hide who stands at its foot: the eye rises with it and looks down more steeply.</summary>
+    /// <summary>
+    /// Returns the position and rotation of the camera. Where rising terrain would hide the target, the camera rises as well and looks down more steeply.
+    /// </summary>
     private static (Vector3 Eye, Quaternion Turn) AboveSlopes(VirtualCamera camera)
     {
         float wanted = 0;
         var target = camera.Follow.Alive() && !camera.IsOrthographic ? camera.Follow.Position : now.Position;
-        // Whoever is below the land himself, in a cave or a pit, has a camera for that.
+        // Ignore targets below the terrain, in a cave or a pit. Such places have their own camera.
         if (target != now.Position && Terrain.At(target) is { IsTiled: false } && Terrain.HeightAt(target) < target.Y + 1)
         {
             for (float share = 1; share > 0.3f; share -= 0.25f)
             {
                 var between = Vector3.Lerp(target, now.Position, share);
-                wanted = MathF.Max(wanted, (Terrain.HeightAt(between) - between.Y) / share + OverLand);
+                wanted = MathF.Max(wanted, (Terrain.HeightAt(between) - between.Y) / share + MinHeight);
             }
-            // Behind a ledge it is enough to see his chest over the edge.
+            // Behind a ledge, it is enough if the target's chest is visible over the edge.
             for (float share = 0.05f; share < 0.5f; share += 0.05f)
             {
-                var between = Vector3.Lerp(target + new Vector3(0, Chest, 0), now.Position, share);
-                wanted = MathF.Max(wanted, MathF.Min(Steepest, (Terrain.HeightAt(between) + 0.3f - between.Y) / share));
+                var between = Vector3.Lerp(target + new Vector3(0, ChestHeight, 0), now.Position, share);
+                wanted = MathF.Max(wanted, MathF.Min(MaxLedgeRise, (Terrain.HeightAt(between) + 0.3f - between.Y) / share));
             }
         }
-        risen += (wanted - risen) * (1 - MathF.Pow(0.01f, Time.RealStep / RisingTime));
-        if (risen < 0.02f)
+        rise += (wanted - rise) * (1 - MathF.Pow(0.01f, Time.RealStep / RiseSeconds));
+        if (rise < 0.02f)
             return (now.Position, now.Rotation);
-        var ahead = target - now.Position;
-        float steeper = MathF.Atan2(risen - ahead.Y, ahead.Flat().Length()) - MathF.Atan2(-ahead.Y, ahead.Flat().Length());
+        var toTarget = target - now.Position;
+        float tilt = MathF.Atan2(rise - toTarget.Y, toTarget.Flat().Length()) - MathF.Atan2(-toTarget.Y, toTarget.Flat().Length());
         var angles = Rotations.ToEuler(now.Rotation);
-        return (now.Position + Vector3.UnitY * risen, Rotations.FromEuler(angles.X + steeper * 180 / MathF.PI, angles.Y, angles.Z));
+        return (now.Position + Vector3.UnitY * rise, Rotations.FromEuler(angles.X + tilt * 180 / MathF.PI, angles.Y, angles.Z));
     }
 
     private static Quaternion Shake(VirtualCamera camera)
     {
-        // The presets have slow frequencies and large amplitudes: a firm swing with some tremble in it. It stands still with the game.
+        // Scaled for the presets, which combine low frequencies with large amplitudes. The shake pauses with the game.
         float time = (float)(Time.Now % 1000) * (8 + camera.NoiseFrequency * 60), strength = camera.NoiseAmplitude * 0.3f;
         return Rotations.FromEuler(
             strength * (MathF.Sin(time * 1.13f) + 0.5f * MathF.Sin(time * 2.71f + 1)),
@@ -248,6 +250,6 @@ public static class CameraRig
     internal static void Reset()
     {
         Cameras.Clear();
-        (shown, Hero, blended, risen, BlendTime) = (null, null, 1, 0, 0.8f);
+        (shown, Hero, blended, rise, BlendTime) = (null, null, 1, 0, 0.8f);
     }
 }

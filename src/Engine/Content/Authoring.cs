@@ -12,7 +12,7 @@ internal sealed class Member(string name, Type type, bool required, Func<object,
 
     public Type Type => type;
 
-    /// <summary>Declared without "?": content must provide it.</summary>
+    /// <summary>Whether the member can't be null. If it refers to an object or component, content must provide one.</summary>
     public bool Required => required;
 
     public object? Get(object owner) => get(owner);
@@ -20,7 +20,7 @@ internal sealed class Member(string name, Type type, bool required, Func<object,
     public void Set(object owner, object? value) => set(owner, value);
 }
 
-/// <summary>What content can name: component classes, their members, and values written as text.</summary>
+/// <summary>Everything that content can refer to by name or write as text: component classes, their members, and values.</summary>
 public static class Authoring
 {
     private static readonly Dictionary<Type, Dictionary<string, Member>> membersOfType = [];
@@ -28,7 +28,7 @@ public static class Authoring
     private static readonly HashSet<Assembly> scanned = [];
     private static readonly Dictionary<string, Type> components = [];
 
-    /// <summary>Component classes by name, of every assembly that was registered.</summary>
+    /// <summary>Component classes of all registered assemblies, by name.</summary>
     public static IReadOnlyDictionary<string, Type> Components
     {
         get
@@ -38,7 +38,7 @@ public static class Authoring
         }
     }
 
-    /// <summary>Makes the component classes of an assembly known to templates.</summary>
+    /// <summary>Makes the component classes of an assembly available to templates.</summary>
     public static void Register(Assembly assembly)
     {
         if (!scanned.Add(assembly))
@@ -48,7 +48,9 @@ public static class Authoring
                 components[type == typeof(RectTransform) ? "Rect" : type.Name] = type;
     }
 
-    /// <summary>An own parser, or one of the engine's and game's types that read themselves (pictures, curves, ranges).</summary>
+    /// <summary>
+    /// Returns whether a type has its own text format: an entry in the parsers above or, for types of the engine and the game, a <c>Parse</c> method.
+    /// </summary>
     internal static bool IsWrittenAsText(Type type) =>
         parsers.ContainsKey(type) || type.Assembly != typeof(string).Assembly && !type.IsEnum
             && type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is not null;
@@ -71,7 +73,7 @@ public static class Authoring
         return membersOfType[type] = members;
     }
 
-    /// <summary>Reads a value written as text. Throws <see cref="FormatException"/> with what was expected.</summary>
+    /// <summary>Converts text to a value. If that isn't possible, throws a <see cref="FormatException"/> that says what was expected.</summary>
     internal static object? Parse(Type type, string text)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

@@ -1,19 +1,19 @@
 namespace Engine;
 
-/// <summary>The folder with everything authored, read as text by relative path.</summary>
+/// <summary>Reads files of the content folder by their relative paths.</summary>
 public static class ContentFiles
 {
     private static readonly List<string> others = [];
     private static string? folder;
 
-    /// <summary>Beside the program, or the nearest "content" folder above it (tests and the developer's checkout).</summary>
+    /// <summary>The content folder: next to the program or, for tests and during development, in the nearest parent folder that has one.</summary>
     public static string Folder
     {
         get => folder ??= Locate();
         set => folder = value;
     }
 
-    /// <summary>A folder with more of the same kind, which the game itself does without.</summary>
+    /// <summary>Adds another content folder, for content that isn't part of the game itself.</summary>
     public static void Add(string other)
     {
         if (!others.Contains(other))
@@ -39,7 +39,7 @@ public static class ContentFiles
         }
     }
 
-    /// <summary>All files below a folder with an ending (".json"), in the order of their names, as relative paths.</summary>
+    /// <summary>Returns the relative paths of all files with an ending (".json") in a folder and its subfolders, sorted by name.</summary>
     public static IEnumerable<string> List(string relativeFolder, string ending) =>
         others.Prepend(Folder).SelectMany(root => ListIn(root, relativeFolder, ending)).Order(StringComparer.Ordinal);
 
@@ -50,7 +50,7 @@ public static class ContentFiles
 
     private static string Locate()
     {
-        // A server beside the program brings only its own part.
+        // Look for the scenes folder, because a server's own content folder next to the program only contains the server's files.
         for (var here = new DirectoryInfo(AppContext.BaseDirectory); here is not null; here = here.Parent)
             if (Directory.Exists(Path.Combine(here.FullName, "content", "scenes")))
                 return Path.Combine(here.FullName, "content");

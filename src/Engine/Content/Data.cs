@@ -8,39 +8,39 @@ using Newtonsoft.Json.Serialization;
 namespace Engine;
 
 /// <summary>
-/// An authored record: one JSON file below <c>content/data/FOLDER</c>, its key the file's name.
-/// Read-only at run time, and always the same instance for the same key.
+/// A record of game data, read from a JSON file in <c>content/data/FOLDER</c>. The file's name is the key.
+/// Don't change records at run time, because a key always returns the same instance.
 /// </summary>
 public abstract class DataAsset
 {
     [JsonIgnore]
     public string Key { get; internal set; } = "";
 
-    /// <summary>Place among the records of its folder: a file's "order", then its key.</summary>
+    /// <summary>Position among the records of the folder. Records with the same value are sorted by file name.</summary>
     public int order;
 
-    /// <summary>What records are listed by: mostly their number.</summary>
+    /// <summary>Number by which the records of a type are sorted. By default, this is <see cref="order"/>.</summary>
     protected virtual int Rank => order;
 
     internal int ListRank => Rank;
 
-    /// <summary>After the record has been read with all its fields.</summary>
+    /// <summary>Called when all records of the type have been read.</summary>
     protected internal virtual void Loaded() { }
 
     public override string ToString() => $"{GetType().Name} {Key}";
 }
 
-/// <summary>Names the folder of a record type; without it the type's name in lower case serves.</summary>
+/// <summary>Sets the folder for a type of records. By default, it is the type's name in lower case.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class DataFolderAttribute(string folder) : Attribute
 {
     public string Folder => folder;
 }
 
-/// <summary>The store of authored records.</summary>
+/// <summary>Provides the records in the content folder.</summary>
 public static class Data
 {
-    private static readonly Dictionary<Type, IDictionary> stores = [];
+    private static readonly Dictionary<Type, IDictionary> recordsByType = [];
 
     private static readonly JsonSerializer serializer = JsonSerializer.Create(new JsonSerializerSettings
     {
@@ -50,10 +50,10 @@ public static class Data
         Error = static (_, fault) => hint ??= HintFor(fault.CurrentObject, fault.ErrorContext.Member as string),
     });
 
-    /// <summary>The nearest right word for the fault in the file that is being read.</summary>
+    /// <summary>Suggested correction for a misspelled name in the file being read. Null or empty if there is none.</summary>
     private static string? hint;
 
-    /// <summary>The record of a key; null with a log line when there is none.</summary>
+    /// <summary>Returns the record with a key. If there is none, logs an error and returns null.</summary>
     public static T? Get<T>(string key) where T : DataAsset
     {
         var store = Store<T>();
@@ -65,10 +65,10 @@ public static class Data
 
     public static T? Find<T>(string key) where T : DataAsset => Store<T>().GetValueOrDefault(key);
 
-    /// <summary>All records of a type, by their order.</summary>
+    /// <summary>Returns all records of a type, sorted.</summary>
     public static IReadOnlyCollection<T> All<T>() where T : DataAsset => Store<T>().Values;
 
-    /// <summary>The one record of a type that has a single file.</summary>
+    /// <summary>Returns the record of a type that has only one. If there is none, logs an error and returns an empty record.</summary>
     public static T Single<T>() where T : DataAsset, new()
     {
         foreach (var only in Store<T>().Values)
@@ -79,20 +79,20 @@ public static class Data
         return empty;
     }
 
-    /// <summary>The file that is being read; a record can ask for others.</summary>
-    private static string reading = "";
+    /// <summary>The file that is being read, for error messages. Reading it can cause other files to be read.</summary>
+    private static string currentFile = "";
 
-    public static void Reload() => stores.Clear();
+    public static void Reload() => recordsByType.Clear();
 
-    /// <summary>Reads one record from text: for tests and tools.</summary>
+    /// <summary>Reads a record from text, for tests and tools. If the text isn't valid, logs an error and returns null.</summary>
     public static T? Read<T>(string json, string file) where T : DataAsset => (T?)Read(typeof(T), json, file);
 
     private static OrderedDictionary<string, T> Store<T>() where T : DataAsset
     {
-        if (stores.TryGetValue(typeof(T), out var known))
+        if (recordsByType.TryGetValue(typeof(T), out var known))
             return (OrderedDictionary<string, T>)known;
         var store = new OrderedDictionary<string, T>();
-        stores[typeof(T)] = store;
+        recordsByType[typeof(T)] = store;
         var records = new List<T>();
         foreach (var file in ContentFiles.List("data/" + FolderOf(typeof(T)), ".json"))
             if (ContentFiles.ReadText(file) is { } text && Read<T>(text, file) is { } record)
@@ -108,8 +108,8 @@ public static class Data
 
     private static DataAsset? Read(Type type, string json, string file)
     {
-        var outer = reading;
-        reading = file;
+        var outer = currentFile;
+        currentFile = file;
         hint = null;
         try
         {
@@ -125,11 +125,11 @@ public static class Data
         }
         finally
         {
-            reading = outer;
+            currentFile = outer;
         }
     }
 
-    /// <summary>For a field that the record does not have, or a key that the list does not know.</summary>
+    /// <summary>Returns a suggestion for a field or key that doesn't exist, or an empty text.</summary>
     private static string HintFor(object? owner, string? word) =>
         word is null || owner is null ? ""
         : serializer.ContractResolver.ResolveContract(owner.GetType()) switch
@@ -146,7 +146,7 @@ public static class Data
     internal static object? Find(Type type, string key) =>
         typeof(Data).GetMethod(nameof(Get))!.MakeGenericMethod(type).Invoke(null, [key]);
 
-    /// <summary>Vectors, colours, masks and everything else that content writes as text; records by key.</summary>
+    /// <summary>Reads vectors, colors, layer masks and all other values that content writes as text. References to other records are written as keys.</summary>
     private sealed class AuthoredValueConverter : JsonConverter
     {
         public override bool CanWrite => false;
@@ -171,7 +171,7 @@ public static class Data
                     : type == typeof(SceneObject) ? Templates.Get(text)
                     : Authoring.Parse(type, text);
                 if (value is Sprite picture && Theme.Current.FaultOf(picture) is { } fault)
-                    Log.Error($"{reading}:{(reader as IJsonLineInfo)?.LineNumber}: {fault}");
+                    Log.Error($"{currentFile}:{(reader as IJsonLineInfo)?.LineNumber}: {fault}");
                 return value;
             }
             catch (FormatException e)
@@ -191,7 +191,7 @@ public static class Data
     }
 }
 
-/// <summary>A reference to a template by key, loaded when it is wanted.</summary>
+/// <summary>Refers to a template by its key and loads it when needed.</summary>
 public readonly record struct TemplateReference(string Key)
 {
     public bool IsValid => !string.IsNullOrEmpty(Key) && Templates.Exists(Key);

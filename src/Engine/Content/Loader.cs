@@ -10,8 +10,8 @@ public enum LoadStatus
 }
 
 /// <summary>
-/// A load by key, its handle and its result. It never completes inside the call that asked for it; a failed one gives null.
-/// Awaiting a finished one goes on at once.
+/// An asynchronous load: its state, and the result once it has completed. The result is null if the load fails.
+/// A load never completes during the call that starts it.
 /// </summary>
 public sealed class Loading<T> where T : class
 {
@@ -24,7 +24,7 @@ public sealed class Loading<T> where T : class
 
     public T? Result { get; private set; }
 
-    /// <summary>Not released yet.</summary>
+    /// <summary>Whether the result hasn't been released yet.</summary>
     public bool IsValid { get; private set; } = true;
 
     public Task<T?> Task => source.Task;
@@ -33,7 +33,7 @@ public sealed class Loading<T> where T : class
 
     public TaskAwaiter<T?> GetAwaiter() => source.Task.GetAwaiter();
 
-    /// <summary>Gives the result back: an instance is destroyed, content may leave memory. A second call does nothing.</summary>
+    /// <summary>Releases the result. If it is an instance of a template, it is destroyed. Further calls do nothing.</summary>
     public void Release()
     {
         if (!IsValid)
@@ -53,19 +53,21 @@ public sealed class Loading<T> where T : class
     }
 }
 
-/// <summary>Asynchronous loads, completed in the order of request at the beginning of a later frame.</summary>
+/// <summary>Asynchronous loads. They complete at the start of a later frame, in the order in which they were requested.</summary>
 public static class Loader
 {
     private static readonly Queue<(int Frame, Action Complete)> waiting = [];
 
-    /// <summary>Reads what every scene needs. May run on another core before there is a scene, as long as nobody else reads content.</summary>
+    /// <summary>
+    /// Reads the content that every scene needs. May run on another thread before the first scene is loaded, if no other code reads content at the same time.
+    /// </summary>
     public static void Prepare()
     {
         _ = Theme.Current;
         _ = Templates.Keys;
     }
 
-    /// <summary>The template of a key, with the models of its creatures: the first of a pack costs no more than the others.</summary>
+    /// <summary>Loads a template with its animated models, so that the first instance doesn't take longer to create than the others.</summary>
     public static Loading<SceneObject> Template(string key) => Begin(() =>
     {
         var template = Templates.Get(key);
@@ -75,20 +77,20 @@ public static class Loader
         return template;
     });
 
-    /// <summary>A copy of a template in the scene. Releasing the handle destroys the copy.</summary>
+    /// <summary>Creates an instance of a template in the scene. Releasing the result destroys the instance.</summary>
     public static Loading<SceneObject> Instance(string key, Transform? parent = null)
     {
         var loading = new Loading<SceneObject>();
         Enqueue(() =>
         {
-            var made = loading.IsValid ? Templates.Get(key)?.Instantiate(parent.Alive() ? parent : null) : null;
-            loading.OnRelease(() => made?.Destroy());
-            loading.Complete(made);
+            var instance = loading.IsValid ? Templates.Get(key)?.Instantiate(parent.Alive() ? parent : null) : null;
+            loading.OnRelease(() => instance?.Destroy());
+            loading.Complete(instance);
         });
         return loading;
     }
 
-    /// <summary>Anything that content can find at once, delivered like every other load.</summary>
+    /// <summary>Starts a load that gets its result from a function. The function is called at the start of a later frame.</summary>
     public static Loading<T> Begin<T>(Func<T?> find) where T : class
     {
         var loading = new Loading<T>();

@@ -5,21 +5,23 @@ namespace Engine;
 
 public static partial class Scene
 {
-    /// <summary>The key of the scene that was loaded last.</summary>
+    /// <summary>Key of the scene that was loaded last.</summary>
     public static string ActiveKey { get; private set; } = "";
 
-    /// <summary>All objects that do not survive are gone; the next scene has not begun yet.</summary>
+    /// <summary>Raised when the old scene's objects have been destroyed and before the next scene is created. Argument: the key of the old scene.</summary>
     public static event Action<string>? Unloaded;
 
-    /// <summary>All is there that belongs to a place, and a loading screen still covers it: the time for what would make the picture stumble.</summary>
+    /// <summary>
+    /// Raised when everything has been loaded but the loading screen still covers it. Use it for work that would cause stuttering during play.
+    /// </summary>
     public static event Action? Covered;
 
-    /// <summary>For the loading screen, before it opens.</summary>
+    /// <summary>Raises <see cref="Covered"/>. The loading screen calls this just before it disappears.</summary>
     public static void TellCovered() => Covered?.Invoke();
 
     /// <summary>
-    /// Replaces the running scene. Its objects are made at the beginning of a later frame, before the awaiter goes on.
-    /// False when there is no such scene; the old one then stays.
+    /// Replaces the running scene at the start of a later frame. When the task completes, the new objects have been created.
+    /// If the scene can't be read, the result is false and the old scene stays.
     /// </summary>
     public static Task<bool> Load(string key)
     {
@@ -28,7 +30,7 @@ public static partial class Scene
         return loading.Task;
     }
 
-    /// <summary>Adds a scene's objects to what runs already.</summary>
+    /// <summary>Immediately adds the objects of a scene to the running scene. Returns false if the scene can't be read.</summary>
     public static bool AddNow(string key) => Read(key) is { } roots && Begin(roots);
 
     internal static bool LoadNow(string key)
@@ -46,7 +48,7 @@ public static partial class Scene
     private static bool Begin(List<SceneObject> roots)
     {
         ReadModelsAhead(roots);
-        // All objects stand before the first hook runs.
+        // Add all objects before the first hook runs, so that hooks can find them.
         RootList.AddRange(roots);
         foreach (var root in roots)
             Physics.Admit(root);
@@ -55,7 +57,7 @@ public static partial class Scene
         return true;
     }
 
-    /// <summary>Other cores read the scene's models while its first hooks run.</summary>
+    /// <summary>Reads the scene's models on other threads while the first hooks run.</summary>
     private static void ReadModelsAhead(List<SceneObject> roots)
     {
         var models = new HashSet<string>();
@@ -91,11 +93,11 @@ public static partial class Scene
         }
     }
 
-    /// <summary>Builds a scene's objects without letting them live; what is wrong with it is in the log.</summary>
+    /// <summary>Builds the objects of a scene without running them, to log all mistakes in it. Returns whether the scene could be read.</summary>
     public static bool Check(string key) => Read(key) is not null;
 
     public static bool Exists(string key) => File.Exists(ContentFiles.PathOf($"scenes/{key}.xml"));
 
-    /// <summary>The keys of all scenes.</summary>
+    /// <summary>Keys of all scenes.</summary>
     public static IEnumerable<string> Keys => ContentFiles.List("scenes", ".xml").Select(f => Path.GetFileNameWithoutExtension(f));
 }

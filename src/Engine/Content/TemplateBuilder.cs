@@ -3,10 +3,10 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>Builds the inert object tree of one XML element. Every mistake is logged with file, line and what was expected.</summary>
+/// <summary>Builds the object tree that an XML element describes. Mistakes are logged with the file, the line and what was expected.</summary>
 internal sealed class TemplateBuilder(string file)
 {
-    /// <summary>Attributes that belong to an object and its rectangle.</summary>
+    /// <summary>Attributes that are set on an object or its rectangle instead of a component.</summary>
     private static readonly HashSet<string> placement =
     [
         "name", "key", "tag", "layer", "active", "anchor", "anchorMin", "anchorMax", "pivot", "at", "size", "insets", "position", "rotation", "scale",
@@ -14,9 +14,9 @@ internal sealed class TemplateBuilder(string file)
 
     private readonly List<(object Owner, Member Member, XObject At, string Path)> references = [];
     private readonly List<(object Owner, Member Member, IDictionary Map, object Key, XAttribute At)> entries = [];
-    private readonly List<Component> made = [];
+    private readonly List<Component> newComponents = [];
 
-    /// <param name="announce">Gets the root before its content is read, so that a template can name itself.</param>
+    /// <param name="announce">Receives the root object before its content is read, so that a template can refer to itself.</param>
     public SceneObject? Build(XElement element, string key, Action<SceneObject>? announce = null)
     {
         var root = MakeObject(element);
@@ -30,7 +30,7 @@ internal sealed class TemplateBuilder(string file)
         return root;
     }
 
-    /// <summary>The objects of a scene, in the order in which they are written.</summary>
+    /// <summary>Returns the root objects of a scene in the order in which they are written.</summary>
     public List<SceneObject> BuildScene(XElement element)
     {
         var roots = new List<SceneObject>();
@@ -50,9 +50,9 @@ internal sealed class TemplateBuilder(string file)
         if (kind == "Object")
             return new SceneObject(element.Attribute("name")?.Value ?? kind);
         if (Authoring.Components.TryGetValue(kind, out var type))
-            // A transform class makes an object of its own; any other component alone stands on an object of its name.
+            // A transform class becomes the transform of the new object. Any other component is added to the object later.
             return new SceneObject(element.Attribute("name")?.Value ?? kind,
-                type.IsSubclassOf(typeof(Transform)) ? type : IsOfInterface(type) ? typeof(RectTransform) : null);
+                type.IsSubclassOf(typeof(Transform)) ? type : IsUiComponent(type) ? typeof(RectTransform) : null);
         if (Templates.Exists(kind))
             return Templates.Get(kind) is { } template ? Cloner.Copy(template) : null;
         Error(element, $"`{kind}` is neither a component nor a template.{Nearest.Hint(kind, Authoring.Components.Keys.Concat(Templates.Keys))}");
@@ -62,13 +62,13 @@ internal sealed class TemplateBuilder(string file)
     private void Fill(SceneObject o, XElement element)
     {
         string kind = element.Name.LocalName;
-        bool standsOnItself = kind != "Object" && Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform));
-        if (standsOnItself && IsOfInterface(Authoring.Components[kind]))
+        bool isComponent = kind != "Object" && Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform));
+        if (isComponent && IsUiComponent(Authoring.Components[kind]))
         {
             FillWidget(o, element);
             return;
         }
-        if (standsOnItself)
+        if (isComponent)
         {
             AddComponent(o, element);
             return;
@@ -97,27 +97,27 @@ internal sealed class TemplateBuilder(string file)
             return;
         }
         if (Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform))
-            && !(IsOfInterface(type) && child.Attributes().Any(a => placement.Contains(a.Name.LocalName))))
+            && !(IsUiComponent(type) && child.Attributes().Any(a => placement.Contains(a.Name.LocalName))))
         {
             AddComponent(o, child);
             return;
         }
-        if (MakeObject(child) is not { } made)
+        if (MakeObject(child) is not { } created)
             return;
-        made.Transform.SetParent(o.Transform, keepWorldPose: false);
-        TakeLayer(made, o.Layer);
-        Fill(made, child);
+        created.Transform.SetParent(o.Transform, keepWorldPose: false);
+        InheritLayer(created, o.Layer);
+        Fill(created, child);
     }
 
     /// <summary>
-    /// A part of the interface with a name or a place of its own is an object with that component:
-    /// <c>&lt;Image name="Icon" icon="Sword" size="80 80"/&gt;</c>. Its place is set on the rectangle, all else on the component.
+    /// Fills an object from the element of a UI component that has its own name or position:
+    /// <c>&lt;Image name="Icon" icon="Sword" size="80 80"/&gt;</c>. The position is set on the rectangle, everything else on the component.
     /// </summary>
     private void FillWidget(SceneObject o, XElement element)
     {
         var type = Authoring.Components[element.Name.LocalName];
         var component = o.Add(type);
-        made.Add(component);
+        newComponents.Add(component);
         var members = Authoring.MembersOf(type);
         foreach (var attribute in element.Attributes())
             if (!placement.Contains(attribute.Name.LocalName) && members.ContainsKey(attribute.Name.LocalName))
@@ -131,26 +131,26 @@ internal sealed class TemplateBuilder(string file)
                 AddChild(o, child);
     }
 
-    private static bool IsOfInterface(Type type) =>
+    private static bool IsUiComponent(Type type) =>
         type.IsSubclassOf(typeof(Graphic)) || type.IsSubclassOf(typeof(Control)) || type.IsSubclassOf(typeof(LayoutGroup))
         || type == typeof(ScrollView) || type == typeof(Canvas) || type == typeof(AnimatedTitle);
 
-    /// <summary>What names no layer of its own takes its parent's.</summary>
-    private static void TakeLayer(SceneObject o, Layer layer)
+    /// <summary>Applies the parent's layer to objects that have no layer of their own.</summary>
+    private static void InheritLayer(SceneObject o, Layer layer)
     {
         if (o.Layer != Layer.Default)
             return;
         o.Layer = layer;
         foreach (var child in o.Transform.ChildList)
-            TakeLayer(child.Object, layer);
+            InheritLayer(child.Object, layer);
     }
 
     private void AddComponent(SceneObject o, XElement element)
     {
         var type = Authoring.Components[element.Name.LocalName];
-        // A nested template may carry the component already: then its fields are set anew.
-        var component = o.ComponentList.Find(c => c.GetType() == type && !made.Contains(c)) ?? o.Add(type);
-        made.Add(component);
+        // An object copied from another template may already have the component. Then only change its fields.
+        var component = o.ComponentList.Find(c => c.GetType() == type && !newComponents.Contains(c)) ?? o.Add(type);
+        newComponents.Add(component);
         foreach (var attribute in element.Attributes())
             if (attribute.Name.LocalName != "name" || Authoring.MembersOf(type).ContainsKey("name") && type.GetProperty("Name")?.DeclaringType == type)
                 Set(component, attribute.Name.LocalName, attribute.Value, attribute);
@@ -223,7 +223,9 @@ internal sealed class TemplateBuilder(string file)
         }
     }
 
-    /// <summary>What is wrong with a picture or style that a part of the interface names; else it would show only on the screen.</summary>
+    /// <summary>
+    /// Returns what is wrong with an image or style named by a UI component, or null. Otherwise such mistakes would only be noticed on the screen.
+    /// </summary>
     private static string? FaultOf(object owner, string member, string text)
     {
         var theme = Theme.Current;
@@ -238,7 +240,7 @@ internal sealed class TemplateBuilder(string file)
         };
     }
 
-    /// <summary>A field written as an element: a list, a map or a group of settings.</summary>
+    /// <summary>Sets a field that is written as an element: a list, a map or a group of settings.</summary>
     private void SetFromElement(object owner, XElement element)
     {
         string name = element.Name.LocalName;
@@ -312,11 +314,11 @@ internal sealed class TemplateBuilder(string file)
             if (Target(owner, member, member.Type.GetGenericArguments()[1], at, at.Value) is { } target)
                 map[key] = target;
         entries.Clear();
-        foreach (var component in made)
+        foreach (var component in newComponents)
             Wire(component);
-        foreach (var component in made)
+        foreach (var component in newComponents)
             Lifecycle.Call(component, static c => c.CallAuthored());
-        made.Clear();
+        newComponents.Clear();
 
         object? Target(object owner, Member member, Type type, XObject at, string path)
         {
@@ -334,32 +336,33 @@ internal sealed class TemplateBuilder(string file)
 
     private static object? As(SceneObject o, Type type) => type == typeof(SceneObject) ? o : o.Get(type);
 
-    /// <summary>Binds each empty field that refers to an object or component to the one below of the same name.</summary>
+    /// <summary>Fills empty object and component fields with the descendant of the same name, and empty lists with that descendant's children.</summary>
     private void Wire(Component component)
     {
         foreach (var member in Authoring.MembersOf(component.GetType()).Values)
         {
             if (member.Type.IsSubclassOf(typeof(EngineObject)) && member.Get(component) is null)
             {
-                if (Below(component.Object, member.Name, member.Type) is { } target)
+                if (Descendant(component.Object, member.Name, member.Type) is { } target)
                     member.Set(component, target);
                 else if (member.Required)
                     Log.Error($"{file}: nothing named `{member.Name}` with a {member.Type.Name} stands below {component.Name} for {component.GetType().Name}.");
             }
             else if (Authoring.ListItemType(member.Type) is { } itemType && itemType.IsSubclassOf(typeof(EngineObject))
-                && member.Get(component) is null or ICollection { Count: 0 } && Below(component.Object, member.Name, typeof(SceneObject)) is SceneObject group)
+                && member.Get(component) is null or ICollection { Count: 0 }
+                && Descendant(component.Object, member.Name, typeof(SceneObject)) is SceneObject group)
                 member.Set(component, Authoring.ToList(
                     member.Type, itemType, group.Transform.ChildList.Select(c => As(c.Object, itemType)).Where(found => found is not null)));
         }
     }
 
-    private static object? Below(SceneObject o, string name, Type type)
+    private static object? Descendant(SceneObject o, string name, Type type)
     {
         foreach (var child in o.Transform.ChildList)
         {
             if (string.Equals(child.Object.Name, name, StringComparison.OrdinalIgnoreCase) && As(child.Object, type) is { } match)
                 return match;
-            if (Below(child.Object, name, type) is { } deeper)
+            if (Descendant(child.Object, name, type) is { } deeper)
                 return deeper;
         }
         return null;

@@ -4,15 +4,15 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// The store of templates. A template is an XML element: a tree of objects with their components and settings.
+/// Provides all templates. A template is an XML element that describes a tree of objects with their components and settings.
 /// <code>
 /// &lt;Object name="Chest" layer="Obstacle"&gt;
 ///   &lt;BoxCollider size="1 1 1"/&gt;          a component with its fields
-///   &lt;HpBar name="Bar" position="0 2 0"/&gt;  another template by key, with what differs
-///   &lt;Object name="Lid"/&gt;                  a plain object; Rect for one of the interface
+///   &lt;HpBar name="Bar" position="0 2 0"/&gt;  another template by its key, with changes
+///   &lt;Object name="Lid"/&gt;                  a plain object; for the UI, write Rect
 /// &lt;/Object&gt;
 /// </code>
-/// A file holds one template under the file's name, or several below <c>Templates</c>, each with a key.
+/// A file contains a single template, whose key is the file's name, or several in a <c>Templates</c> element, each with a key.
 /// </summary>
 public static class Templates
 {
@@ -22,7 +22,7 @@ public static class Templates
 
     private sealed record Source(string File, XElement Element);
 
-    /// <summary>The keys of all templates.</summary>
+    /// <summary>Keys of all templates.</summary>
     public static IReadOnlyCollection<string> Keys
     {
         get
@@ -32,7 +32,7 @@ public static class Templates
         }
     }
 
-    /// <summary>The keys of the templates that stand in one file.</summary>
+    /// <summary>Returns the keys of the templates in a file.</summary>
     public static IReadOnlyList<string> KeysOf(string file)
     {
         Scan();
@@ -45,7 +45,7 @@ public static class Templates
         return sources.ContainsKey(key);
     }
 
-    /// <summary>The inert template of a key, always the same one; null with a log line when there is none.</summary>
+    /// <summary>Returns the template with a key, which is always the same instance. If there is none, logs an error and returns null.</summary>
     public static SceneObject? Get(string key)
     {
         if (built.TryGetValue(key, out var known))
@@ -59,7 +59,7 @@ public static class Templates
         return new TemplateBuilder(source.File).Build(source.Element, key, root => built[key] = root);
     }
 
-    /// <summary>Forgets everything and reads the files again: for the viewer and tests.</summary>
+    /// <summary>Discards all templates, so that the files are read again. For the viewer and tests.</summary>
     public static void Reload()
     {
         sources.Clear();
@@ -67,7 +67,7 @@ public static class Templates
         scanned = false;
     }
 
-    /// <summary>Takes in templates given as text: for tests and tools.</summary>
+    /// <summary>Adds templates from the text of a file.</summary>
     public static void Add(string file, string xml)
     {
         XElement root;
@@ -111,10 +111,10 @@ public static class Templates
     internal static int Line(XObject at) => ((IXmlLineInfo)at).LineNumber;
 }
 
-/// <summary>Finds the word that was probably meant.</summary>
+/// <summary>Suggests corrections for misspelled names.</summary>
 public static class Nearest
 {
-    /// <summary>" Did you mean `x`?" or nothing.</summary>
+    /// <summary>Returns " Did you mean `x`?", or an empty text if no known word is similar.</summary>
     public static string Hint(string word, IEnumerable<string> known)
     {
         string? best = null;

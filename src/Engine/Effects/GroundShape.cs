@@ -7,26 +7,28 @@ public enum GroundShapeKind : byte
     /// <summary>A filled circle.</summary>
     Disc,
 
-    /// <summary>A circle line, with <see cref="GroundShape.Dashes"/> if wanted.</summary>
+    /// <summary>The outline of a circle, dashed if <see cref="GroundShape.Dashes"/> is above 0.</summary>
     Ring,
 
-    /// <summary>Grows forward from its near edge, at which the object stands.</summary>
+    /// <summary>A rectangle that starts at the object and extends forward.</summary>
     Rectangle,
 
-    /// <summary>A stroke forward from the object: length by <see cref="GroundShape.Size"/>, width by <see cref="GroundShape.Thickness"/>.</summary>
+    /// <summary>
+    /// A line that starts at the object and extends forward. <see cref="GroundShape.Size"/> sets its length and <see cref="GroundShape.Thickness"/> its width.
+    /// </summary>
     Line,
 }
 
-/// <summary>White paintings that lie on the ground as wide as a mark.</summary>
+/// <summary>White images that a <see cref="GroundShape"/> can show instead of its plain shape.</summary>
 public enum GroundPicture : byte
 {
     None,
 
-    /// <summary>Many uneven teeth: the light of a blow.</summary>
+    /// <summary>A star with many uneven points, for the flash of a hit.</summary>
     Star,
     Cracks,
 
-    /// <summary>Burnt ground in three ragged tones.</summary>
+    /// <summary>Burnt ground in three tones with ragged edges.</summary>
     Scorch,
     Frost,
     Splat,
@@ -34,61 +36,63 @@ public enum GroundPicture : byte
     /// <summary>Circles, rays and a star.</summary>
     Sun,
 
-    /// <summary>Lightning that has run along the ground.</summary>
+    /// <summary>Branching marks that lightning leaves on the ground.</summary>
     Branches,
 
-    /// <summary>Sickles of wind.</summary>
+    /// <summary>Curved streaks of wind.</summary>
     Swirl,
 
-    /// <summary>The light of a lamp: four faint discs in one another.</summary>
+    /// <summary>Light of a lamp: four faint concentric discs.</summary>
     Pool,
 }
 
-/// <summary>A flat mark on the ground: what will be struck, what is aimed at. At scale 1 a circle is 1 unit across.</summary>
+/// <summary>A flat shape on the ground, such as a danger zone or the target area of an ability. By default, a circle has a diameter of 1 unit.</summary>
 public sealed class GroundShape : Component
 {
-    /// <summary>What an older painting keeps of itself under each younger one, and what it keeps at least.</summary>
-    private const float KeptUnderYounger = 0.72f, KeptAtLeast = 0.3f;
+    /// <summary>Each newer image multiplies the opacity of the older ones below it by `OpacityUnderNewer`, down to `MinOpacity`.</summary>
+    private const float OpacityUnderNewer = 0.72f, MinOpacity = 0.3f;
 
-    /// <summary>Seconds in which it gives way; what comes within them belongs together.</summary>
-    private const float GivingWay = 0.1f;
+    /// <summary>
+    /// Seconds an image needs to fade below a newer one. Images that appear within this time of each other belong together, so neither fades.
+    /// </summary>
+    private const float FadeSeconds = 0.1f;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Oldest first.</summary>
     internal static readonly List<GroundShape> Active = [];
 
-    /// <summary>Where it may be seen, on whatever slope it lies.</summary>
+    /// <summary>Bounding box, used to skip shapes that are out of view. Includes space for slopes.</summary>
     internal Bounds Bounds
     {
         get
         {
             const float steepest = 1.2f;
             var scale = Vector3.Abs(Transform.Scale);
-            // Rectangles and lines begin at the object.
-            float reach = Picture == GroundPicture.None && Kind is GroundShapeKind.Rectangle or GroundShapeKind.Line
+            // Rectangles and lines start at the object instead of being centered on it.
+            float radius = Picture == GroundPicture.None && Kind is GroundShapeKind.Rectangle or GroundShapeKind.Line
                 ? Size.X / 2 * scale.X + Size.Y * scale.Z
                 : Radius * MathF.Max(scale.X, scale.Z);
-            reach += Thickness;
-            return new(Transform.Position, 2 * new Vector3(reach, IsUpright ? reach : 1 + reach * steepest, reach));
+            radius += Thickness;
+            return new(Transform.Position, 2 * new Vector3(radius, IsUpright ? radius : 1 + radius * steepest, radius));
         }
     }
 
-    /// <summary>The share of its opacity that younger paintings leave: the newest blow has the ground.</summary>
+    /// <summary>Share (0 to 1) of the opacity that remains below newer images. Makes the latest hit stand out.</summary>
     internal float Left = 1;
 
-    private double born;
+    private double activatedAt;
 
     public GroundShapeKind Kind { get; set; }
 
-    /// <summary>Painted within <see cref="Radius"/> instead of the plain shape.</summary>
+    /// <summary>An image with the given <see cref="Radius"/> that replaces the plain shape.</summary>
     public GroundPicture Picture { get; set; }
     public float Radius { get; set; } = 0.5f;
     public float Thickness { get; set; } = 0.05f;
 
-    /// <summary>Width and length of a rectangle.</summary>
+    /// <summary>Width and length of a rectangle. Lines use only the length.</summary>
     public Vector2 Size { get; set; } = Vector2.One;
     public int Dashes { get; set; }
 
-    /// <summary>Turns the dashes; 1 is one dash further.</summary>
+    /// <summary>Moves the dashes along the circle. 1 is the distance from one dash to the next.</summary>
     public float DashOffset { get; set; }
     public Color Color { get; set; } = new(1, 0.25f, 0.2f, 0.45f);
 
@@ -99,26 +103,27 @@ public sealed class GroundShape : Component
         set => Color = Color.WithAlpha(value);
     }
 
-    /// <summary>Strength of the brighter line around discs and rectangles, 0 to 1.</summary>
+    /// <summary>Strength (0 to 1) of the brighter line around discs and rectangles.</summary>
     public float Rim { get; set; }
 
-    /// <summary>How much of the shape is filled, from the middle or the near edge.</summary>
+    /// <summary>Share (0 to 1) of the shape that is filled, starting from the center of a disc or the near edge of a rectangle.</summary>
     public float Filled { get; set; } = 1;
 
-    /// <summary>Above the ground, so that it does not flicker.</summary>
+    /// <summary>Height above the ground in units. Prevents flickering.</summary>
     public float Lift { get; set; } = 0.04f;
 
     /// <summary>
-    /// Above 0 it warns: it is seen over all effects, its rim has a dark line outside and a pale one inside, and it comes so many units out of what stands low.
+    /// If above 0, the shape is a warning: it is drawn over all effects, and its edge has a dark outer and a pale inner line. The value is the distance in
+    /// units by which it is moved toward the camera, so that low objects on the ground don't hide it.
     /// </summary>
     public float Over { get; set; }
 
-    /// <summary>Stands in space as the object is turned, instead of lying flat.</summary>
+    /// <summary>Whether the shape follows the rotation of its object instead of lying flat on the ground.</summary>
     public bool IsUpright { get; set; }
 
     internal static void RunAll()
     {
-        float step = Time.Step / GivingWay;
+        float step = Time.Step / FadeSeconds;
         for (int i = 0; i < Active.Count; i++)
         {
             var shape = Active[i];
@@ -127,24 +132,24 @@ public sealed class GroundShape : Component
             float wanted = 1;
             for (int j = i + 1; j < Active.Count; j++)
                 if (Active[j].Covers(shape))
-                    wanted *= KeptUnderYounger;
-            wanted = MathF.Max(KeptAtLeast, wanted);
+                    wanted *= OpacityUnderNewer;
+            wanted = MathF.Max(MinOpacity, wanted);
             shape.Left = shape.Left < wanted ? MathF.Min(wanted, shape.Left + step) : MathF.Max(wanted, shape.Left - step);
         }
     }
 
     private bool Covers(GroundShape older)
     {
-        if (Picture is GroundPicture.None or GroundPicture.Pool || Alpha < 0.1f || born - older.born < GivingWay)
+        if (Picture is GroundPicture.None or GroundPicture.Pool || Alpha < 0.1f || activatedAt - older.activatedAt < FadeSeconds)
             return false;
-        float reach = Radius * MathF.Abs(Transform.Scale.X) + older.Radius * MathF.Abs(older.Transform.Scale.X);
-        return Vector3.DistanceSquared(Transform.Position, older.Transform.Position) < reach * reach * 0.6f;
+        float radius = Radius * MathF.Abs(Transform.Scale.X) + older.Radius * MathF.Abs(older.Transform.Scale.X);
+        return Vector3.DistanceSquared(Transform.Position, older.Transform.Position) < radius * radius * 0.6f;
     }
 
     protected override void Activated()
     {
         Active.Add(this);
-        (born, Left) = (Time.Now, 1);
+        (activatedAt, Left) = (Time.Now, 1);
     }
 
     protected override void Deactivated() => Active.Remove(this);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The pictures that particles, trails and lines are made of.</summary>
+/// <summary>Images for particles, trails and lines.</summary>
 public enum ParticlePicture : byte
 {
     Soft,
@@ -18,27 +18,27 @@ public enum ParticlePicture : byte
     Drop,
     Rune,
 
-    /// <summary>For healing.</summary>
+    /// <summary>A cross, for healing.</summary>
     Cross,
     Bolt,
     Feather,
     Bubble,
 
-    /// <summary>A star of eight uneven teeth.</summary>
+    /// <summary>A star with eight uneven points.</summary>
     Burst,
 
     /// <summary>A stroke, pointed at both ends.</summary>
     Cut,
 
-    /// <summary>Four round lumps, lit from above.</summary>
+    /// <summary>A cloud of four round lumps, lit from above.</summary>
     Puff,
     Coin,
     Blob,
 
-    /// <summary>A flame of three tongues.</summary>
+    /// <summary>A flame with three tongues.</summary>
     Lick,
 
-    /// <summary>A blunt head with a long tail: for what is drawn out along its way.</summary>
+    /// <summary>A blunt head with a long tail, for particles with <see cref="ParticleSystem.Stretch"/>.</summary>
     Streak,
     Snow,
 
@@ -48,7 +48,7 @@ public enum ParticlePicture : byte
     /// <summary>Four strokes side by side.</summary>
     Claws,
 
-    /// <summary>A beam that stands upright and ends in a point.</summary>
+    /// <summary>An upright beam that ends in a point.</summary>
     Ray,
     Crescent,
 }
@@ -58,16 +58,16 @@ public enum EmitterShape : byte
     Point,
     Sphere,
 
-    /// <summary>Along the object's forward axis, opened by <see cref="ParticleSystem.Angle"/>.</summary>
+    /// <summary>A cone around the object's forward axis. <see cref="ParticleSystem.Angle"/> sets its width.</summary>
     Cone,
 
-    /// <summary>Flat around the object, outwards.</summary>
+    /// <summary>A flat circle around the object. The particles move outward.</summary>
     Circle,
 
     Box,
 }
 
-/// <summary>A number of particles that appear at once, one or several times.</summary>
+/// <summary>A number of particles that are emitted at the same moment, once or repeatedly.</summary>
 [Authored]
 public sealed class Burst
 {
@@ -79,24 +79,24 @@ public sealed class Burst
 }
 
 /// <summary>
-/// Emits many small pictures, or models. It plays by itself when its object is shown. With <see cref="Ink"/> and <see cref="Heart"/> all particles together
-/// melt into one drawn shape.
+/// Emits particles, which are images or models. Starts when its object is activated, unless <see cref="PlayOnShow"/> is off. With <see cref="Ink"/> and <see
+/// cref="Heart"/>, all particles merge into one drawn shape.
 /// </summary>
 public sealed class ParticleSystem : Component
 {
-    /// <summary>Below the first number of drawn pictures in the air all new ones come; between the two ever fewer; above the second none.</summary>
-    private const int FewDrawn = 90, ManyDrawn = 360;
+    /// <summary>Number of outlined particles above which fewer new ones are emitted, and the number at which the reduction is greatest.</summary>
+    private const int FewOutlined = 90, ManyOutlined = 360;
 
-    /// <summary>The share that still comes when the air is full.</summary>
+    /// <summary>Share of new particles that is still emitted at the greatest reduction.</summary>
     private const float ShareWhenFull = 0.4f;
 
-    /// <summary>A floor is looked for so far below, and anew when the object has moved on.</summary>
-    private const float FloorReach = 25, FloorStep = 1;
+    /// <summary>In units: maximum distance to the floor below the object, and distance the object can move before the floor is searched for again.</summary>
+    private const float FloorDistance = 25, FloorStep = 1;
 
     private static readonly LayerMask floors = LayerMask.Of(Layer.Ground);
 
-    /// <summary>Drawn pictures that are alive in all systems.</summary>
-    private static int drawn;
+    /// <summary>Number of outlined particles that are alive in all systems.</summary>
+    private static int outlinedCount;
 
     internal static readonly List<ParticleSystem> Active = [];
 
@@ -113,27 +113,26 @@ public sealed class ParticleSystem : Component
     {
         public Vector3 Position, Velocity;
 
-        /// <summary>For models: the direction of flight, or the axis around which it tumbles.</summary>
+        /// <summary>For models: the direction of flight, or the axis around which the model tumbles.</summary>
         public Vector3 Way;
         public float Age, Life, Size, Turn, Spin;
 
-        /// <summary>Height of the ground where it began, in the world.</summary>
+        /// <summary>World height of the ground below the point where the particle started.</summary>
         public float Ground;
         public bool Lies;
         public Color Color;
     }
 
-    // What comes out.
     public bool Emission { get; set; } = true;
 
-    /// <summary>Particles a second; a curve runs over the duration.</summary>
+    /// <summary>Particles per second. A curve covers the <see cref="Duration"/>.</summary>
     public Spread Rate { get; set; } = 10;
 
     /// <summary>Particles for each unit that the object moves.</summary>
     public Spread RateOverDistance { get; set; }
     public List<Burst> Bursts { get; set; } = [];
 
-    /// <summary>Particles at the start of each round. Use it for a single short burst.</summary>
+    /// <summary>Number of particles emitted at the start of each cycle. Use this instead of <see cref="Bursts"/> if there is only one burst.</summary>
     public Spread Pieces
     {
         get => Bursts is [{ time: 0, cycles: 1, probability: 1 } only] ? only.count : 0;
@@ -144,34 +143,33 @@ public sealed class ParticleSystem : Component
         }
     }
 
-    /// <summary>No more than so many at once.</summary>
+    /// <summary>Maximum number of particles that are alive at the same time.</summary>
     public int Most { get; set; } = 400;
 
-    /// <summary>Seconds of one round.</summary>
+    /// <summary>Length of a cycle in seconds.</summary>
     public float Duration { get; set; } = 1;
     public bool Loop { get; set; } = true;
     public float Delay { get; set; }
     public bool PlayOnShow { get; set; } = true;
 
-    /// <summary>What the density setting makes of rate and bursts; 0 hides the effect.</summary>
+    /// <summary>Factor for the rate and the bursts. 0 emits nothing.</summary>
     [NotAuthored] public float EmissionScale { get; set; } = 1;
 
-    /// <summary>Seconds after which each particle has gone, whatever <see cref="Life"/> says.</summary>
+    /// <summary>Maximum lifetime of a particle in seconds, even if <see cref="Life"/> is longer.</summary>
     [NotAuthored] public float MostLife { get; set; } = float.PositiveInfinity;
 
     public EmitterShape Shape { get; set; }
     public float Radius { get; set; } = 0.2f;
     public float Angle { get; set; } = 20;
 
-    /// <summary>Share of a cone's radius around its middle in which nothing begins.</summary>
+    /// <summary>Share (0 to 1) of a cone's radius, around its center, in which no particles start.</summary>
     public float Hollow { get; set; }
 
     public Vector3 Box { get; set; } = Vector3.One;
 
-    /// <summary>What comes at once stands at equal angles around the middle.</summary>
+    /// <summary>Whether particles that are emitted together are spaced evenly around the center.</summary>
     public bool Even { get; set; }
 
-    // How a particle begins.
     public Spread Life { get; set; } = 1;
     public Spread Size { get; set; } = 0.2f;
     public Spread Speed { get; set; } = 1;
@@ -180,30 +178,32 @@ public sealed class ParticleSystem : Component
     public Color Color { get; set; } = Color.White;
     public Color? SecondColor { get; set; }
 
-    // How it goes on.
     public Gradient? ColorOverLife { get; set; }
     public Curve? SizeOverLife { get; set; }
     public float Gravity { get; set; }
     public float Drag { get; set; }
 
-    /// <summary>Particles move along with the object instead of staying behind.</summary>
+    /// <summary>Whether particles move along with the object instead of staying behind.</summary>
     public bool IsLocal { get; set; }
 
-    /// <summary>Goes on while the game's time stands still.</summary>
+    /// <summary>Whether the effect continues while the game is paused.</summary>
     public bool RealTime { get; set; }
 
     public ParticlePicture Picture { get; set; }
 
-    /// <summary>A line around all particles together, and its width in units, which does not grow with the effect.</summary>
+    /// <summary>Color of the outline around all particles together, or null for none. Its width is in units and doesn't scale with the effect.</summary>
     public Color? Ink { get; set; }
     public float InkWidth { get; set; } = 0.06f;
 
-    /// <summary>A brighter core in all particles: its share of their size, and how far above the middle it lies. It goes out first.</summary>
+    /// <summary>
+    /// Color of a brighter core in all particles, which disappears first, or null for none. Its size and its height above the particle's center are shares of
+    /// the particle's size.
+    /// </summary>
     public Color? Heart { get; set; }
     public float HeartSize { get; set; } = 0.58f;
     public float HeartLift { get; set; }
 
-    /// <summary>Each particle is this model instead of a picture: lit, with outline and shadow.</summary>
+    /// <summary>Name of a model that is emitted instead of images, with light, outline and shadow.</summary>
     [NotAuthored]
     public string Model
     {
@@ -213,29 +213,29 @@ public sealed class ParticleSystem : Component
 
     internal Mesh? Mesh => model.Length == 0 ? null : mesh ??= RestingMeshes.Get(model);
 
-    /// <summary>Models point where they fly; otherwise they tumble with <see cref="Spin"/>.</summary>
+    /// <summary>Whether models point in the direction of flight. Otherwise they tumble, with the speed of <see cref="Spin"/>.</summary>
     public bool Aims { get; set; }
 
-    /// <summary>What models do on the ground: 0 stick, above 0 hop up with this share of their speed, below 0 fall through.</summary>
+    /// <summary>Share of their speed that particles keep when they bounce off the ground. At 0 they stay on the ground; below 0 they fall through it.</summary>
     public float Bounce { get; set; } = -1;
     public bool Additive { get; set; }
 
-    /// <summary>Drawn out along the way it flies, by so many seconds.</summary>
+    /// <summary>Stretches particles along their direction of flight, by the distance that they fly in this many seconds.</summary>
     public float Stretch { get; set; }
 
     public int SortingOrder { get; set; }
 
-    /// <summary>From this order on particles are drawn even over what warns on the ground.</summary>
+    /// <summary>Minimum sorting order of particles that are drawn in front of warnings on the ground.</summary>
     public const int OverWarnings = 100;
 
-    /// <summary>Which layers end a particle and are told by <see cref="Collided"/>.</summary>
+    /// <summary>Layers that end a particle on contact, which raises <see cref="Collided"/>.</summary>
     public LayerMask CollidesWith { get; set; } = LayerMask.None;
 
     public event Action<Hit>? Collided;
 
     [NotAuthored] public int Count { get; private set; }
 
-    /// <summary>Still emitting, or particles are alive.</summary>
+    /// <summary>Whether the system is still emitting particles or has any left.</summary>
     public bool IsPlaying => emits || Count > 0;
 
     public void Play(bool withChildren = true)
@@ -248,7 +248,7 @@ public sealed class ParticleSystem : Component
         ForChildren(withChildren, static s => s.Play(false));
     }
 
-    /// <summary>No new particles; those alive end by themselves.</summary>
+    /// <summary>Stops emitting new particles. Existing ones aren't removed.</summary>
     public void StopEmitting(bool withChildren = true)
     {
         emits = false;
@@ -295,13 +295,13 @@ public sealed class ParticleSystem : Component
             if (system.Ink is not null)
                 alive += system.Count;
         }
-        drawn = alive;
+        outlinedCount = alive;
     }
 
     internal static void Reset()
     {
         Active.Clear();
-        drawn = 0;
+        outlinedCount = 0;
     }
 
     private void Advance(float step)
@@ -348,20 +348,20 @@ public sealed class ParticleSystem : Component
 
     private void Land(ref Particle p, float ground)
     {
-        const float slowest = 1.5f;
+        const float minSpeed = 1.5f;
         p.Position.Y = ground;
         p.Velocity = new Vector3(p.Velocity.X, -p.Velocity.Y, p.Velocity.Z) * Bounce;
         p.Spin *= Bounce;
-        p.Lies = p.Velocity.Y < slowest;
+        p.Lies = p.Velocity.Y < minSpeed;
     }
 
-    /// <summary>Height of the floor below this object; where that is the land, of the land at the place.</summary>
+    /// <summary>Returns the height of the floor below the object. If that is the terrain, returns the terrain's height at the given position.</summary>
     private float GroundAt(Vector3 place)
     {
         var here = Transform.Position;
         if (floor is not { } known || Vector3.DistanceSquared(known.Under, here) > FloorStep * FloorStep)
         {
-            float height = Physics.RayCast(here + new Vector3(0, FloorStep, 0), -Vector3.UnitY, out var hit, FloorReach, floors, triggers: false)
+            float height = Physics.RayCast(here + new Vector3(0, FloorStep, 0), -Vector3.UnitY, out var hit, FloorDistance, floors, triggers: false)
                 ? hit.Point.Y
                 : here.Y;
             floor = known = (here, height, Terrain.IsThere && MathF.Abs(Terrain.HeightAt(here) - height) < FloorStep / 2);
@@ -382,10 +382,10 @@ public sealed class ParticleSystem : Component
             float part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
             emitted += (step * Rate.At(part, random.NextSingle()) + Vector3.Distance(position, lastPosition) * RateOverDistance.At(part, random.NextSingle()))
                 * EmissionScale;
-            // Fifty steps of a fiftieth make a whole in spite of rounding.
+            // Fifty steps of 1/50 must add up to a whole particle in spite of rounding errors.
             int count = (int)(emitted + 0.001f);
             emitted -= count;
-            // Along the way that the object has come: fast ones leave no heaps.
+            // Distribute the particles along the distance that the object has moved. Otherwise fast objects would leave clumps.
             for (int i = 1; i <= count; i++)
                 Emit(1, Vector3.Lerp(lastPosition, position, (float)i / count) - position);
         }
@@ -413,7 +413,7 @@ public sealed class ParticleSystem : Component
         }
     }
 
-    /// <summary>Emits what its bursts hold at once, where it stands now: so one system serves several places in one frame.</summary>
+    /// <summary>Emits all bursts at once, at the current position. One system can use this for several positions in the same frame.</summary>
     public void EmitBursts()
     {
         if (!Emission)
@@ -423,12 +423,12 @@ public sealed class ParticleSystem : Component
                 Emit((int)MathF.Round(burst.count.At(0, random.NextSingle()) * EmissionScale));
     }
 
-    /// <summary>Makes particles at once, whether it plays or not.</summary>
+    /// <summary>Emits particles immediately, even if the system isn't playing.</summary>
     public void Emit(int count) => Emit(count, Vector3.Zero);
 
-    private void Emit(int count, Vector3 beside)
+    private void Emit(int count, Vector3 offset)
     {
-        count = Math.Min(Share(count), Most - Count);
+        count = Math.Min(Reduce(count), Most - Count);
         if (count <= 0)
             return;
         if (Count + count > Particles.Length)
@@ -438,7 +438,7 @@ public sealed class ParticleSystem : Component
         for (int i = 0; i < count; i++)
         {
             var (place, direction) = Begin((Even ? around + (float)i / count : random.NextSingle()) * MathF.Tau);
-            var inWorld = Transform.Point(place) + beside;
+            var inWorld = Transform.Point(place) + offset;
             if (!IsLocal)
                 (place, direction) = (inWorld, Transform.Direction(direction));
             Particles[Count++] = new()
@@ -458,12 +458,15 @@ public sealed class ParticleSystem : Component
         float Draw(in Spread spread) => spread.IsConstant ? spread.Min : spread.At(part, random.NextSingle());
     }
 
-    /// <summary>The fuller the air, the less comes, or nobody would see a fight for its effects. Tails and what hangs on somebody stay whole.</summary>
-    private int Share(int count)
+    /// <summary>
+    /// Reduces the number of new outlined particles when many are visible, because they would hide the fight. Trails, and effects that move with their object,
+    /// aren't reduced.
+    /// </summary>
+    private int Reduce(int count)
     {
-        if (Ink is null || IsLocal || drawn <= FewDrawn || RateOverDistance is not { IsConstant: true, Min: 0 })
+        if (Ink is null || IsLocal || outlinedCount <= FewOutlined || RateOverDistance is not { IsConstant: true, Min: 0 })
             return count;
-        float wanted = count * float.Lerp(1, ShareWhenFull, MathF.Min(1, (drawn - FewDrawn) / (float)(ManyDrawn - FewDrawn)));
+        float wanted = count * float.Lerp(1, ShareWhenFull, MathF.Min(1, (outlinedCount - FewOutlined) / (float)(ManyOutlined - FewOutlined)));
         return (int)(wanted + random.NextSingle());
     }
 
@@ -482,8 +485,8 @@ public sealed class ParticleSystem : Component
                 return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Box, Vector3.UnitY);
             default:
                 float height = random.NextSingle() * 2 - 1, flat = MathF.Sqrt(1 - height * height);
-                var outwards = new Vector3(cos * flat, height, sin * flat);
-                return (Shape == EmitterShape.Sphere ? outwards * (Radius * random.NextSingle()) : Vector3.Zero, outwards);
+                var outward = new Vector3(cos * flat, height, sin * flat);
+                return (Shape == EmitterShape.Sphere ? outward * (Radius * random.NextSingle()) : Vector3.Zero, outward);
         }
     }
 }

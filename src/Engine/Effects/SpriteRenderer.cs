@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A picture of the interface in the world.</summary>
+/// <summary>Shows a sprite in the world.</summary>
 public sealed class SpriteRenderer : Component
 {
     internal static readonly List<SpriteRenderer> Active = [];

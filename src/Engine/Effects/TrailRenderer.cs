@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A band that stays behind a moving object and fades.</summary>
+/// <summary>Leaves a fading band behind a moving object.</summary>
 public sealed class TrailRenderer : Component
 {
     internal static readonly List<TrailRenderer> Active = [];
     internal readonly List<(Vector3 Position, double Born)> Points = [];
 
-    /// <summary>Seconds until a piece is gone.</summary>
+    /// <summary>Seconds until each part of the trail disappears.</summary>
     public float Life { get; set; } = 0.4f;
     public float Width { get; set; } = 0.2f;
     public float EndWidth { get; set; }
@@ -17,7 +17,7 @@ public sealed class TrailRenderer : Component
     public bool Additive { get; set; }
     public float MinimumStep { get; set; } = 0.08f;
 
-    /// <summary>Off: what is there fades out in place.</summary>
+    /// <summary>Whether the trail continues to grow. Otherwise the existing part fades out in place.</summary>
     public bool Emits { get; set; } = true;
 
     protected override void Activated()

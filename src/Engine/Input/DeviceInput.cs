@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// What the devices report between two frames: the window writes it, tests write it, the next frame reads it once.
-/// Points are in screen pixels from the bottom left.
+/// Input reported since the last frame. The game window or a test writes it, and the next frame reads it.
+/// Positions are in screen pixels from the bottom left.
 /// </summary>
 public static class DeviceInput
 {
@@ -14,10 +14,10 @@ public static class DeviceInput
     internal static Vector2 WheelTurn;
     internal static Vector2? Hover;
 
-    /// <summary>A gamepad's stick; stays as it was set. Length at most 1.</summary>
+    /// <summary>Position of a gamepad's stick, with a length of at most 1. It stays until it is changed.</summary>
     public static Vector2 Stick { get; set; }
 
-    /// <summary>A finger, or the mouse button with id 0, goes down.</summary>
+    /// <summary>Reports that a finger touched the screen or, with id 0, that the mouse button was pressed.</summary>
     public static void Press(Vector2 position, int id = 0) => Touches.Add((id, position, TouchPhase.Began));
 
     public static void Move(Vector2 position, int id = 0)
@@ -29,22 +29,24 @@ public static class DeviceInput
 
     public static void Release(Vector2 position, int id = 0) => Touches.Add((id, position, TouchPhase.Ended));
 
-    /// <summary>A finger goes up where it was last.</summary>
+    /// <summary>Reports that a finger was lifted at its last position.</summary>
     public static void Lift(int id = 0) => Touches.Add((id, new(float.NaN), TouchPhase.Ended));
 
-    /// <summary>The system took the touch away: no click follows.</summary>
+    /// <summary>Reports that the system canceled a press. No click follows.</summary>
     public static void Cancel(int id = 0) => Touches.Add((id, default, TouchPhase.Cancelled));
 
-    /// <summary>Wheel notches, up positive.</summary>
-    public static void Wheel(float turn) => WheelTurn += new Vector2(0, turn);
+    /// <summary>Reports a movement of the mouse wheel in notches. Positive values are up.</summary>
+    public static void Wheel(float notches) => WheelTurn += new Vector2(0, notches);
 
-    public static void Wheel(Vector2 turn) => WheelTurn += turn;
+    public static void Wheel(Vector2 notches) => WheelTurn += notches;
 
     public static void KeyDown(Key key) => KeyChanges.Add((key, true));
 
     public static void KeyUp(Key key) => KeyChanges.Add((key, false));
 
-    /// <summary>A character as the keyboard layout gives it, for text fields. Control and a letter come as the control character: A as 1.</summary>
+    /// <summary>
+    /// Reports a typed character for text fields, according to the keyboard layout. Control and a letter are reported as a control character, such as 1 for A.
+    /// </summary>
     public static void Type(char character) => Typed.Add(character);
 
     internal static void Clear(bool withTouches = true)

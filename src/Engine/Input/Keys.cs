@@ -14,8 +14,8 @@ public enum Key : byte
 }
 
 /// <summary>
-/// The keyboard, constant for the whole frame. While a text field has the focus its keys belong to the field
-/// and read as up everywhere else.
+/// State of the keyboard, which doesn't change during a frame.
+/// While a text field has the focus, it receives all keys. To all other code, they appear as not pressed.
 /// </summary>
 public static class Keys
 {
@@ -25,13 +25,13 @@ public static class Keys
 
     public static bool IsHeld(Key key) => !Captured && held[(int)key];
 
-    /// <summary>Went down in this frame.</summary>
+    /// <summary>Returns whether the key was pressed in this frame.</summary>
     public static bool WasPressed(Key key) => !Captured && pressed[(int)key];
 
-    /// <summary>Held with another key, which a fast hand lets go within the same frame. Also in a text field.</summary>
+    /// <summary>Returns whether a modifier such as Alt is held, even if it was released in the same frame. Also works in text fields.</summary>
     public static bool IsWith(Key key) => heldBefore[(int)key] || pressed[(int)key];
 
-    /// <summary>W A S D, the arrows or a gamepad's stick: length at most 1.</summary>
+    /// <summary>Direction of the WASD keys, the arrow keys or a gamepad's stick, with a length of at most 1.</summary>
     public static Vector2 Stick
     {
         get
@@ -47,7 +47,7 @@ public static class Keys
         }
     }
 
-    /// <summary>"WASD", or what stands in their places on the player's own keyboard.</summary>
+    /// <summary>"WASD", or the letters in the same positions on the player's keyboard.</summary>
     public static string StickNames
     {
         get
@@ -58,7 +58,7 @@ public static class Keys
         }
     }
 
-    /// <summary>A text field has the focus.</summary>
+    /// <summary>Whether a text field has the focus.</summary>
     public static bool Captured => TextInput.Focused is not null;
 
     internal static bool FieldWasPressed(Key key) => pressed[(int)key];
@@ -75,7 +75,7 @@ public static class Keys
                 pressed[(int)key] = true;
             held[(int)key] = down;
         }
-        // On many keyboards one Alt writes letters: the Enter after them is the field's.
+        // On many keyboards, Alt is held to type special characters. Release it here, otherwise Enter right after one would count as Alt+Enter.
         if (Captured && Pointer.Typed.Count > 0)
             held[(int)Key.Alt] = heldBefore[(int)Key.Alt] = pressed[(int)Key.Alt] = false;
     }

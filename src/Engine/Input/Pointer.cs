@@ -11,44 +11,44 @@ public enum TouchPhase : byte
     Cancelled,
 }
 
-/// <summary>One finger (or the mouse) in this frame.</summary>
+/// <summary>A finger or the mouse in the current frame.</summary>
 public readonly record struct Touch(int Id, Vector2 Position, Vector2 Movement, TouchPhase Phase);
 
-/// <summary>The one pointer: mouse or first touch. Constant for the whole frame.</summary>
+/// <summary>The main pointer: the mouse or the first finger. Its state doesn't change during a frame.</summary>
 public static class Pointer
 {
     private static readonly List<Touch> touches = [];
     private static readonly List<char> typed = [];
 
-    /// <summary>Went down in this frame, anywhere, also over the interface.</summary>
+    /// <summary>Whether the pointer was pressed in this frame, on the UI or anywhere else.</summary>
     public static bool WasPressed { get; private set; }
 
     public static bool WasReleased { get; private set; }
 
-    /// <summary>The touch ended without a release: the system took it.</summary>
+    /// <summary>Whether the system canceled the press in this frame.</summary>
     public static bool WasCancelled { get; private set; }
 
     public static bool IsHeld { get; private set; }
 
-    /// <summary>In screen pixels from the bottom left.</summary>
+    /// <summary>Position in screen pixels from the bottom left.</summary>
     public static Vector2 Position { get; private set; }
 
-    /// <summary>The last that moved was the mouse, not a finger.</summary>
+    /// <summary>Whether the pointer was last moved with the mouse, not with a finger.</summary>
     public static bool IsMouse { get; private set; }
 
-    /// <summary>Movement since the last frame, in pixels.</summary>
+    /// <summary>Movement since the last frame in screen pixels.</summary>
     public static Vector2 Movement { get; private set; }
 
-    /// <summary>Where the last press was.</summary>
+    /// <summary>Position of the last press in screen pixels.</summary>
     public static Vector2 PressPosition { get; private set; }
 
-    /// <summary>The part of the interface that a touch of this point of the screen would reach.</summary>
+    /// <summary>Returns the UI element that a click at a screen position would reach, or null if there is none.</summary>
     public static SceneObject? PartAt(Vector2 point) => UiEvents.HitTest(point)?.Object;
 
-    /// <summary>Movement of the pointer as an axis: pixels / 20.</summary>
+    /// <summary>Movement since the last frame, in units of 20 pixels.</summary>
     public static Vector2 Axis => Movement * 0.05f;
 
-    /// <summary>Wheel notches of this frame, up positive.</summary>
+    /// <summary>Movement of the mouse wheel in this frame, in notches. Positive values are up.</summary>
     public static Vector2 Wheel { get; private set; }
 
     public static int TouchCount => touches.Count;
@@ -57,14 +57,16 @@ public static class Pointer
 
     public static Touch? FirstTouch => touches.Count > 0 ? touches[0] : null;
 
-    /// <summary>Lets a second finger count (the world map's zoom). Else a frame with two touches gives no interface input.</summary>
+    /// <summary>
+    /// Whether a second finger is allowed, as for zooming the world map. If not, the UI ignores presses and drags while two fingers touch the screen.
+    /// </summary>
     public static bool MultiTouch { get; set; }
 
     public static bool IsPhone { get; set; }
 
     internal static IReadOnlyList<char> Typed => typed;
 
-    /// <summary>Steps until the devices are read again, this one among them.</summary>
+    /// <summary>Number of frames until the devices are read again, including the current one.</summary>
     internal static int StepsLeft { get; set; } = 1;
 
     internal static void BeginFrame()
@@ -78,21 +80,24 @@ public static class Pointer
                 touches[i] = touches[i] with { Movement = default, Phase = TouchPhase.Still };
         if (DeviceInput.Hover is { } hover && touches.Count == 0)
             (Position, IsMouse) = (hover, true);
-        bool isOnItsWay = MoveOn();
-        if (!isOnItsWay)
+        bool isMovingOn = SpreadMovements();
+        if (!isMovingOn)
             foreach (var (id, position, phase) in DeviceInput.Touches)
-                Take(id, position, phase);
+                ApplyChange(id, position, phase);
         Movement = WasPressed && touches.Count > 0 && touches[0].Movement == default ? default : Position - before;
         IsHeld = touches.Count > 0 && touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled);
         Wheel = DeviceInput.WheelTurn;
         typed.Clear();
         typed.AddRange(DeviceInput.Typed);
         Keys.BeginFrame(DeviceInput.KeyChanges);
-        DeviceInput.Clear(withTouches: !isOnItsWay);
+        DeviceInput.Clear(withTouches: !isMovingOn);
     }
 
-    /// <summary>A finger that is down comes evenly through all steps; what it does then happens in the last.</summary>
-    private static bool MoveOn()
+    /// <summary>
+    /// Spreads movements evenly over the frames until the devices are read again. A press or release after a movement waits for the last of these frames.
+    /// Returns whether anything was moved.
+    /// </summary>
+    private static bool SpreadMovements()
     {
         bool any = false;
         foreach (var (id, position, phase) in DeviceInput.Touches)
@@ -100,13 +105,13 @@ public static class Pointer
             int index = touches.FindIndex(t => t.Id == id);
             if (StepsLeft == 1 || phase != TouchPhase.Moved || index < 0)
                 break;
-            Take(id, Vector2.Lerp(touches[index].Position, position, 1f / StepsLeft), phase);
+            ApplyChange(id, Vector2.Lerp(touches[index].Position, position, 1f / StepsLeft), phase);
             any = true;
         }
         return any;
     }
 
-    private static void Take(int id, Vector2 position, TouchPhase phase)
+    private static void ApplyChange(int id, Vector2 position, TouchPhase phase)
     {
         int index = touches.FindIndex(t => t.Id == id);
         IsMouse &= id == 0;
@@ -124,7 +129,7 @@ public static class Pointer
             var touch = touches[index];
             if (phase == TouchPhase.Cancelled || float.IsNaN(position.X))
                 position = touch.Position;
-            // A touch that began in this frame says so, however far it came since.
+            // If the press began in this frame, keep that phase even if the pointer has moved since.
             var shown = phase == TouchPhase.Moved && (touch.Phase == TouchPhase.Began || position == touch.Position) ? touch.Phase : phase;
             touches[index] = new(id, position, touch.Movement + position - touch.Position, shown);
         }

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The window's drawing surface in pixels. Everything on it starts at the bottom left, y up.</summary>
+/// <summary>The drawing surface of the game window, in pixels. Positions start at the bottom left, and y points up.</summary>
 public static class Screen
 {
     private static Vector2 size = new(1080, 1920);
 
-    /// <summary>The part that no notch or rounded corner covers.</summary>
+    /// <summary>The area that isn't covered by notches or rounded corners.</summary>
     public static Rect SafeArea { get; private set; } = new(0, 0, 1080, 1920);
 
     public static Vector2 Size => size;
@@ -16,10 +16,10 @@ public static class Screen
 
     public static float Height => size.Y;
 
-    /// <summary>Pixels of the display for one of an ordinary one: 1.5 where the desktop shows everything at 150 %.</summary>
+    /// <summary>Scale of the display's content: 1.5 if the desktop shows everything at 150%.</summary>
     public static float Scale { get; set; } = 1;
 
-    /// <summary>Called by the window, or by a test for another shape.</summary>
+    /// <summary>Sets the size. Called by the game window, and by tests that need another shape.</summary>
     public static void Resize(float width, float height, Rect? safeArea = null)
     {
         var newSize = new Vector2(MathF.Max(1, width), MathF.Max(1, height));

@@ -3,28 +3,28 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Plays the game without a window: real touches through the real hit test, frame by frame.
-/// A button that is covered, disabled or off the screen cannot be clicked here either.
+/// Plays the game without a game window, for tests. Clicks go through the real hit test, frame by frame.
+/// As in the real game, elements that are covered, hidden or off the screen can't be clicked.
 /// </summary>
 public static class TestInput
 {
-    /// <summary>Length of the frames that the helpers step.</summary>
+    /// <summary>Duration in seconds of the frames that these methods run.</summary>
     public static double FrameLength { get; set; } = 1.0 / 60;
 
-    /// <summary>Presses at a screen point; takes effect in the next frame.</summary>
+    /// <summary>Presses at a screen position. Takes effect in the next frame.</summary>
     public static void Press(Vector2 point) => DeviceInput.Press(point);
 
     public static void Move(Vector2 point) => DeviceInput.Move(point);
 
     public static void Release(Vector2 point) => DeviceInput.Release(point);
 
-    public static void Wheel(Vector2 point, float turn)
+    public static void Wheel(Vector2 point, float notches)
     {
         DeviceInput.Move(point);
-        DeviceInput.Wheel(turn);
+        DeviceInput.Wheel(notches);
     }
 
-    /// <summary>Press in one frame, release in the next.</summary>
+    /// <summary>Presses in one frame and releases in the next.</summary>
     public static void Click(Vector2 point)
     {
         DeviceInput.Press(point);
@@ -33,19 +33,19 @@ public static class TestInput
         Step();
     }
 
-    /// <summary>Clicks the object of a name or path ("Footer/Forge"); throws with the reason when a player could not.</summary>
+    /// <summary>Clicks an object, given by its name or path ("Footer/Forge"). If a click wouldn't reach it, throws an exception with the reason.</summary>
     public static void Click(string nameOrPath) => Click(Find(nameOrPath));
 
     public static void Click(SceneObject target) => Click(PointOn(target));
 
-    /// <summary>Brings a row of a long list into view, as a player would before touching it.</summary>
+    /// <summary>Scrolls to an item in a long list, as a player would before clicking it.</summary>
     public static void ScrollTo(SceneObject target)
     {
         target.GetInParents<ScrollView>()?.ShowItem((RectTransform)target.Transform);
         Step();
     }
 
-    /// <summary>The middle of an object on the screen, after checking that a touch there reaches it.</summary>
+    /// <summary>Returns the center of an object on the screen. If a click there wouldn't reach the object, throws an exception with the reason.</summary>
     public static Vector2 PointOn(SceneObject target)
     {
         if (!target.Alive() || !target.ActiveInHierarchy)
@@ -61,7 +61,7 @@ public static class TestInput
             : throw new InvalidOperationException($"{target.Name} is covered by {hit.Name} at {point}.");
     }
 
-    /// <summary>The middle of the object of a name or path; null when a player could not touch it now.</summary>
+    /// <summary>Returns the center of an object on the screen, given by its name or path, or null if a click there wouldn't reach it.</summary>
     public static Vector2? PlaceOf(string nameOrPath) => PlaceOf(() => Find(nameOrPath));
 
     public static Vector2? PlaceOf(SceneObject target) => PlaceOf(() => target);
@@ -78,7 +78,7 @@ public static class TestInput
         }
     }
 
-    /// <summary>Presses, moves in steps and lets go.</summary>
+    /// <summary>Presses, moves over a number of frames and releases.</summary>
     public static void Drag(Vector2 from, Vector2 to, int frames = 10)
     {
         DeviceInput.Press(from);
@@ -92,7 +92,7 @@ public static class TestInput
         Step();
     }
 
-    /// <summary>Holds the stick until it is set back to zero.</summary>
+    /// <summary>Holds the stick in a direction until it is set back to zero.</summary>
     public static void HoldStick(Vector2 direction) => DeviceInput.Stick = direction.LengthSquared() > 1 ? Vector2.Normalize(direction) : direction;
 
     public static void Tap(Key key)
@@ -118,7 +118,7 @@ public static class TestInput
             Step();
     }
 
-    /// <summary>Steps until a condition holds; throws when it does not within the time.</summary>
+    /// <summary>Runs frames until a condition is true. If that takes more than <paramref name="atMost"/> seconds, throws an exception.</summary>
     public static void WaitUntil(Func<bool> condition, double atMost = 30, string? what = null)
     {
         for (double end = Time.RealNow + atMost; !condition(); Step())
@@ -126,7 +126,7 @@ public static class TestInput
                 throw new TimeoutException($"After {atMost} s still not: {what ?? "the condition"}.");
     }
 
-    /// <summary>The first shown object of a name or path; throws when there is none.</summary>
+    /// <summary>Returns the first active object with a name or path. If there is none, throws an exception.</summary>
     public static SceneObject Find(string nameOrPath)
     {
         int slash = nameOrPath.LastIndexOf('/');
@@ -149,14 +149,14 @@ public static class TestInput
         return null;
     }
 
-    /// <summary>"Footer/Forge": somewhere above Forge stands Footer.</summary>
+    /// <summary>Returns whether an object matches a path. For "Footer/Forge", Footer can be any ancestor of Forge.</summary>
     private static bool PathFits(SceneObject o, string path)
     {
         var names = path.Split('/');
-        int left = names.Length - 2;
-        for (var t = o.Transform.Parent; t is not null && left >= 0; t = t.Parent)
-            if (t.Object.Name == names[left])
-                left--;
-        return left < 0;
+        int remaining = names.Length - 2;
+        for (var t = o.Transform.Parent; t is not null && remaining >= 0; t = t.Parent)
+            if (t.Object.Name == names[remaining])
+                remaining--;
+        return remaining < 0;
     }
 }

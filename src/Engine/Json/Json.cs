@@ -6,9 +6,9 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// Plain records as JSON, for settings and small things kept on the device: public fields in their order, enumerations as numbers,
-/// ordered maps as {"_serializedList": [{"Key", "Value"}]}, vectors as {x, y, z}. Unknown members are skipped,
-/// missing ones keep the constructor's value. The save and the packets have rules of their own.
+/// Reads and writes plain records as JSON, for settings and other small data on the device.
+/// Public fields are written in their order, enums as numbers, ordered dictionaries as {"_serializedList": [{"Key", "Value"}]} and vectors as {x, y, z}.
+/// Unknown members are ignored, and missing ones keep the value from the constructor. Saves and packets use other rules.
 /// </summary>
 public static class Json
 {
@@ -21,8 +21,8 @@ public static class Json
     public static string Write(object? value, bool indented = false) =>
         JsonConvert.SerializeObject(value, indented ? Formatting.Indented : Formatting.None, settings);
 
-    /// <summary>The record; null for an empty text.</summary>
-    /// <exception cref="JsonException">The text is no such record.</exception>
+    /// <summary>Returns the record, or null if the text is empty or "null".</summary>
+    /// <exception cref="JsonException">The text isn't a valid record of this type.</exception>
     public static T? Read<T>(string text)
     {
         try
@@ -36,7 +36,7 @@ public static class Json
         }
     }
 
-    /// <summary>A map as the list of its entries, keys as numbers.</summary>
+    /// <summary>Writes a dictionary as a list of its entries, with enum keys as numbers.</summary>
     private sealed class ListedMapConverter : JsonConverter
     {
         private const string List = "_serializedList";

@@ -4,7 +4,7 @@ namespace Engine;
 
 public readonly partial record struct Color
 {
-    /// <summary>From one colour (part 0) to another (part 1); the part is held to 0..1.</summary>
+    /// <summary>Interpolates between two colors. <paramref name="part"/> is clamped to the range from 0 (first color) to 1 (second color).</summary>
     public static Color Lerp(Color a, Color b, float part)
     {
         part = Maths.Clamp01(part);
@@ -17,7 +17,7 @@ public readonly partial record struct Color
 
     public static Color operator +(Color a, Color b) => new(a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A);
 
-    /// <summary>Hue in [0, 1), saturation, and value (above 1 for a colour that glows).</summary>
+    /// <summary>Returns the hue (0 to 1), the saturation and the value, which can be above 1 for very bright colors.</summary>
     public (float Hue, float Saturation, float Value) ToHsv()
     {
         float max = MathF.Max(R, MathF.Max(G, B)), min = MathF.Min(R, MathF.Min(G, B)), range = max - min;
@@ -27,7 +27,10 @@ public readonly partial record struct Color
         return ((hue < 0 ? hue + 6 : hue) / 6, max == 0 ? 0 : range / max, max);
     }
 
-    /// <summary>Nothing is clamped: a saturation or value above 1 gives parts outside 0..1.</summary>
+    /// <summary>
+    /// Creates a color from hue, saturation and value.
+    /// Nothing is clamped: if the saturation or value is above 1, components can be outside the range from 0 to 1.
+    /// </summary>
     public static Color FromHsv(float hue, float saturation, float value, float alpha = 1)
     {
         float sixth = Maths.Repeat(hue, 1) * 6;
@@ -45,7 +48,7 @@ public readonly partial record struct Color
         };
     }
 
-    /// <summary>Reads "#RRGGBB" or "#RRGGBBAA", with or without the sign.</summary>
+    /// <summary>Reads a color written as "#RRGGBB" or "#RRGGBBAA". The # can be omitted.</summary>
     public static bool TryParse(string? text, out Color color)
     {
         var digits = text.AsSpan().Trim().TrimStart('#');
@@ -61,7 +64,7 @@ public readonly partial record struct Color
     /// <inheritdoc cref="TryParse"/>
     public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException("#RRGGBB or #RRGGBBAA expected");
 
-    /// <summary>RRGGBB, or RRGGBBAA on request; parts outside 0..1 are held to it.</summary>
+    /// <summary>Returns the color as RRGGBB, or as RRGGBBAA with its opacity. Components are clamped to the range from 0 to 1.</summary>
     public string ToHex(bool withAlpha = false)
     {
         return string.Create(CultureInfo.InvariantCulture, $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}")

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A linear colour with an opacity. Components above 1 are allowed and glow.</summary>
+/// <summary>A color with an opacity. Components usually range from 0 to 1, but can be above 1 for very bright colors.</summary>
 public readonly partial record struct Color(float R, float G, float B, float A = 1f)
 {
     public static readonly Color White = new(1, 1, 1);

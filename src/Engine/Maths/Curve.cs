@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// A value over a course from 0 to 1, written as points: "0:1 0.5:3 1:0", or "1 3 0" for even steps.
-/// Between points it runs smoothly unless it is straight.
+/// A curve over the range from 0 to 1, for example over the lifetime of a particle.
+/// Written as points ("0:1 0.5:3 1:0") or as evenly spaced values ("1 3 0").
 /// </summary>
 public sealed class Curve
 {
@@ -13,7 +13,7 @@ public sealed class Curve
 
     public Curve(params (float At, float Value)[] points) => this.points = [.. points.OrderBy(p => p.At)];
 
-    /// <summary>Straight from point to point.</summary>
+    /// <summary>Whether values between the points are interpolated linearly instead of smoothly.</summary>
     public bool IsStraight { get; init; }
 
     public IReadOnlyList<(float At, float Value)> Points => points;
@@ -52,7 +52,9 @@ public sealed class Curve
     }
 }
 
-/// <summary>Colours over a course from 0 to 1, written "#ffffff #ffaa0000" (evenly) or "0:#fff 0.2:#fa0".</summary>
+/// <summary>
+/// A color gradient over the range from 0 to 1. Written as evenly spaced colors ("#ffffff #ffaa0000") or as points ("0:#ffffff 0.2:#ffaa00").
+/// </summary>
 public sealed class Gradient
 {
     private readonly (float At, Color Color)[] points;
@@ -85,19 +87,19 @@ public sealed class Gradient
 
 public enum SpreadMode : byte
 {
-    /// <summary>One number, or one drawn between two.</summary>
+    /// <summary>A number, or a random number between two others.</summary>
     Numbers,
 
-    /// <summary>A curve over a course of time.</summary>
+    /// <summary>A value that follows a curve.</summary>
     Curve,
 
-    /// <summary>Drawn between two curves.</summary>
+    /// <summary>A random value between two curves.</summary>
     TwoCurves,
 }
 
 /// <summary>
-/// A number, or one drawn between two, written "3" or "2..5"; also a curve over a course from 0 to 1
-/// ("0:0 1:5"), or between two ("0:0 1:5 | 0:1 1:8").
+/// A number ("3") or a random number between two others ("2..5").
+/// It can also follow a <see cref="Curve"/> ("0:0 1:5") or be random between two curves ("0:0 1:5 | 0:1 1:8").
 /// </summary>
 public readonly record struct Spread(float Min, float Max)
 {
@@ -109,18 +111,18 @@ public readonly record struct Spread(float Min, float Max)
 
     public Curve? Low { get; }
 
-    /// <summary>The upper curve, or the only one.</summary>
+    /// <summary>The upper curve, or the only one. Null if there are no curves.</summary>
     public Curve? High { get; }
 
-    /// <summary>What curves are multiplied with.</summary>
+    /// <summary>Factor for the values of the curves.</summary>
     public float Factor { get; init; } = 1;
 
     public bool IsConstant => Mode == SpreadMode.Numbers && Min == Max;
 
     public static implicit operator Spread(float value) => new(value, value);
 
-    /// <param name="part">How far the course has come, for curves.</param>
-    /// <param name="chance">0 to 1, between the two.</param>
+    /// <param name="part">Position on the curves, from 0 to 1.</param>
+    /// <param name="chance">Random number from 0 to 1. Selects a value between the two numbers or curves.</param>
     public float At(float part, float chance) => Mode switch
     {
         SpreadMode.Curve => High![part] * Factor,

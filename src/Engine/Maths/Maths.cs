@@ -2,39 +2,39 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Everyday arithmetic in single precision: blending, angles, smoothing.</summary>
+/// <summary>Common functions for numbers and vectors: interpolation, angles and smoothing.</summary>
 public static class Maths
 {
     public const float DegreesToRadians = MathF.PI / 180;
     public const float RadiansToDegrees = 180 / MathF.PI;
 
-    /// <summary>Differ by less than a millionth of the larger one (or by next to nothing).</summary>
+    /// <summary>Returns whether two numbers differ by less than a millionth of the larger one, or are both almost 0.</summary>
     public static bool NearlyEqual(float a, float b) =>
         MathF.Abs(a - b) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), 8 * float.Epsilon);
 
     public static float Clamp01(float value) => Math.Clamp(value, 0, 1);
 
-    /// <summary>From a (part 0) to b (part 1); the part is held to 0..1.</summary>
+    /// <summary>Interpolates between two values. <paramref name="part"/> is clamped to the range from 0 (first value) to 1 (second value).</summary>
     public static float Lerp(float a, float b, float part) => a + (b - a) * Clamp01(part);
 
     public static Vector3 Lerp(Vector3 a, Vector3 b, float part) => a + (b - a) * Clamp01(part);
 
-    public static float MoveTowards(float from, float to, float most) =>
-        MathF.Abs(to - from) <= most ? to : from + MathF.Sign(to - from) * most;
+    public static float MoveTowards(float from, float to, float maxChange) =>
+        MathF.Abs(to - from) <= maxChange ? to : from + MathF.Sign(to - from) * maxChange;
 
-    /// <summary>The remainder in [0, length), also of negative values.</summary>
+    /// <summary>Wraps a value into the range from 0 to <paramref name="length"/>. Also works for negative values.</summary>
     public static float Repeat(float value, float length) => Math.Clamp(value - MathF.Floor(value / length) * length, 0, length);
 
-    /// <summary>The shortest turn from one heading to another, in (−180, 180].</summary>
+    /// <summary>Returns the shortest rotation from one heading to another in degrees, from -180 to 180.</summary>
     public static float AngleBetween(float from, float to)
     {
-        float turn = Repeat(to - from, 360);
-        return turn > 180 ? turn - 360 : turn;
+        float angle = Repeat(to - from, 360);
+        return angle > 180 ? angle - 360 : angle;
     }
 
     /// <summary>
-    /// Follows a goal like a critically damped spring that never overshoots.
-    /// The velocity is the caller's to keep between calls; <paramref name="time"/> is about the time it takes.
+    /// Moves toward a target like a critically damped spring, without overshooting.
+    /// Keep <paramref name="velocity"/> between calls. <paramref name="time"/> is roughly the number of seconds until the target is reached.
     /// </summary>
     public static Vector3 Smooth(Vector3 from, Vector3 to, ref Vector3 velocity, float time, float step, float maxSpeed = float.PositiveInfinity)
     {

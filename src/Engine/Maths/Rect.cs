@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>An upright rectangle; y grows upwards.</summary>
+/// <summary>An axis-aligned rectangle. X and Y are its lower left corner, and y points up.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
     public Vector2 Min => new(X, Y);
@@ -15,7 +15,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public static Rect Between(Vector2 min, Vector2 max) => new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
 
-    /// <summary>The smallest rectangle around some points.</summary>
+    /// <summary>Returns the smallest rectangle that contains all points.</summary>
     public static Rect Around(ReadOnlySpan<Vector2> points)
     {
         if (points.IsEmpty)
@@ -26,10 +26,10 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
         return Between(min, max);
     }
 
-    /// <summary>The left and lower edges belong to it, the right and upper ones do not.</summary>
+    /// <summary>Returns whether a point is inside. The left and bottom edges belong to the rectangle, the right and top edges don't.</summary>
     public bool Contains(Vector2 point) => point.X >= X && point.X < X + Width && point.Y >= Y && point.Y < Y + Height;
 
-    /// <summary>Shares an area; touching edges do not count.</summary>
+    /// <summary>Returns whether two rectangles overlap. Rectangles that only touch at an edge don't.</summary>
     public bool Overlaps(Rect other) =>
         other.X < X + Width && X < other.X + other.Width && other.Y < Y + Height && Y < other.Y + other.Height;
 }

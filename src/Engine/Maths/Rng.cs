@@ -2,34 +2,34 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The one random source for everything that players need not share.</summary>
+/// <summary>The game's random numbers, for everything that doesn't have to be the same for all players.</summary>
 public static class Rng
 {
     private const int Steps = 0xFFFFFF;
     private static Random source = new();
 
-    /// <summary>For what is only seen: it must not draw from the game's numbers.</summary>
+    /// <summary>Random numbers for purely visual effects, so that these don't affect the game.</summary>
     public static Random Looks { get; } = new(7);
 
-    /// <summary>Makes the sequence repeatable.</summary>
+    /// <summary>Restarts the sequence of random numbers. The same seed always produces the same numbers.</summary>
     public static void Seed(int seed) => source = new(seed);
 
-    /// <summary>From 0 to 1, both possible.</summary>
+    /// <summary>A random number from 0 to 1, inclusive.</summary>
     public static float Value => source.Next(Steps + 1) / (float)Steps;
 
-    /// <summary>Between two bounds, both possible.</summary>
+    /// <summary>Returns a random number from min to max, inclusive.</summary>
     public static float Between(float min, float max) => min + (max - min) * Value;
 
-    /// <summary>A whole number from min up to, but without, max. Equal bounds give min.</summary>
+    /// <summary>Returns a random whole number from min up to, but not including, max. If they are equal, returns min.</summary>
     public static int Index(int min, int max) => min == max ? min : source.Next(Math.Min(min, max), Math.Max(min, max));
 
-    /// <summary>A whole number below a count.</summary>
+    /// <summary>Returns a random whole number from 0 up to, but not including, the count.</summary>
     public static int Index(int count) => Index(0, count);
 
-    /// <summary>A whole number between two bounds, both possible.</summary>
+    /// <summary>Returns a random whole number from min to max, inclusive.</summary>
     public static int Whole(int min, int max) => (int)source.NextInt64(min, (long)max + 1);
 
-    /// <summary>One of the items.</summary>
+    /// <summary>Returns a random item.</summary>
     public static T Pick<T>(IReadOnlyList<T> items) => items[Index(items.Count)];
 
     public static Vector2 InDisc() => OnCircle() * MathF.Sqrt(Value);
@@ -51,7 +51,7 @@ public static class Rng
 
     public static Quaternion Rotation() => Quaternion.CreateFromAxisAngle(OnSphere(), Value * MathF.Tau);
 
-    /// <summary>Puts the items in a random order, every order equally likely.</summary>
+    /// <summary>Puts the items in a random order. Every order is equally likely.</summary>
     public static void Shuffle<T>(IList<T> items)
     {
         for (int i = 0; i < items.Count - 1; i++)

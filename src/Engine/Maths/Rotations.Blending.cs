@@ -6,7 +6,7 @@ public static partial class Rotations
 {
     public static Quaternion Yaw(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees * Degree);
 
-    /// <summary>The shortest turn that brings one direction onto another; the identity when one has no length.</summary>
+    /// <summary>Returns the shortest rotation from one direction to another, or the identity if one of them has no length.</summary>
     public static Quaternion Between(Vector3 from, Vector3 to)
     {
         (from, to) = (from.Unit(), to.Unit());
@@ -15,25 +15,25 @@ public static partial class Rotations
         float dot = Vector3.Dot(from, to);
         if (dot > -0.999999f)
             return Quaternion.Normalize(new Quaternion(Vector3.Cross(from, to), 1 + dot));
-        // Straight back: any axis across will do.
-        var across = Vector3.Cross(MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY, from);
-        return Quaternion.CreateFromAxisAngle(Vector3.Normalize(across), MathF.PI);
+        // The directions are opposite, so any perpendicular axis works.
+        var axis = Vector3.Cross(MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY, from);
+        return Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), MathF.PI);
     }
 
-    /// <summary>Blends along the arc; the part is held to 0..1.</summary>
+    /// <summary>Interpolates between two rotations. <paramref name="part"/> is clamped to the range from 0 to 1.</summary>
     public static Quaternion Slerp(Quaternion a, Quaternion b, float part) => Quaternion.Slerp(a, b, Maths.Clamp01(part));
 
-    /// <summary>Degrees between two turns, in [0, 180].</summary>
+    /// <summary>Returns the angle between two rotations in degrees, from 0 to 180.</summary>
     public static float Angle(Quaternion a, Quaternion b)
     {
         float dot = MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1);
         return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 / Degree;
     }
 
-    /// <summary>Turns towards another rotation by at most so many degrees.</summary>
-    public static Quaternion Towards(Quaternion from, Quaternion to, float mostDegrees)
+    /// <summary>Rotates toward another rotation, but not by more than a number of degrees.</summary>
+    public static Quaternion Towards(Quaternion from, Quaternion to, float maxDegrees)
     {
         float angle = Angle(from, to);
-        return angle <= mostDegrees || angle == 0 ? to : Quaternion.Slerp(from, to, mostDegrees / angle);
+        return angle <= maxDegrees || angle == 0 ? to : Quaternion.Slerp(from, to, maxDegrees / angle);
     }
 }

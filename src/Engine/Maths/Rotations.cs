@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Turns in the left-handed world: yaw θ faces (sin θ, 0, cos θ), positive pitch looks down.</summary>
+/// <summary>Rotations in a left-handed coordinate system. A yaw of θ faces (sin θ, 0, cos θ), and a positive pitch looks down.</summary>
 public static partial class Rotations
 {
     private const float Degree = MathF.PI / 180;
 
-    /// <summary>Pitch (x), yaw (y) and roll (z) in degrees: yaw × pitch × roll.</summary>
+    /// <summary>Creates a rotation from pitch (x), yaw (y) and roll (z) in degrees: yaw × pitch × roll.</summary>
     public static Quaternion FromEuler(Vector3 degrees) =>
         Quaternion.CreateFromYawPitchRoll(degrees.Y * Degree, degrees.X * Degree, degrees.Z * Degree);
 
     public static Quaternion FromEuler(float pitch, float yaw, float roll) => FromEuler(new Vector3(pitch, yaw, roll));
 
-    /// <summary>The angles of a turn, each in [0, 360).</summary>
+    /// <summary>Returns pitch, yaw and roll in degrees, each from 0 up to, but not including, 360.</summary>
     public static Vector3 ToEuler(Quaternion q)
     {
         float sinPitch = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
@@ -37,7 +37,7 @@ public static partial class Rotations
         }
     }
 
-    /// <summary>The turn that faces a direction, with the world's up; the identity for a direction without length.</summary>
+    /// <summary>Returns the rotation that faces a direction and is upright in the world, or the identity if the direction has no length.</summary>
     public static Quaternion Look(Vector3 direction) => Look(direction, Vector3.UnitY);
 
     public static Quaternion Look(Vector3 direction, Vector3 up)

@@ -9,17 +9,19 @@ public sealed partial class GridGraph
     private int search;
 
     /// <summary>
-    /// Writes the corners of the way from one place to another, the last of them the end: the destination itself,
-    /// or the nearest point that can be reached. False when there is no walkable node at all.
+    /// Finds the path between two positions. Its last corner is the destination or, if that can't be reached, the nearest point that can. Returns false if
+    /// there is no walkable node.
     /// </summary>
-    /// <param name="onFloor">Nothing makes the walker fall: it must not leave the last cell that it can reach.</param>
+    /// <param name="onFloor">
+    /// Whether the path must end within the last cell that can be reached. Needed for agents without a body, because they can't fall.
+    /// </param>
     internal bool FindPath(Vector3 from, Vector3 to, List<Vector3> corners, bool onFloor = false)
     {
         corners.Clear();
         if (Nearest(from, true, 0, float.PositiveInfinity) is not { } start)
             return false;
         var end = Nearest(to, true, start.Area, float.PositiveInfinity)!;
-        // Between the nodes one can go on to the place itself.
+        // Within the last cell, the path continues from the node to the destination itself.
         float side = scannedSize * 0.45f;
         var last = onFloor ? end.Position + Vector3.Clamp(to - end.Position, new(-side, 0, -side), new(side, 0, side))
             : (end.Position - to).Flat().Length() < scannedSize ? to : end.Position;
@@ -32,7 +34,7 @@ public sealed partial class GridGraph
         chain.Clear();
         for (var node = end; node is not null; node = node.From)
             chain.Add(node);
-        // Only where the straight way is blocked a corner stays.
+        // Keep a corner only where the direct line is blocked.
         var here = start;
         for (int i = chain.Count - 2; i >= 0; i--)
             if (!IsClear(here, chain[i]))
@@ -57,12 +59,12 @@ public sealed partial class GridGraph
             if (node.IsDone)
                 continue;
             node.IsDone = true;
-            for (int way = 0; way < 8; way++)
+            for (int direction = 0; direction < 8; direction++)
             {
-                if (!IsOpen(node, way))
+                if (!IsOpen(node, direction))
                     continue;
-                var next = Next(node, way)!;
-                float cost = node.Cost + (way < 4 ? 1 : 1.41421356f);
+                var next = Next(node, direction)!;
+                float cost = node.Cost + (direction < 4 ? 1 : 1.41421356f);
                 if (next.Search == search && (next.IsDone || next.Cost <= cost))
                     continue;
                 (next.Search, next.Cost, next.From, next.IsDone) = (search, cost, node, false);
@@ -77,7 +79,7 @@ public sealed partial class GridGraph
         return Math.Max(x, z) + 0.41421356f * Math.Min(x, z);
     }
 
-    /// <summary>Can one walk straight from one node to another? Every cell on the way must lead to the next.</summary>
+    /// <summary>Returns whether an agent can walk straight from one node to another. Every cell on the line must be connected to the next.</summary>
     private bool IsClear(GridNode from, GridNode to)
     {
         int x = from.Index % scannedColumns, z = from.Index / scannedColumns;
@@ -98,7 +100,7 @@ public sealed partial class GridGraph
                 error += wide;
                 byZ = stepZ;
             }
-            int way = (byX, byZ) switch
+            int direction = (byX, byZ) switch
             {
                 (1, 0) => 0,
                 (0, 1) => 1,
@@ -109,7 +111,7 @@ public sealed partial class GridGraph
                 (-1, -1) => 6,
                 _ => 7,
             };
-            if (!IsOpen(node, way))
+            if (!IsOpen(node, direction))
                 return false;
             x += byX;
             z += byZ;

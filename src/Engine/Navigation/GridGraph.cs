@@ -5,10 +5,10 @@ namespace Engine;
 /// <summary>One cell of a <see cref="GridGraph"/>.</summary>
 public sealed class GridNode
 {
-    /// <summary>Ways to the four sides and then to the corners, one bit each, in the order of <see cref="GridGraph.Ways"/>.</summary>
+    /// <summary>Connections to the neighbors, one bit for each of <see cref="GridGraph.Directions"/>.</summary>
     internal byte Open;
 
-    // The notes of the search that looked here last.
+    // State of the last search that visited this node.
     internal int Search;
     internal float Cost;
     internal GridNode? From;
@@ -16,25 +16,25 @@ public sealed class GridNode
 
     internal GridNode(int index) => Index = index;
 
-    /// <summary>row × columns + column.</summary>
+    /// <summary>Index in the grid: row × number of columns + column.</summary>
     public int Index { get; }
 
     public bool Walkable { get; internal set; }
 
-    /// <summary>The grid was resized since: the node is no part of it any more.</summary>
+    /// <summary>Whether the node no longer belongs to the grid, because the grid has been resized.</summary>
     public bool Destroyed { get; internal set; }
 
-    /// <summary>Nodes of one area can reach each other. 0 for nodes that are not walkable.</summary>
+    /// <summary>Number of the connected area that contains the node. Nodes in the same area can reach each other. 0 if the node isn't walkable.</summary>
     public int Area { get; internal set; }
 
     public Vector3 Position { get; internal set; }
 }
 
-/// <summary>A grid of nodes laid over the colliders as they stood at the last scan: one node a cell, on the topmost floor.</summary>
+/// <summary>A grid for pathfinding. <see cref="Scan"/> creates it from the current colliders, with one node per cell on the highest floor.</summary>
 [Authored]
 public sealed partial class GridGraph
 {
-    internal static readonly (int X, int Z)[] Ways = [(1, 0), (0, 1), (-1, 0), (0, -1), (1, 1), (-1, 1), (-1, -1), (1, -1)];
+    internal static readonly (int X, int Z)[] Directions = [(1, 0), (0, 1), (-1, 0), (0, -1), (1, 1), (-1, 1), (-1, -1), (1, -1)];
 
     internal static readonly LayerMask Ground = LayerMask.Of(Layer.Default, Layer.Ground, Layer.Climbable);
 
@@ -51,37 +51,37 @@ public sealed partial class GridGraph
 
     public float NodeSize { get; set; } = 2.75f;
 
-    /// <summary>The middle of the grid. Ground lower than this does not count.</summary>
+    /// <summary>Center of the grid. Ground below its height is ignored.</summary>
     public Vector3 Center { get; set; }
 
-    /// <summary>The highest ground that counts, above the centre.</summary>
+    /// <summary>Maximum height of the ground above the center.</summary>
     public float Height { get; set; } = 300;
 
-    /// <summary>What can be walked on.</summary>
+    /// <summary>Layers that can be walked on.</summary>
     public LayerMask Floor { get; set; } = Ground;
 
-    /// <summary>What makes a place unwalkable.</summary>
+    /// <summary>Layers that make a position unwalkable.</summary>
     public LayerMask Blocks { get; set; } = LayerMask.Of(
         Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Water, Layer.Shallows, Layer.FallToDeath, Layer.OnlySelfAndPlayer);
 
-    /// <summary>Free space that a node needs around it.</summary>
+    /// <summary>Radius of the free space that a node needs.</summary>
     public float Radius { get; set; } = 0.5f;
 
-    /// <summary>The steepest ground that can be walked on, in degrees.</summary>
+    /// <summary>Steepest slope that can be walked on, in degrees.</summary>
     public float MaxSlope { get; set; } = 50;
 
-    /// <summary>What cannot be reached from the largest connected area does not count as walkable.</summary>
+    /// <summary>Whether only the largest connected area counts as walkable.</summary>
     public bool IsOneArea { get; set; }
 
-    /// <summary>Counts the scans: whoever keeps a path knows by it when to look again.</summary>
+    /// <summary>Incremented by each scan. Shows agents that their paths are outdated.</summary>
     public int Version { get; private set; }
 
-    /// <summary>All walkable nodes, by index. The same list after every scan.</summary>
+    /// <summary>All walkable nodes, sorted by index. Each scan updates this same list.</summary>
     public IReadOnlyList<GridNode> WalkableNodes => walkable;
 
     internal int LargestArea { get; private set; }
 
-    /// <summary>Looks at the colliders of this moment. Nodes keep their identity unless the grid has another size.</summary>
+    /// <summary>Updates the grid from the current colliders. Nodes are reused unless the size of the grid has changed.</summary>
     public void Scan()
     {
         if (nodes.Length != Columns * Rows || scannedColumns != Columns)
@@ -95,35 +95,35 @@ public sealed partial class GridGraph
         (scannedColumns, scannedRows, scannedSize, scannedCenter) = (Columns, Rows, NodeSize, Center);
         Version++;
         walkable.Clear();
-        float flattest = MathF.Cos(MaxSlope * Maths.DegreesToRadians);
+        float minNormalY = MathF.Cos(MaxSlope * Maths.DegreesToRadians);
         foreach (var node in nodes)
         {
-            Stand(node, flattest);
+            PlaceNode(node, minNormalY);
             if (node.Walkable)
                 walkable.Add(node);
         }
         Connect();
         FindAreas();
         if (IsOneArea)
-            LeaveLargestArea();
+            RemoveOtherAreas();
     }
 
-    private void Stand(GridNode node, float flattest)
+    private void PlaceNode(GridNode node, float minNormalY)
     {
         var place = CellPoint(node.Index % Columns, node.Index / Columns);
         (node.Position, node.Walkable, node.Area, node.Open) = (place, false, 0, 0);
         if (!Physics.RayCast(place + new Vector3(0, Height, 0), -Vector3.UnitY, out var ground, Height + 0.01f, Floor, triggers: false))
             return;
         node.Position = ground.Point;
-        if (ground.Normal.Y < flattest)
+        if (ground.Normal.Y < minNormalY)
             return;
-        // A little above the ground, so that a slope does not count as a wall.
+        // Check slightly above the ground, so that slopes don't count as walls.
         var body = ground.Point + new Vector3(0, Radius + 0.3f, 0);
         node.Walkable = !Physics.CheckSphere(body, Radius, Blocks, triggers: false)
             && !Physics.CheckSphere(ground.Point, Radius, new(Blocks.Bits & Deadly.Bits));
     }
 
-    /// <summary>These are zones, not solid shapes.</summary>
+    /// <summary>Layers of water and abysses. Their colliders are triggers, not solid shapes.</summary>
     internal static readonly LayerMask Deadly = LayerMask.Of(Layer.Water, Layer.Shallows, Layer.FallToDeath);
 
     private void Connect()
@@ -131,17 +131,17 @@ public sealed partial class GridGraph
         var solid = Floor | Blocks;
         var knee = new Vector3(0, 0.6f, 0);
         foreach (var node in walkable)
-            for (int way = 0; way < 2; way++)
+            for (int direction = 0; direction < 2; direction++)
             {
-                if (Next(node, way) is not { Walkable: true } next)
+                if (Next(node, direction) is not { Walkable: true } next)
                     continue;
                 var across = next.Position - node.Position;
                 if (Physics.RayCast(node.Position + knee, across, across.Length(), solid, triggers: false))
                     continue;
-                node.Open |= (byte)(1 << way);
-                next.Open |= (byte)(1 << way + 2);
+                node.Open |= (byte)(1 << direction);
+                next.Open |= (byte)(1 << direction + 2);
             }
-        // A corner can be cut only where both ways around it are open.
+        // A diagonal is only open if both ways around the corner are.
         foreach (var node in walkable)
             for (int corner = 0; corner < 4; corner++)
             {
@@ -153,7 +153,7 @@ public sealed partial class GridGraph
 
     private void FindAreas()
     {
-        int area = 0, most = 0;
+        int area = 0, largestSize = 0;
         LargestArea = 0;
         foreach (var start in walkable)
         {
@@ -165,19 +165,19 @@ public sealed partial class GridGraph
             while (open.TryPop(out var node))
             {
                 size++;
-                for (int way = 0; way < 4; way++)
-                    if (IsOpen(node, way) && Next(node, way) is { Area: 0 } next)
+                for (int direction = 0; direction < 4; direction++)
+                    if (IsOpen(node, direction) && Next(node, direction) is { Area: 0 } next)
                     {
                         next.Area = area;
                         open.Push(next);
                     }
             }
-            if (size > most)
-                (most, LargestArea) = (size, area);
+            if (size > largestSize)
+                (largestSize, LargestArea) = (size, area);
         }
     }
 
-    private void LeaveLargestArea()
+    private void RemoveOtherAreas()
     {
         foreach (var node in walkable)
             if (node.Area != LargestArea)
@@ -185,26 +185,26 @@ public sealed partial class GridGraph
         walkable.RemoveAll(static node => !node.Walkable);
     }
 
-    internal static bool IsOpen(GridNode node, int way) => (node.Open & 1 << way) != 0;
+    internal static bool IsOpen(GridNode node, int direction) => (node.Open & 1 << direction) != 0;
 
-    internal GridNode? Next(GridNode node, int way) =>
-        Node(node.Index % scannedColumns + Ways[way].X, node.Index / scannedColumns + Ways[way].Z);
+    internal GridNode? Next(GridNode node, int direction) =>
+        Node(node.Index % scannedColumns + Directions[direction].X, node.Index / scannedColumns + Directions[direction].Z);
 
-    /// <summary>The node of a cell; null outside the grid or before the first scan.</summary>
+    /// <summary>Returns the node of a cell, or null outside the grid and before the first scan.</summary>
     public GridNode? Node(int column, int row) =>
         column >= 0 && row >= 0 && column < scannedColumns && row < scannedRows ? nodes[row * scannedColumns + column] : null;
 
-    /// <summary>The middle of a cell at the grid's own height.</summary>
+    /// <summary>Returns the center of a cell, at the height of the grid's center.</summary>
     public Vector3 CellPoint(int column, int row) =>
         Center + new Vector3((column + 0.5f - Columns / 2f) * NodeSize, 0, (row + 0.5f - Rows / 2f) * NodeSize);
 
     private static (int Column, int Row) CellAt(Vector3 point, Vector3 center, int columns, int rows, float size) =>
         ((int)MathF.Floor((point.X - center.X) / size + columns / 2f), (int)MathF.Floor((point.Z - center.Z) / size + rows / 2f));
 
-    /// <summary>The cell of the last scan at a point.</summary>
+    /// <summary>Returns the cell that contained a point at the last scan.</summary>
     private (int Column, int Row) ScannedCellAt(Vector3 point) => CellAt(point, scannedCenter, scannedColumns, scannedRows, scannedSize);
 
-    /// <summary>Whether somebody can stand there; so it was at the last scan.</summary>
+    /// <summary>Returns whether a position was walkable at the last scan.</summary>
     public bool IsWalkable(Vector3 point) => ScannedCellAt(point) is var (column, row) && Node(column, row) is { Walkable: true };
 
     /// <inheritdoc cref="PathService.Nearest"/>
@@ -220,11 +220,11 @@ public sealed partial class GridGraph
         row = Math.Clamp(row, 0, scannedRows - 1);
         GridNode? best = null;
         float nearest = limit * limit;
-        // Ring by ring, until no farther ring can hold a nearer node.
+        // Search ring by ring, until no other ring can contain a nearer node.
         for (int ring = 0; ring < Math.Max(scannedColumns, scannedRows); ring++)
         {
-            float reach = (ring - 1) * scannedSize;
-            if (reach > 0 && reach * reach > nearest)
+            float innerRadius = (ring - 1) * scannedSize;
+            if (innerRadius > 0 && innerRadius * innerRadius > nearest)
                 break;
             for (int z = row - ring; z <= row + ring; z++)
             {

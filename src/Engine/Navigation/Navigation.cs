@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Moves all agents, once every fixed step before the bodies.</summary>
+/// <summary>Moves all agents. Runs in every physics step, before the bodies.</summary>
 public static class Navigation
 {
-    /// <summary>Paths that may be sought in one step; the others wait for the next.</summary>
-    private const int PlansAStep = 16;
+    /// <summary>Maximum number of path searches in one physics step. The other agents wait for the next step.</summary>
+    private const int MaxPlansPerStep = 16;
 
-    /// <summary>Nearer than this to a place, agents share its sides.</summary>
+    /// <summary>Distance in units to a destination within which agents spread out around it.</summary>
     internal const float SurroundFrom = 9;
 
-    /// <summary>Radians of a side that one agent wants for itself.</summary>
+    /// <summary>Angle in radians that each agent tries to keep free of others on its side of a destination.</summary>
     private const float SideWidth = 1.2f;
 
     internal static readonly List<PathAgent> Agents = [];
-    private static int plansLeft;
+    private static int remainingPlans;
 
-    /// <summary>Where each agent stands in this step, and the room it takes.</summary>
+    /// <summary>Position and radius of each agent in this step.</summary>
     private static (Vector2 Place, float Radius)[] places = new (Vector2, float)[64];
 
-    /// <summary>Agents keep out of each other's way.</summary>
+    /// <summary>Whether agents keep a distance from each other.</summary>
     public static bool Avoidance { get; set; } = true;
 
     internal static void Step()
     {
-        plansLeft = PlansAStep;
+        remainingPlans = MaxPlansPerStep;
         if (places.Length < Agents.Count)
             Array.Resize(ref places, Agents.Count * 2);
         for (int i = 0; i < Agents.Count; i++)
@@ -37,9 +37,9 @@ public static class Navigation
             Agents[i].Step(i);
     }
 
-    internal static bool TakePlan() => plansLeft-- > 0;
+    internal static bool TakePlan() => remainingPlans-- > 0;
 
-    /// <summary>A push away from agents that are too near.</summary>
+    /// <summary>Returns a velocity that moves an agent away from others that are too close.</summary>
     internal static Vector3 KeepApart(int index, float speed)
     {
         var (own, radius) = places[index];
@@ -47,17 +47,18 @@ public static class Navigation
         for (int i = 0; i < Agents.Count; i++)
         {
             var away = own - places[i].Place;
-            float room = radius + places[i].Radius + 0.25f, squared = away.LengthSquared();
-            if (squared >= room * room || squared < 1e-6f)
+            float space = radius + places[i].Radius + 0.25f, squared = away.LengthSquared();
+            if (squared >= space * space || squared < 1e-6f)
                 continue;
             float distance = MathF.Sqrt(squared);
-            push += away / distance * (speed * (1 - distance / room) * 1.5f);
+            push += away / distance * (speed * (1 - distance / space) * 1.5f);
         }
         return new(push.X, 0, push.Y);
     }
 
     /// <summary>
-    /// Sideways around a place, away from whoever is nearest to the same side of it: 1 is to the right, seen from the place.
+    /// Returns the direction in which an agent should move around a destination, away from other agents on the same side: from −1 (left) to 1 (right), as seen
+    /// by the agent.
     /// </summary>
     internal static float FreeSide(int index, Vector3 around)
     {
@@ -71,7 +72,7 @@ public static class Navigation
                 continue;
             float angle = MathF.Atan2(other.X * own.Y - other.Y * own.X, Vector2.Dot(own, other));
             if (MathF.Abs(angle) < SideWidth)
-                // Of two on one line each takes its own side.
+                // Two agents at exactly the same angle move to opposite sides.
                 side += (1 - MathF.Abs(angle) / SideWidth) * (angle == 0 ? MathF.Sign(index - i) : MathF.Sign(angle));
         }
         return Math.Clamp(side, -1, 1);

@@ -3,21 +3,21 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Walks its object to a destination around what the grid marks as blocked; without a grid straight on.
-/// Drives the object's body if it has one: knocks and falls go on beside the walk.
+/// Walks its object to a destination, along a path on the grid or, if there is none, in a straight line. If the object has a body, the agent adds its velocity
+/// to the body's own, so the object can still fall and be knocked back.
 /// </summary>
 public sealed class PathAgent : Component
 {
-    /// <summary>How long a path serves before the agent looks again, in seconds.</summary>
-    private const float Patience = 0.4f;
+    /// <summary>Approximate number of seconds between path searches.</summary>
+    private const float PlanInterval = 0.4f;
 
-    /// <summary>Walkable ground that must lie to the side before an agent leaves his path.</summary>
-    private const float EdgeRoom = 1.2f;
+    /// <summary>Distance to the side within which the ground must be walkable before the agent leaves its path.</summary>
+    private const float EdgeDistance = 1.2f;
 
-    /// <summary>Who comes nowhere for so many seconds is caught at something.</summary>
-    private const double Trying = 0.5;
+    /// <summary>Seconds without progress after which an agent counts as stuck.</summary>
+    private const double StuckSeconds = 0.5;
 
-    private const int MostDetours = 4;
+    private const int MaxDetours = 4;
 
     private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
 
@@ -28,37 +28,40 @@ public sealed class PathAgent : Component
     private Vector3 plannedFor;
     private int plannedIn = -1;
     private double planAgainAt;
-    private Vector3 triedFrom, detour;
-    private double triedSince, walkedAt;
-    private int detours, detourLeft;
+    private Vector3 progressFrom, detour;
+    private double progressSince, walkedAt;
+    private int detours, remainingDetours;
     private bool goesLeft;
 
-    /// <summary>Stands still, with its destination, until all who hold it let go.</summary>
+    /// <summary>Stops the agent while held. The agent keeps its destination.</summary>
     public readonly Hold Standing = new();
 
-    /// <summary>Whoever steers the agent sets it; others take hold of <see cref="Standing"/>, or they would undo each other's wish.</summary>
+    /// <summary>
+    /// Whether the agent may move. Only the code that controls the agent sets this. Other code holds <see cref="Standing"/> instead, so that neither overrides
+    /// the other.
+    /// </summary>
     public bool MayMove
     {
         get => !Standing.IsOn;
         set => Standing.Set(this, !value);
     }
 
-    /// <summary>Units per second.</summary>
+    /// <summary>Maximum speed in units per second.</summary>
     public float MaxSpeed { get; set; } = 3;
 
-    /// <summary>Degrees per second; 0 leaves the turn to others.</summary>
+    /// <summary>Rotation speed in degrees per second. 0 leaves the rotation to other code.</summary>
     public float TurnSpeed { get; set; } = 360;
 
-    /// <summary>Counts as arrived this far from the end of the path.</summary>
+    /// <summary>Distance in units to the end of the path within which the agent has arrived.</summary>
     public float StopDistance { get; set; } = 0.5f;
 
-    /// <summary>Room that others leave around it.</summary>
+    /// <summary>Radius in units that other agents keep free.</summary>
     public float Radius { get; set; } = 0.5f;
 
-    /// <summary>Comes to its destination from a side that others leave free, so that a pack stands around it.</summary>
+    /// <summary>Whether the agent approaches its destination from a side without other agents, so that a pack surrounds it.</summary>
     [NotAuthored] public bool Surrounds { get; set; }
 
-    /// <summary>Where to go. An agent that was never given one stays where it is.</summary>
+    /// <summary>The position to walk to. An agent doesn't move until this has been set once.</summary>
     [NotAuthored]
     public Vector3 Destination
     {
@@ -75,16 +78,16 @@ public sealed class PathAgent : Component
         }
     }
 
-    /// <summary>True once the end of the present path is reached.</summary>
+    /// <summary>Whether the agent has reached the end of its current path.</summary>
     public bool Arrived { get; private set; }
 
-    /// <summary>Where the present path ends: the destination, or the nearest point that can be reached.</summary>
+    /// <summary>End of the current path: the destination or, if that can't be reached, the nearest point that can.</summary>
     public Vector3 PathEnd { get; private set; }
 
-    /// <summary>Units per second in this step, on the ground.</summary>
+    /// <summary>Velocity at which the agent walks in this step, in units per second.</summary>
     public Vector3 Velocity { get; private set; }
 
-    /// <summary>Moves the object at once and forgets the path; the destination stays.</summary>
+    /// <summary>Moves the object immediately and discards the path, but keeps the destination.</summary>
     public void Teleport(Vector3 position)
     {
         Transform.Position = position;
@@ -108,7 +111,7 @@ public sealed class PathAgent : Component
 
     private bool IsNear(Vector3 place) => (place - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
 
-    /// <param name="index">Its place among the agents of this step.</param>
+    /// <param name="index">Index of the agent in <see cref="Navigation.Agents"/>.</param>
     internal void Step(int index)
     {
         Velocity = Vector3.Zero;
@@ -122,32 +125,32 @@ public sealed class PathAgent : Component
         Arrived = IsNear(PathEnd);
         if (!MayMove || Arrived || MaxSpeed <= 0)
             return;
-        var way = Way();
-        if (way == Vector3.Zero)
+        var direction = NextDirection();
+        if (direction == Vector3.Zero)
             return;
         if (Surrounds)
-            way = Aside(way, index);
+            direction = TowardFreeSide(direction, index);
         if (body is { IsKinematic: false })
-            way = Past(way);
-        Velocity = way * MaxSpeed;
+            direction = AroundObstacles(direction);
+        Velocity = direction * MaxSpeed;
         if (Navigation.Avoidance)
             Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);
         if (body is null)
             Transform.Position = OnFloor(Transform.Position + Velocity * Time.FixedStep);
         else
             body.Drive(body.IsKinematic ? Velocity : Velocity.Flat());
-        if (TurnSpeed > 0 && way.Flat().LengthSquared() > 0.0001f)
-            Transform.Rotation = Rotations.Towards(Transform.Rotation, Rotations.Look(way.Flat()), TurnSpeed * Time.FixedStep);
+        if (TurnSpeed > 0 && direction.Flat().LengthSquared() > 0.0001f)
+            Transform.Rotation = Rotations.Towards(Transform.Rotation, Rotations.Look(direction.Flat()), TurnSpeed * Time.FixedStep);
     }
 
-    /// <summary>Without a body nothing else keeps its feet on the ground between the corners.</summary>
+    /// <summary>Returns the position on the floor. Agents without a body would otherwise leave the ground between two corners.</summary>
     private static Vector3 OnFloor(Vector3 place)
     {
         const float knee = 0.6f, reach = 3;
         return Physics.RayCast(place + new Vector3(0, knee, 0), -Vector3.UnitY, out var hit, reach, GridGraph.Ground, triggers: false) ? hit.Point : place;
     }
 
-    /// <summary>A knock fades on the ground: characters have no friction of their own.</summary>
+    /// <summary>Slows down a knockback on the ground, because characters have no friction.</summary>
     private static void SlowDown(Body body)
     {
         var own = body.OwnVelocity;
@@ -161,14 +164,14 @@ public sealed class PathAgent : Component
     {
         var grid = PathService.Active.OrNull()?.GridAt(Transform.Position);
         bool isStale = plannedIn < 0 || grid is not null && plannedIn != grid.Version;
-        if (!isStale && Time.Now < planAgainAt || isStale && corners.Count > 0 && Time.Now < planAgainAt - Patience * 0.7)
+        if (!isStale && Time.Now < planAgainAt || isStale && corners.Count > 0 && Time.Now < planAgainAt - PlanInterval * 0.7)
             return;
         if (!Navigation.TakePlan())
             return;
         plannedFor = Destination;
         plannedIn = grid?.Version ?? 0;
-        // Not all in the same step.
-        planAgainAt = Time.Now + Patience * (0.75 + Serial % 16 / 32.0);
+        // Vary the time, so that the agents don't all search in the same step.
+        planAgainAt = Time.Now + PlanInterval * (0.75 + Serial % 16 / 32.0);
         next = 0;
         if (grid is null || !grid.FindPath(Transform.Position, Destination, corners, onFloor: body is null))
         {
@@ -178,52 +181,52 @@ public sealed class PathAgent : Component
         PathEnd = corners[^1];
     }
 
-    /// <summary>On the last stretch it turns to the free side, but never over an edge.</summary>
-    private Vector3 Aside(Vector3 way, int index)
+    /// <summary>On the last part of the path, turns the direction toward a free side of the destination, but never over an edge.</summary>
+    private Vector3 TowardFreeSide(Vector3 direction, int index)
     {
         var place = Transform.Position;
         if (next != corners.Count - 1 || (PathEnd - place).Flat().LengthSquared() > Navigation.SurroundFrom * Navigation.SurroundFrom)
-            return way;
-        var aside = (way + new Vector3(way.Z, 0, -way.X) * Navigation.FreeSide(index, PathEnd)).Unit();
-        return PathService.Active.OrNull()?.GridAt(place)?.IsWalkable(place + aside * EdgeRoom) == false ? way : aside;
+            return direction;
+        var sideways = (direction + new Vector3(direction.Z, 0, -direction.X) * Navigation.FreeSide(index, PathEnd)).Unit();
+        return PathService.Active.OrNull()?.GridAt(place)?.IsWalkable(place + sideways * EdgeDistance) == false ? direction : sideways;
     }
 
     /// <summary>
-    /// The grid knows nothing that is smaller than its cells, such as a cart. Who is caught there goes sideways, each time a little farther,
-    /// and to the other side where that leads nowhere.
+    /// Leads the agent around obstacles that are smaller than the cells of the grid, such as a cart. A stuck agent moves sideways, a little farther each time,
+    /// and to the other side if that doesn't help.
     /// </summary>
-    private Vector3 Past(Vector3 way)
+    private Vector3 AroundObstacles(Vector3 direction)
     {
         var place = Transform.Position;
-        bool hasStood = Time.Now - walkedAt > Trying / 2;
+        bool wasStanding = Time.Now - walkedAt > StuckSeconds / 2;
         walkedAt = Time.Now;
-        if (hasStood || Time.Now - triedSince >= Trying)
+        if (wasStanding || Time.Now - progressSince >= StuckSeconds)
         {
-            if (hasStood)
-                detours = detourLeft = 0;
-            else if ((place - triedFrom).Flat().Length() > MaxSpeed * Trying * 0.2 || !IsBlocked(place, detourLeft > 0 ? detour : way))
-                detourLeft = Math.Max(0, detourLeft - 1);
+            if (wasStanding)
+                detours = remainingDetours = 0;
+            else if ((place - progressFrom).Flat().Length() > MaxSpeed * StuckSeconds * 0.2 || !IsBlocked(place, remainingDetours > 0 ? detour : direction))
+                remainingDetours = Math.Max(0, remainingDetours - 1);
             else
             {
-                goesLeft ^= detourLeft > 0;
-                detourLeft = detours = Math.Min(detours + 1, MostDetours);
-                detour = (new Vector3(way.Z, 0, -way.X) * (goesLeft ? -1 : 1) - way.Flat() * 0.3f).Unit();
+                goesLeft ^= remainingDetours > 0;
+                remainingDetours = detours = Math.Min(detours + 1, MaxDetours);
+                detour = (new Vector3(direction.Z, 0, -direction.X) * (goesLeft ? -1 : 1) - direction.Flat() * 0.3f).Unit();
             }
-            (triedFrom, triedSince) = (place, Time.Now);
+            (progressFrom, progressSince) = (place, Time.Now);
         }
-        return detourLeft > 0 && IsFirm(place + detour * EdgeRoom) ? detour : way;
+        return remainingDetours > 0 && IsSafe(place + detour * EdgeDistance) ? detour : direction;
     }
 
-    private bool IsBlocked(Vector3 place, Vector3 way) =>
-        Physics.CheckSphere(place + new Vector3(0, Radius + 0.3f, 0) + way.Flat() * 0.3f, Radius, walls, triggers: false);
+    private bool IsBlocked(Vector3 place, Vector3 direction) =>
+        Physics.CheckSphere(place + new Vector3(0, Radius + 0.3f, 0) + direction.Flat() * 0.3f, Radius, walls, triggers: false);
 
-    /// <summary>Neither water nor an abyss.</summary>
-    private static bool IsFirm(Vector3 place) =>
+    /// <summary>Returns whether a position has ground without water or an abyss.</summary>
+    private static bool IsSafe(Vector3 place) =>
         Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var ground, 2.5f, GridGraph.Ground, triggers: false)
         && !Physics.CheckSphere(ground.Point, 0.5f, GridGraph.Deadly);
 
-    /// <summary>The direction to the next corner; corners that are reached fall away.</summary>
-    private Vector3 Way()
+    /// <summary>Returns the direction to the next corner. Skips corners that have been reached.</summary>
+    private Vector3 NextDirection()
     {
         var position = Transform.Position;
         float near = MathF.Max(0.3f, MaxSpeed * Time.FixedStep * 1.5f);

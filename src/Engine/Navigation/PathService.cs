@@ -2,30 +2,31 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The grids of a scene. Without one in the scene nobody finds a way, which is legal.</summary>
+/// <summary>The navigation grids of a scene. A scene doesn't need one: without it, agents walk in a straight line.</summary>
 public sealed class PathService : Component
 {
     private static readonly List<PathService> services = [];
 
-    /// <summary>The service that came last, or null. When a scene's own one goes, that of the whole game serves again.</summary>
+    /// <summary>
+    /// The service that was activated last, or null if there is none. When a scene's own service is removed, the one for the whole game is used again.
+    /// </summary>
     public static PathService? Active => services.Count > 0 ? services[^1] : null;
 
     public List<GridGraph> Graphs { get; set; } = [new()];
 
-    /// <summary>The first grid, or null.</summary>
+    /// <summary>The first grid, or null if there is none.</summary>
     public GridGraph? Grid => Graphs.Count > 0 ? Graphs[0] : null;
 
-    /// <summary>Scans all grids.</summary>
     public void Scan()
     {
         foreach (var graph in Graphs)
             graph.Scan();
     }
 
-    /// <summary>The node nearest to a point, or null.</summary>
-    /// <param name="walkable">Only nodes that can be walked on.</param>
-    /// <param name="connected">Only nodes of the largest connected area.</param>
-    /// <param name="limit">The farthest that counts.</param>
+    /// <summary>Returns the node nearest to a point, or null if there is none.</summary>
+    /// <param name="walkable">Whether to consider only walkable nodes.</param>
+    /// <param name="connected">Whether to consider only nodes in the largest connected area.</param>
+    /// <param name="limit">Maximum distance in units.</param>
     public GridNode? Nearest(Vector3 point, bool walkable = true, bool connected = false, float limit = float.PositiveInfinity)
     {
         GridNode? best = null;
@@ -36,8 +37,8 @@ public sealed class PathService : Component
     }
 
     /// <summary>
-    /// How near somebody who sets out from one place comes to another, or null if not within the limit. Where nobody knows the ways, such as under a roof,
-    /// he gets there.
+    /// Returns the position nearest to the destination that can be reached from the start, or null if it is farther from the destination than the limit. If
+    /// there is no walkable node near the start (under a roof, for example), returns the destination.
     /// </summary>
     public Vector3? Approach(Vector3 from, Vector3 to, float limit)
     {
@@ -45,7 +46,7 @@ public sealed class PathService : Component
         return GridAt(from) is { } grid && grid.Nearest(from, limit: sameFloor) is { } start ? grid.Nearest(to, true, start.Area, limit)?.Position : to;
     }
 
-    /// <summary>The grid that serves a place: the one whose middle is nearest, of those that were scanned.</summary>
+    /// <summary>Returns the grid to use at a position: the scanned one with the nearest center. Null if none has been scanned.</summary>
     internal GridGraph? GridAt(Vector3 place)
     {
         GridGraph? best = null;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>Behaviour on a <see cref="SceneObject"/>. Override the hooks you need; those not overridden cost nothing.</summary>
+/// <summary>Behavior attached to a <see cref="SceneObject"/>. Override the hooks you need; hooks that aren't overridden cost nothing.</summary>
 public abstract class Component : EngineObject
 {
     private bool enabled = true;
@@ -13,19 +13,21 @@ public abstract class Component : EngineObject
     internal bool IsActivated;
     internal bool WasStarted;
 
-    /// <summary>The object that carries this component.</summary>
+    /// <summary>The object this component is attached to.</summary>
     public SceneObject Object { get; internal set; } = null!;
 
     public Transform Transform => Object.Transform;
 
-    /// <summary>The object's name.</summary>
+    /// <summary>Name of the object, or of the component's class while it isn't attached.</summary>
     public override string Name
     {
         get => Object is null ? GetType().Name : Object.Name;
         set => Object.Name = value;
     }
 
-    /// <summary>The component's own switch. A disabled component gets no hooks and its routines end.</summary>
+    /// <summary>
+    /// Whether the component itself is switched on. Disabling it stops its routines and all hooks except <see cref="Created"/> and <see cref="Destroyed"/>.
+    /// </summary>
     public bool Enabled
     {
         get => enabled;
@@ -43,26 +45,27 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>Enabled, and its object and all parents are active.</summary>
+    /// <summary>Whether the component is enabled and its object and all parents are active.</summary>
     public bool IsActiveAndEnabled => enabled && !IsDestroyed && Object.ActiveInHierarchy;
 
-    // Hooks, in the order in which a component meets them.
-
-    /// <summary>Once, when the object is made (or first activated). The creator sets its fields only after this.</summary>
+    /// <summary>
+    /// Called once, when the component is created or, if its object is inactive, when the object first becomes active.
+    /// Values from a template are already set, but not those that code sets after adding the component.
+    /// </summary>
     protected virtual void Created() { }
 
-    /// <summary>Each time the component becomes active.</summary>
+    /// <summary>Called each time the component becomes active.</summary>
     protected virtual void Activated() { }
 
-    /// <summary>Once, before the first fixed, frame or late hook.</summary>
+    /// <summary>Called once, before the component's first <see cref="FixedFrame"/>, <see cref="Frame"/> or <see cref="LateFrame"/>.</summary>
     protected virtual void Started() { }
 
-    /// <summary>Every 0.02 s of game time.</summary>
+    /// <summary>Called in every physics step: every 0.02 seconds of game time.</summary>
     protected virtual void FixedFrame() { }
 
     protected virtual void Frame() { }
 
-    /// <summary>After every frame hook of the frame.</summary>
+    /// <summary>Called in every frame after the <see cref="Frame"/> hooks of all components.</summary>
     protected virtual void LateFrame() { }
 
     protected virtual void Deactivated() { }
@@ -91,20 +94,16 @@ public abstract class Component : EngineObject
 
     protected virtual void ContactLeft(Contact contact) { }
 
-    /// <summary>After the authored values have been set on a template or an object built by code; runs on templates too.</summary>
+    /// <summary>Called when the values from a template or scene file have been set. Instances of a template don't get this call.</summary>
     protected virtual void Authored() { }
 
-    // Routines.
-
     /// <summary>
-    /// Runs a routine: up to its first wait at once, then as its waits end. It ends with the component's activity.
-    /// On an inactive object nothing happens and null is returned.
+    /// Starts a routine and runs it up to its first wait. It stops when the component is deactivated.
+    /// If the component isn't active, runs nothing and returns null.
     /// </summary>
     public Routine? Run(IEnumerator steps) => RoutineRunner.Start(this, steps);
 
     public void StopAllRoutines() => RoutineRunner.StopAll(this);
-
-    // Look-ups.
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
@@ -114,7 +113,7 @@ public abstract class Component : EngineObject
 
     public List<T> GetAllInChildren<T>(bool includeInactive = true) where T : class => Object.GetAllInChildren<T>(includeInactive);
 
-    // How the engine reaches the hooks; overriding classes see them as protected only.
+    // The engine calls the protected hooks through these methods.
 
     internal void CallCreated() => Created();
 

@@ -3,12 +3,13 @@ using System.Diagnostics.CodeAnalysis;
 namespace Engine;
 
 /// <summary>
-/// What can be destroyed: objects of the scene and their components.
-/// A destroyed one compares equal to null; <c>is null</c>, <c>?.</c> and <c>??</c> do not see that, <see cref="Life.Alive"/> does.
+/// Base class of everything that can be destroyed: scene objects and their components.
+/// A destroyed object equals null when compared with <c>==</c>, but not with <c>is null</c>, <c>?.</c> or <c>??</c>.
+/// Use <see cref="Life.Alive"/> or <see cref="Life.OrNull"/> with those.
 /// </summary>
 public abstract class EngineObject
 {
-    /// <summary>Gone for good. An object that is only marked for destruction is still alive.</summary>
+    /// <summary>Whether the object has been destroyed. An object that is only marked for destruction isn't destroyed yet.</summary>
     public bool IsDestroyed { get; internal set; }
 
     public abstract string Name { get; set; }
@@ -33,10 +34,12 @@ public abstract class EngineObject
 
 public static class Life
 {
-    /// <summary>True for a reference that is set and not destroyed, whatever its static type.</summary>
+    /// <summary>Returns whether a reference is neither null nor a destroyed object. Unlike <c>==</c>, this also works for interfaces.</summary>
     public static bool Alive([NotNullWhen(true)] this object? reference) =>
         reference is EngineObject engineObject ? !engineObject.IsDestroyed : reference is not null;
 
-    /// <summary>The reference, or null once it is destroyed: lets <c>?.</c> and <c>??</c> see what is gone.</summary>
+    /// <summary>
+    /// Returns the reference, or null if its object has been destroyed. Needed before <c>?.</c> and <c>??</c>, which don't recognize destroyed objects.
+    /// </summary>
     public static T? OrNull<T>(this T? reference) where T : class => reference.Alive() ? reference : null;
 }

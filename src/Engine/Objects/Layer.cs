@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The named layers. What meets what stands in the physics module's table.</summary>
+/// <summary>Layers of scene objects. <see cref="LayerPairs"/> defines which of them collide.</summary>
 public enum Layer : byte
 {
     Default,
@@ -16,20 +16,20 @@ public enum Layer : byte
     UI,
     RenderFront0,
 
-    /// <summary>Hazards that harm the hero's side.</summary>
+    /// <summary>Hazards that harm the hero but not enemies.</summary>
     EnemyHazard,
 
-    /// <summary>Hazards that harm enemies.</summary>
+    /// <summary>Hazards that harm enemies but not the hero.</summary>
     PlayerHazard,
 
-    /// <summary>Trigger zones that only the hero meets.</summary>
+    /// <summary>Trigger zones that only react to the hero.</summary>
     HeroZone,
 
-    /// <summary>Zones in water through which only the hero wades: whoever finds his way by the grid stays on the shore.</summary>
+    /// <summary>Shallow water that the hero can wade through. Actors that use the navigation grid stay out of it.</summary>
     Shallows,
 }
 
-/// <summary>A set of layers, for casts and cameras.</summary>
+/// <summary>A set of layers, used by physics queries and cameras.</summary>
 public readonly record struct LayerMask(int Bits)
 {
     public static readonly LayerMask All = new(-1);
@@ -43,7 +43,7 @@ public readonly record struct LayerMask(int Bits)
         return new(bits);
     }
 
-    /// <summary>The mask of layers given by name; an unknown name is left out with a warning.</summary>
+    /// <summary>Returns the mask of the named layers. Logs a warning for unknown names and ignores them.</summary>
     public static LayerMask Named(params ReadOnlySpan<string> names)
     {
         int bits = 0;

@@ -15,7 +15,7 @@ internal enum Hooks
     Visibility = 64,
 }
 
-/// <summary>Runs the hooks of all components in their order, and keeps one failing hook from harming the others.</summary>
+/// <summary>Calls the hooks of all components in the right order. If a hook fails, logs the exception and continues with the others.</summary>
 internal static class Lifecycle
 {
     private static readonly Dictionary<Type, Hooks> hooksOfType = [];
@@ -28,7 +28,7 @@ internal static class Lifecycle
     private static bool startsUnsorted;
     private static long nextSerial;
 
-    /// <summary>Which hooks a class overrides; found once a class.</summary>
+    /// <summary>Returns the hooks that a component class overrides. Cached for each class.</summary>
     public static Hooks HooksOf(Type type)
     {
         if (hooksOfType.TryGetValue(type, out var hooks))
@@ -57,7 +57,7 @@ internal static class Lifecycle
         }
     }
 
-    /// <summary>Takes a new component of a live object into the lists. Its hooks follow with <see cref="Awaken"/>.</summary>
+    /// <summary>Registers a component that has become part of the running scene, so that its per-frame hooks are called.</summary>
     public static void Enter(Component component)
     {
         component.Serial = ++nextSerial;
@@ -68,7 +68,7 @@ internal static class Lifecycle
         lateFrames.Add(component, hooks);
     }
 
-    /// <summary>The created hooks of a tree that has become active for the first time, then the became-active hooks.</summary>
+    /// <summary>Calls the <c>Created</c> hooks of a newly active tree, except those that have already run, and then its <c>Activated</c> hooks.</summary>
     public static void Awaken(SceneObject root)
     {
         if (!root.ActiveInHierarchy)
@@ -139,7 +139,7 @@ internal static class Lifecycle
         RoutineRunner.StopAll(component);
     }
 
-    /// <summary>The start hook of every active component that has not had it, in creation order.</summary>
+    /// <summary>Calls the <c>Started</c> hook of all active components that haven't had it yet, in order of creation.</summary>
     public static void RunStarts()
     {
         for (int i = 0; i < waitingForStart.Count; i++)
@@ -152,7 +152,7 @@ internal static class Lifecycle
                 waitingForStart.Sort(static (a, b) => a.Serial.CompareTo(b.Serial));
             }
             var component = waitingForStart[i];
-            if (component.WasStarted || !component.IsActivated || component.IsDestroyed || IsDoomed(component.Object))
+            if (component.WasStarted || !component.IsActivated || component.IsDestroyed || IsInMarkedTree(component.Object))
                 continue;
             component.WasStarted = true;
             Call(component, static c => c.CallStarted());
@@ -160,8 +160,8 @@ internal static class Lifecycle
         waitingForStart.Clear();
     }
 
-    /// <summary>Goes at the end of the frame, itself or with a parent.</summary>
-    private static bool IsDoomed(SceneObject o)
+    /// <summary>Returns whether the object or one of its parents is marked for destruction.</summary>
+    private static bool IsInMarkedTree(SceneObject o)
     {
         for (var t = o.Transform; t is not null; t = t.Parent)
             if (t.Object.IsMarked)
@@ -175,7 +175,7 @@ internal static class Lifecycle
 
     public static void RunLateFrames() => lateFrames.Run();
 
-    /// <summary>Calls a rare hook (quit, focus, pause) on every live component.</summary>
+    /// <summary>Calls a rarely used hook (quit, focus or pause) on all active components.</summary>
     public static void Broadcast(Action<Component> hook)
     {
         foreach (var root in Scene.Roots.ToArray())
@@ -193,7 +193,7 @@ internal static class Lifecycle
             Broadcast(child.Object, hook);
     }
 
-    /// <summary>Tells all components beside a renderer when a camera begins or ends to see it.</summary>
+    /// <summary>Notifies the components of a renderer's object when the renderer enters or leaves the camera's view.</summary>
     public static void SetVisible(Renderer renderer, bool isVisible)
     {
         if (renderer.ToldVisible == isVisible)
@@ -215,7 +215,7 @@ internal static class Lifecycle
     public static void MarkLater(SceneObject o, double seconds, bool realTime) =>
         delayed.Add((o, (realTime ? Time.RealNow : Time.Now) + seconds, realTime));
 
-    /// <summary>Everything marked for destruction goes.</summary>
+    /// <summary>Destroys all objects that are marked for destruction, including those whose delay is over.</summary>
     public static void Sweep()
     {
         int waiting = 0;
@@ -260,7 +260,7 @@ internal static class Lifecycle
         for (int i = 0; i < o.ComponentList.Count; i++)
         {
             var component = o.ComponentList[i];
-            // It was made by one that is just going.
+            // A hook of another component may have activated this one during the destruction.
             if (component.IsActivated)
                 Deactivate(component);
             if (component.WasCreated)
@@ -278,7 +278,7 @@ internal static class Lifecycle
             component.IsDestroyed = true;
         foreach (var child in o.Transform.ChildList)
             SetDestroyed(child.Object);
-        // Whoever still knows one dead thing must not keep its whole world in memory.
+        // Otherwise a leftover reference to one destroyed object would keep the whole tree in memory.
         o.Transform.ChildList.Clear();
     }
 
@@ -292,7 +292,7 @@ internal static class Lifecycle
         delayed.Clear();
     }
 
-    /// <summary>The components that override one per-frame hook, in creation order.</summary>
+    /// <summary>The components that override one of the per-frame hooks, in order of creation.</summary>
     private sealed class HookList(Hooks hook, Action<Component> call)
     {
         private readonly List<Component> components = [];

@@ -2,21 +2,21 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>An argument with several forms: the operation's parameter says which one it takes.</summary>
+/// <summary>An argument that can be converted to several types. The type of the operation's parameter determines which one is used.</summary>
 public interface IOperationArgument
 {
     object? As(Type type);
 }
 
 /// <summary>
-/// Finds operations by the name that content gives them (a button's click, a clip's event): public, with no or one argument,
-/// on the object itself or the nearest parent that has one.
+/// Finds operations by name. Content uses these names, for example for the click of a button or the event of an animation clip.
+/// An operation is a public method with at most one parameter. It can belong to any component of the object or its parents; the nearest one is used.
 /// </summary>
 public static class Operations
 {
-    private static readonly Dictionary<(Type, string), MethodInfo?> found = [];
+    private static readonly Dictionary<(Type, string), MethodInfo?> methodsByName = [];
 
-    /// <summary>The operation, ready to be called; null with a warning when nobody has one of that name.</summary>
+    /// <summary>Returns a delegate that calls the operation. If there is none with that name, logs a warning and returns null.</summary>
     public static Action<object?>? Find(SceneObject start, string name)
     {
         for (var t = start.Transform; t is not null; t = t.Parent)
@@ -27,7 +27,7 @@ public static class Operations
         return null;
     }
 
-    /// <summary>Calls an operation of one object's components; false when none has it.</summary>
+    /// <summary>Calls an operation on the object's own components. Returns whether one of them has it.</summary>
     public static bool Call(SceneObject o, string name, object? argument = null)
     {
         foreach (var component in o.ComponentList)
@@ -41,9 +41,9 @@ public static class Operations
 
     private static MethodInfo? Method(Type type, string name)
     {
-        if (found.TryGetValue((type, name), out var known))
+        if (methodsByName.TryGetValue((type, name), out var known))
             return known;
-        return found[(type, name)] = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
+        return methodsByName[(type, name)] = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
             .Where(m => m.Name == name && m.GetParameters().Length <= 1)
             .OrderBy(m => m.GetParameters().Length)
             .FirstOrDefault();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The running scene: the objects at the top, and look-ups over all of them.</summary>
+/// <summary>The running scene: its root objects, and methods that search all objects.</summary>
 public static partial class Scene
 {
     internal static readonly List<SceneObject> RootList = [];
@@ -13,7 +13,9 @@ public static partial class Scene
             RootList.Add(o);
     }
 
-    /// <summary>The first live component of a class, base class or interface on an active object.</summary>
+    /// <summary>
+    /// Returns the first component of a type, which can be a base class or interface, or null if there is none. By default, only searches active objects.
+    /// </summary>
     public static T? FindFirst<T>(bool includeInactive = false) where T : class
     {
         foreach (var root in RootList)
@@ -30,7 +32,9 @@ public static partial class Scene
         return found;
     }
 
-    /// <summary>The first object with this name, depth first; a path ("Canvas/Icon") starts at a top object.</summary>
+    /// <summary>
+    /// Returns the first object with this name, searching depth-first, or null if there is none. A path ("Canvas/Icon") must begin with a root object.
+    /// </summary>
     public static SceneObject? Find(string nameOrPath)
     {
         int slash = nameOrPath.IndexOf('/');
@@ -46,7 +50,7 @@ public static partial class Scene
         return null;
     }
 
-    /// <summary>Destroys, at once, everything that is not marked to survive.</summary>
+    /// <summary>Immediately destroys all root objects that don't survive scene loads.</summary>
     internal static void Clear()
     {
         foreach (var root in RootList.ToArray())

@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A node of the scene tree: a name, a tag, a layer, a transform and components.
-/// Templates are the same trees, inert: nothing on them runs until they are copied into the scene.
+/// A node of the scene tree, with a name, a tag, a layer, a transform and components.
+/// Templates are trees of the same kind, but only their copies in the scene run.
 /// </summary>
 public sealed class SceneObject : EngineObject
 {
     internal readonly List<Component> ComponentList = [];
     internal bool IsMarked;
 
-    /// <summary>Which hooks any component here has ever listened to.</summary>
+    /// <summary>All hooks overridden by the object's components, including components that have been removed.</summary>
     internal Hooks HeardHooks;
     private bool active = true;
     private bool activeInHierarchy = true;
@@ -24,12 +24,12 @@ public sealed class SceneObject : EngineObject
         ComponentList.Add(Transform);
     }
 
-    /// <summary>Makes an empty object in the scene (or below a parent).</summary>
+    /// <summary>Creates an empty object in the scene, with or without a parent.</summary>
     public static SceneObject Create(string name, Transform? parent = null, Type? transformType = null)
     {
-        var made = new SceneObject(name, transformType);
-        made.EnterScene(parent, keepWorldPose: false);
-        return made;
+        var created = new SceneObject(name, transformType);
+        created.EnterScene(parent, keepWorldPose: false);
+        return created;
     }
 
     public override string Name { get; set; }
@@ -42,23 +42,23 @@ public sealed class SceneObject : EngineObject
         set
         {
             field = value;
-            // Others may meet it now.
+            // The layer determines what the object collides with.
             Transform?.Followers?.Moved();
         }
     } = Layer.Default;
 
     public Transform Transform { get; }
 
-    /// <summary>Part of the running scene, not of a template.</summary>
+    /// <summary>Whether the object is part of the running scene, not of a template.</summary>
     public bool IsLive { get; internal set; }
 
-    /// <summary>Stays when another scene is loaded. Counts on objects without a parent.</summary>
+    /// <summary>Whether the object is kept when another scene is loaded. Has no effect on objects with a parent.</summary>
     public bool SurvivesSceneLoads { get; set; }
 
-    /// <summary>Marked for destruction; gone at the end of the frame.</summary>
+    /// <summary>Whether the object has been destroyed or will be at the end of the frame.</summary>
     public bool IsBeingDestroyed => IsMarked || IsDestroyed;
 
-    /// <summary>The object's own switch.</summary>
+    /// <summary>Whether the object itself is switched on. Even then, it is inactive while one of its parents is switched off.</summary>
     public bool Active
     {
         get => active;
@@ -71,12 +71,10 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>The object and all its parents are active.</summary>
+    /// <summary>Whether the object and all its parents are active.</summary>
     public bool ActiveInHierarchy => activeInHierarchy && !IsDestroyed;
 
     public IReadOnlyList<Component> Components => ComponentList;
-
-    // Components.
 
     public T Add<T>() where T : Component, new() => (T)Add(new T());
 
@@ -99,7 +97,7 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
-    /// <summary>The first component of a class, base class or interface.</summary>
+    /// <summary>Returns the first component of a type, which can be a base class or interface, or null if there is none.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var component in ComponentList)
@@ -156,9 +154,7 @@ public sealed class SceneObject : EngineObject
             child.Object.GetAllInChildren(found, includeInactive);
     }
 
-    // Look-up of objects.
-
-    /// <summary>The object below this one at a path of names ("Scaler/Icon").</summary>
+    /// <summary>Returns the descendant at a path of names ("Scaler/Icon"), or null if there is none.</summary>
     public SceneObject? Find(string path)
     {
         var here = this;
@@ -171,7 +167,7 @@ public sealed class SceneObject : EngineObject
         return here;
     }
 
-    /// <summary>The first object below this one, depth first, with exactly this name.</summary>
+    /// <summary>Returns the first descendant with exactly this name, searching depth-first, or null if there is none.</summary>
     public SceneObject? FindDeep(string name) => FindDeep(o => o.Name == name);
 
     public SceneObject? FindDeepWithTag(string tag) => FindDeep(o => o.Tag == tag);
@@ -188,7 +184,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>Sets the layer on the whole tree, with or without this object itself.</summary>
+    /// <summary>Sets the layer of all descendants and, by default, of the object itself.</summary>
     public void SetLayerOfTree(Layer layer, bool includeRoot = true)
     {
         if (includeRoot)
@@ -197,9 +193,10 @@ public sealed class SceneObject : EngineObject
             child.Object.SetLayerOfTree(layer);
     }
 
-    // Copies.
-
-    /// <summary>Copies this template or live object into the scene, keeping its local placement.</summary>
+    /// <summary>
+    /// Copies this template or live object into the scene. The copy keeps its local position, rotation and scale.
+    /// With <paramref name="keepWorldPose"/>, these apply in the world instead of relative to the parent.
+    /// </summary>
     public SceneObject Instantiate(Transform? parent = null, bool keepWorldPose = false)
     {
         var copy = Cloner.Copy(this);
@@ -207,7 +204,7 @@ public sealed class SceneObject : EngineObject
         return copy;
     }
 
-    /// <summary>Copies this template or live object to a place in the world; without a rotation it keeps its own.</summary>
+    /// <summary>Copies this template or live object to a position in the world. Without a rotation, the copy keeps the original's.</summary>
     public SceneObject Instantiate(Vector3 position, Quaternion? rotation = null, Transform? parent = null)
     {
         var copy = Cloner.Copy(this);
@@ -227,7 +224,7 @@ public sealed class SceneObject : EngineObject
             BecomeLive();
     }
 
-    /// <summary>Turns an inert tree into a part of the scene: all created hooks, then all became-active hooks.</summary>
+    /// <summary>Makes a tree part of the running scene. Calls all its <c>Created</c> hooks, then all its <c>Activated</c> hooks.</summary>
     internal void BecomeLive()
     {
         SetLive();
@@ -241,7 +238,7 @@ public sealed class SceneObject : EngineObject
         foreach (var component in ComponentList)
         {
             Lifecycle.Enter(component);
-            // Whoever looks at places when he is created finds the right ones.
+            // Otherwise the Created hooks would see outdated positions.
             (component as FollowsWindow)?.Follow();
         }
         foreach (var child in Transform.ChildList)
@@ -267,22 +264,20 @@ public sealed class SceneObject : EngineObject
             child.Object.SetActivity(activeInHierarchy);
     }
 
-    // Ends.
-
-    /// <summary>Marks the object for destruction. It lives on in every respect until the end of the frame.</summary>
+    /// <summary>Marks the object for destruction. It keeps working normally until the end of the frame.</summary>
     public void Destroy() => Lifecycle.Mark(this);
 
-    /// <summary>Marks the object for destruction in the first frame at or after the delay.</summary>
+    /// <summary>Marks the object for destruction after a delay.</summary>
     public void Destroy(double seconds, bool realTime = false) => Lifecycle.MarkLater(this, seconds, realTime);
 
-    /// <summary>Destroys the object before the call returns.</summary>
+    /// <summary>Destroys the object immediately.</summary>
     public void DestroyNow()
     {
         if (!IsDestroyed)
             Lifecycle.Destroy(this);
     }
 
-    /// <summary>Destroys all children, last first, sparing one index if asked.</summary>
+    /// <summary>Destroys all children, from last to first, except the one with the index <paramref name="spare"/>.</summary>
     public void DestroyChildren(bool now = false, int spare = -1)
     {
         for (int i = Transform.ChildList.Count - 1; i >= 0; i--)
@@ -299,7 +294,7 @@ public sealed class SceneObject : EngineObject
 
 public static class ComponentExtensions
 {
-    /// <summary>Copies the component's whole object and returns the copy's component.</summary>
+    /// <summary>Copies the component's whole object and returns the corresponding component of the copy.</summary>
     public static T Instantiate<T>(this T template, Transform? parent = null, bool keepWorldPose = false) where T : Component =>
         (T)template.Object.Instantiate(parent, keepWorldPose).ComponentList[template.Object.ComponentList.IndexOf(template)];
 
@@ -307,7 +302,7 @@ public static class ComponentExtensions
     public static T Instantiate<T>(this T template, Vector3 position, Quaternion? rotation = null, Transform? parent = null) where T : Component =>
         (T)template.Object.Instantiate(position, rotation, parent).ComponentList[template.Object.ComponentList.IndexOf(template)];
 
-    /// <summary>Removes this one component; its object stays.</summary>
+    /// <summary>Destroys the component, but not its object.</summary>
     public static void Remove(this Component component)
     {
         if (component.Alive())

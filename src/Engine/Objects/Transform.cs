@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Place, turn and size of an object, and its spot in the tree. Left-handed: x right, y up, z forward.</summary>
+/// <summary>Position, rotation and scale of an object, and its place in the scene tree. The axes are left-handed: x points right, y up and z forward.</summary>
 public class Transform : Component
 {
     internal readonly List<Transform> ChildList = [];
@@ -14,10 +14,10 @@ public class Transform : Component
     private Vector3 scale = Vector3.One;
     private bool dirty = true;
 
-    /// <summary>Colliders and body of this object; null for most.</summary>
+    /// <summary>Colliders and physics body of the object, or null if it has none.</summary>
     internal Followers? Followers;
 
-    /// <summary>Wants to be woken when this object moves.</summary>
+    /// <summary>The object's renderer while it isn't updated in every frame, or null. Wake it when the object moves.</summary>
     internal Renderer? Resting;
 
     public Transform? Parent { get; private set; }
@@ -26,7 +26,9 @@ public class Transform : Component
 
     public IReadOnlyList<Transform> Children => ChildList;
 
-    /// <summary>Counts up whenever the world pose may have changed: compare it to know whether to look again.</summary>
+    /// <summary>
+    /// Increases whenever the position, rotation or scale in the world may have changed. Compare it to find out whether cached values are outdated.
+    /// </summary>
     public int Version { get; private set; }
 
     public virtual Vector3 LocalPosition
@@ -79,7 +81,7 @@ public class Transform : Component
         set => LocalRotation = Parent is null ? value : Quaternion.Conjugate(Parent.Rotation) * value;
     }
 
-    /// <summary>The size in the world: the product of all scales up to the top.</summary>
+    /// <summary>Scale in the world: the product of the object's scale and those of all its parents.</summary>
     public Vector3 Scale
     {
         get
@@ -112,7 +114,7 @@ public class Transform : Component
         set => LocalRotation = Rotations.FromEuler(value);
     }
 
-    /// <summary>Local to world, for row vectors as System.Numerics has them.</summary>
+    /// <summary>Converts local to world coordinates. For row vectors, as in System.Numerics.</summary>
     public Matrix4x4 WorldMatrix
     {
         get
@@ -128,19 +130,19 @@ public class Transform : Component
         Rotation = worldRotation;
     }
 
-    /// <summary>A point of this object's space in the world.</summary>
+    /// <summary>Converts a point from local to world coordinates.</summary>
     public Vector3 Point(Vector3 local)
     {
         Refresh();
         return position + Vector3.Transform(local * scale, rotation);
     }
 
-    /// <summary>A point of the world in this object's space.</summary>
+    /// <summary>Converts a point from world to local coordinates.</summary>
     public Vector3 InversePoint(Vector3 world)
     {
         Refresh();
-        var turned = Vector3.Transform(world - position, Quaternion.Conjugate(rotation));
-        return new(Divide(turned.X, scale.X), Divide(turned.Y, scale.Y), Divide(turned.Z, scale.Z));
+        var rotated = Vector3.Transform(world - position, Quaternion.Conjugate(rotation));
+        return new(Divide(rotated.X, scale.X), Divide(rotated.Y, scale.Y), Divide(rotated.Z, scale.Z));
 
         static float Divide(float value, float by) => by == 0 ? 0 : value / by;
     }
@@ -156,7 +158,10 @@ public class Transform : Component
             Rotation = Rotations.Look(direction);
     }
 
-    /// <summary>Hangs the object below another (or at the top), keeping its world pose or its local one.</summary>
+    /// <summary>
+    /// Moves the object to another parent, or to the top level if the parent is null.
+    /// Keeps its position, rotation and scale either in the world or relative to the parent.
+    /// </summary>
     public void SetParent(Transform? parent, bool keepWorldPose = true)
     {
         if (ReferenceEquals(parent, Parent) || IsDestroyed)
@@ -183,7 +188,7 @@ public class Transform : Component
         if (Object.IsLive && parent is { Object.IsLive: false })
             throw new InvalidOperationException($"{Name} is live and cannot hang below the template {parent.Name}.");
         if (!Object.IsLive && parent is { Object.IsLive: true })
-            return; // The caller makes the whole tree live at once.
+            return; // The caller then makes the whole tree live.
         Object.RefreshActivity();
         ParentChanged();
 
@@ -200,7 +205,7 @@ public class Transform : Component
         return false;
     }
 
-    /// <summary>Place among the siblings; too large means last.</summary>
+    /// <summary>Index among the siblings. Values outside the valid range are clamped.</summary>
     public int SiblingIndex
     {
         get => Parent?.ChildList.IndexOf(this) ?? Scene.RootList.IndexOf(Object);
@@ -234,7 +239,7 @@ public class Transform : Component
             Scene.RootList.Remove(Object);
     }
 
-    /// <summary>Says that the world pose of this object and all below it must be found anew.</summary>
+    /// <summary>Marks the position, rotation and scale in the world as outdated, for this object and all its descendants.</summary>
     protected void Touch()
     {
         if (dirty)
@@ -247,13 +252,13 @@ public class Transform : Component
             child.Touch();
     }
 
-    /// <summary>What counts below a parent; a rectangle may be shown smaller than its own scale says.</summary>
+    /// <summary>Local scale that is applied when the object has a parent. A <see cref="RectTransform"/> can also be scaled to fit its parent.</summary>
     private protected virtual Vector3 ShownScale => localScale;
 
-    /// <summary>Called when the parent is another one, before the pose is found anew.</summary>
+    /// <summary>Called when the parent has changed, before the position in the world is recalculated.</summary>
     protected virtual void Rehung() { }
 
-    /// <summary>Called when a child came, went or changed its place.</summary>
+    /// <summary>Called when a child has been added, removed or moved to another index.</summary>
     protected internal virtual void ChildrenChanged() { }
 
     protected virtual void ParentChanged() => Parent?.ChildrenChanged();

@@ -4,8 +4,8 @@ using Jitter2.Dynamics;
 namespace Engine;
 
 /// <summary>
-/// What a body cannot do by itself. Who shall stand firm is frozen whole: if he can still rise, the solver shoots him into the sky
-/// when somebody who does not yield either presses against his side.
+/// Axes along which forces and collisions can't move a body, or around which they can't rotate it. To make a character immovable, use <see cref="All"/>: if it
+/// can still rise, the solver throws it high into the air when another immovable character presses against its side.
 /// </summary>
 [Flags]
 public enum Freeze
@@ -23,38 +23,42 @@ public enum Freeze
 }
 
 /// <summary>
-/// Moves its object by forces, or (kinematic) pushes others as code moves it. Its shape is that of all colliders on and below its object.
-/// A body whose turning is frozen is a character: it slides without friction and is carried along by a moving floor.
+/// Moves its object by velocity, forces and collisions. If kinematic, it is moved by code instead and pushes others. Its shape consists of all colliders on its
+/// object and the object's descendants, except those that have a body of their own. A body whose rotation is frozen is a character: it slides without friction
+/// and is carried along by moving floors.
 /// </summary>
 public sealed class Body : Component
 {
     private Vector3 velocity, angularVelocity;
 
-    // Where the last two steps have put it, and where the object shows it.
+    // `before` and `now` are the positions after the last two steps, and `shown` is the position that was last assigned to the object. Likewise for the
+    // rotations.
     private Vector3 before, now, shown;
-    private Quaternion turnBefore, turnNow, turnShown;
-    private Quaternion? goalTurn;
-    private Vector3 gathered;
+    private Quaternion rotationBefore, rotationNow, rotationShown;
+    private Quaternion? targetRotation;
+    private Vector3 accumulatedVelocity;
 
-    // What a path and a moving floor add to the body's own speed during a step.
-    private Vector3 drive, driven, ride, beforeRide;
-    private Vector3 sampledAt, sampled;
-    private bool weighAnew = true;
+    // Velocities in units per second. A path adds `pathVelocity` for one step; `addedVelocity` also includes the moving floor.
+    private Vector3 nextPathVelocity, pathVelocity, addedVelocity, velocityBeforeStep;
+    private Vector3 sampledPosition, sampledVelocity;
+    private bool isMassOutdated = true;
 
-    /// <summary>From the object's place to the middle of its shapes, around which it turns.</summary>
+    /// <summary>Offset from the object's position to the center of its shapes, around which the body rotates. Zero for characters.</summary>
     private Vector3 middle;
 
     internal RigidBody? Rigid { get; private set; }
 
     internal static readonly Vector3 Nowhere = new(1e9f);
 
-    /// <summary>Where it was when the ground around it last came into the solver.</summary>
-    internal Vector3 GroundSoughtAt = Nowhere;
+    /// <summary>Position of the body when the ground around it was last added to the solver.</summary>
+    internal Vector3 GroundLoadedAt = Nowhere;
 
-    /// <summary>What the body stood on after the last step.</summary>
+    /// <summary>
+    /// The floor that carries the body in the next step, or null. The body stood on it after the last step, or it was passed to <see cref="RideOn"/>.
+    /// </summary>
     internal Collider? Floor;
 
-    /// <summary>Moved by code alone; forces do not count.</summary>
+    /// <summary>Whether only code moves the body. Forces and collisions then don't affect it.</summary>
     public bool IsKinematic
     {
         get;
@@ -63,15 +67,15 @@ public sealed class Body : Component
             if (field == value)
                 return;
             field = value;
-            sampled = Vector3.Zero;
+            sampledVelocity = Vector3.Zero;
             if (Rigid is null)
                 return;
-            sampledAt = Transform.Position;
+            sampledPosition = Transform.Position;
             Rigid.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
             Rigid.Velocity = default;
             Rigid.AngularVelocity = default;
-            gathered = default;
-            WeighAnew();
+            accumulatedVelocity = default;
+            InvalidateMass();
         }
     }
 
@@ -81,32 +85,35 @@ public sealed class Body : Component
         set
         {
             field = value;
-            WeighAnew();
+            InvalidateMass();
         }
     } = 1;
 
     public bool UsesGravity { get; set; } = true;
 
-    /// <summary>Share of the speed lost per second.</summary>
+    /// <summary>Rate per second at which the velocity decays. 0 for no drag.</summary>
     public float Drag { get; set; }
 
     public float AngularDrag { get; set; } = 0.05f;
 
     public Freeze Frozen { get; set; }
 
-    /// <summary>Off: passes through everything and reports nothing.</summary>
+    /// <summary>Whether the body collides with others and reports contacts and triggers. Otherwise it passes through everything.</summary>
     public bool DetectsCollisions { get; set; } = true;
 
-    /// <summary>Shows the blend of its last two steps between steps.</summary>
+    /// <summary>Whether the object's position is interpolated between physics steps. This makes it move smoothly at any frame rate.</summary>
     public bool Interpolates { get; set; }
 
     internal bool IsCharacter => (Frozen & Freeze.Turn) == Freeze.Turn;
 
-    /// <summary>Units per second. A kinematic body reports how tweens, paths and other code move it; setting it does nothing there.</summary>
+    /// <summary>
+    /// Velocity in units per second. For a kinematic body, this is the measured speed at which tweens, paths or other code move the object, and setting it has
+    /// no effect.
+    /// </summary>
     [NotAuthored]
     public Vector3 Velocity
     {
-        get => IsKinematic ? sampled : Rigid is null ? velocity : Rigid.Velocity + driven;
+        get => IsKinematic ? sampledVelocity : Rigid is null ? velocity : Rigid.Velocity + pathVelocity;
         set
         {
             if (IsKinematic)
@@ -117,7 +124,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>The object's place; setting it moves object and body at once.</summary>
+    /// <summary>Position of the object. Setting it teleports the body.</summary>
     [NotAuthored]
     public Vector3 Position
     {
@@ -135,25 +142,28 @@ public sealed class Body : Component
         set
         {
             Transform.Rotation = value;
-            goalTurn = null;
+            targetRotation = null;
         }
     }
 
-    public void TurnTo(Quaternion rotation) => goalTurn = rotation;
+    public void TurnTo(Quaternion rotation) => targetRotation = rotation;
 
-    /// <summary>A moving floor carries a character along that touches it; for the next step also one that code keeps just above it.</summary>
+    /// <summary>
+    /// Lets a moving floor carry the character in the next step. Only needed if code keeps the character slightly above the floor; floors that it touches carry
+    /// it anyway.
+    /// </summary>
     public void RideOn(Collider floor) => Floor = floor;
 
-    /// <summary>Changes the velocity at once, whatever the mass.</summary>
+    /// <summary>Changes the velocity immediately, regardless of the mass.</summary>
     public void AddVelocity(Vector3 change) => Velocity = OwnVelocity + change;
 
-    /// <summary>Without what a path adds.</summary>
+    /// <summary>Velocity without the part that a path adds.</summary>
     internal Vector3 OwnVelocity => Rigid is null || IsKinematic ? velocity : Rigid.Velocity;
 
     internal void SetOwnVelocity(Vector3 value) => Rigid?.Velocity = value;
 
-    /// <summary>Units per second squared during the next step, whatever the mass.</summary>
-    public void Accelerate(Vector3 acceleration) => gathered += acceleration * Time.FixedStep;
+    /// <summary>Accelerates the body during the next physics step, regardless of its mass. In units per second squared.</summary>
+    public void Accelerate(Vector3 acceleration) => accumulatedVelocity += acceleration * Time.FixedStep;
 
     public void AddImpulse(Vector3 impulse) => AddVelocity(impulse / Mass);
 
@@ -167,14 +177,14 @@ public sealed class Body : Component
         Rigid.MotionType = IsKinematic ? MotionType.Kinematic : MotionType.Dynamic;
         Rigid.Velocity = IsKinematic ? default : velocity;
         Rigid.AngularVelocity = IsKinematic ? default : angularVelocity;
-        now = before = shown = sampledAt = Transform.Position;
-        turnNow = turnBefore = turnShown = Transform.Rotation;
-        // While it was away the ground may have left the solver.
-        GroundSoughtAt = Nowhere;
-        middle = IsCharacter ? Vector3.Zero : MiddleOfShapes();
-        Rigid.Position = now + Vector3.Transform(middle, turnNow);
-        Rigid.Orientation = turnNow;
-        weighAnew = true;
+        now = before = shown = sampledPosition = Transform.Position;
+        rotationNow = rotationBefore = rotationShown = Transform.Rotation;
+        // The ground here may have been removed from the solver while the body was inactive.
+        GroundLoadedAt = Nowhere;
+        middle = IsCharacter ? Vector3.Zero : CenterOfShapes();
+        Rigid.Position = now + Vector3.Transform(middle, rotationNow);
+        Rigid.Orientation = rotationNow;
+        isMassOutdated = true;
     }
 
     internal void Leave()
@@ -185,17 +195,17 @@ public sealed class Body : Component
         Physics.Solver.Remove(Rigid);
         Rigid = null;
         Floor = null;
-        goalTurn = null;
-        gathered = default;
-        drive = driven = default;
+        targetRotation = null;
+        accumulatedVelocity = default;
+        nextPathVelocity = pathVelocity = default;
     }
 
-    internal void WeighAnew() => weighAnew = true;
+    internal void InvalidateMass() => isMassOutdated = true;
 
-    /// <summary>Where the solver has its origin for this body's shapes.</summary>
+    /// <summary>Position and rotation of the solver body. The solver stores the body's shapes relative to them.</summary>
     internal (Vector3 Place, Quaternion Turn) SolverFrame => (Transform.Position + Vector3.Transform(middle, Transform.Rotation), Transform.Rotation);
 
-    private Vector3 MiddleOfShapes()
+    private Vector3 CenterOfShapes()
     {
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var collider in GetAllInChildren<Collider>(false))
@@ -203,156 +213,158 @@ public sealed class Body : Component
             if (collider.IsTrigger)
                 continue;
             collider.Measure();
-            var reach = collider.Solid.Reach();
-            (min, max) = (Vector3.Min(min, collider.Solid.Center - reach), Vector3.Max(max, collider.Solid.Center + reach));
+            var halfSize = collider.Solid.HalfSize();
+            (min, max) = (Vector3.Min(min, collider.Solid.Center - halfSize), Vector3.Max(max, collider.Solid.Center + halfSize));
         }
         return min.X > max.X ? Vector3.Zero : Transform.InverseDirection((min + max) / 2 - Transform.Position);
     }
 
-    /// <summary>Code that has moved the object since it was last shown has the last word on its place.</summary>
+    /// <summary>Adopts the object's position and rotation if other code has changed them.</summary>
     private void FollowObject()
     {
         var position = Transform.Position;
         if (position != shown)
             now = before = shown = position;
         var rotation = Transform.Rotation;
-        if (rotation != turnShown)
-            turnNow = turnBefore = turnShown = rotation;
+        if (rotation != rotationShown)
+            rotationNow = rotationBefore = rotationShown = rotation;
     }
 
     private void Show(Vector3 position, Quaternion rotation)
     {
-        if (position == shown && rotation == turnShown)
+        if (position == shown && rotation == rotationShown)
             return;
         if (position != shown)
             Transform.Position = position;
-        if (rotation != turnShown)
+        if (rotation != rotationShown)
             Transform.Rotation = rotation;
-        // Read back: below a parent the last digits differ.
-        (shown, turnShown) = (Transform.Position, Transform.Rotation);
+        // Read the values back: converting them to the parent's space and back rounds them.
+        (shown, rotationShown) = (Transform.Position, Transform.Rotation);
     }
 
-    /// <summary>Hooks of fixed steps see the simulated place, not the blend.</summary>
+    /// <summary>Moves the object to its simulated position, so that the hooks of physics steps don't see the interpolated one.</summary>
     internal void ShowSimulated()
     {
         FollowObject();
-        Show(now, turnNow);
+        Show(now, rotationNow);
     }
 
     internal void ShowBlend(float part)
     {
         FollowObject();
-        if (Interpolates && (before != now || turnBefore != turnNow))
-            Show(Vector3.Lerp(before, now, part), Quaternion.Slerp(turnBefore, turnNow, part));
+        if (Interpolates && (before != now || rotationBefore != rotationNow))
+            Show(Vector3.Lerp(before, now, part), Quaternion.Slerp(rotationBefore, rotationNow, part));
     }
 
-    /// <summary>How fast code moves a kinematic body, frame by frame.</summary>
+    /// <summary>Measures how fast code moves a kinematic body. Called in every frame.</summary>
     internal void Sample(float seconds)
     {
         if (!IsKinematic)
             return;
-        sampled = driven != Vector3.Zero ? driven : (now - sampledAt) / seconds;
-        if (sampled.LengthSquared() > 100 * 100)
-            sampled = Vector3.Zero;
-        sampledAt = now;
+        sampledVelocity = pathVelocity != Vector3.Zero ? pathVelocity : (now - sampledPosition) / seconds;
+        if (sampledVelocity.LengthSquared() > 100 * 100)
+            sampledVelocity = Vector3.Zero;
+        sampledPosition = now;
     }
 
-    /// <summary>Moves at this speed during the next step, on top of the body's own: a knock still throws a walker back.</summary>
-    internal void Drive(Vector3 speed) => drive = speed;
+    /// <summary>Adds a velocity during the next physics step only. The body keeps its own velocity, so hits can still knock back a walking character.</summary>
+    internal void Drive(Vector3 speed) => nextPathVelocity = speed;
 
     internal void BeforeStep()
     {
         FollowObject();
         var rigid = Rigid!;
-        (driven, drive) = (drive, Vector3.Zero);
-        var place = IsKinematic ? now + driven * Time.FixedStep : now;
-        var turn = goalTurn ?? turnNow;
-        goalTurn = null;
+        (pathVelocity, nextPathVelocity) = (nextPathVelocity, Vector3.Zero);
+        var place = IsKinematic ? now + pathVelocity * Time.FixedStep : now;
+        var rotation = targetRotation ?? rotationNow;
+        targetRotation = null;
         if (IsKinematic)
         {
-            var speed = (place + Vector3.Transform(middle, turn) - rigid.Position) / Time.FixedStep;
-            if (speed.LengthSquared() > RigidPart.FastestPush * RigidPart.FastestPush)
+            var speed = (place + Vector3.Transform(middle, rotation) - rigid.Position) / Time.FixedStep;
+            if (speed.LengthSquared() > RigidPart.MaxPushSpeed * RigidPart.MaxPushSpeed)
             {
-                rigid.Position = place + Vector3.Transform(middle, turn);
+                rigid.Position = place + Vector3.Transform(middle, rotation);
                 speed = Vector3.Zero;
             }
             rigid.Velocity = speed;
-            rigid.AngularVelocity = RigidPart.Spin(rigid.Orientation, turn);
-            (before, turnBefore) = (now, turnNow);
-            (now, turnNow) = (place, turn);
-            ride = Vector3.Zero;
+            rigid.AngularVelocity = RigidPart.Spin(rigid.Orientation, rotation);
+            (before, rotationBefore) = (now, rotationNow);
+            (now, rotationNow) = (place, rotation);
+            addedVelocity = Vector3.Zero;
             return;
         }
-        (before, turnBefore) = (now, turnNow);
-        turnNow = turn;
-        var center = place + Vector3.Transform(middle, turn);
+        (before, rotationBefore) = (now, rotationNow);
+        rotationNow = rotation;
+        var center = place + Vector3.Transform(middle, rotation);
         if (Vector3.DistanceSquared(center, rigid.Position) > 1e-9f)
             rigid.Position = center;
-        if (turn != (Quaternion)rigid.Orientation)
-            rigid.Orientation = turn;
+        if (rotation != (Quaternion)rigid.Orientation)
+            rigid.Orientation = rotation;
         rigid.AffectedByGravity = UsesGravity;
         rigid.Damping = (Math.Clamp(Drag * Time.FixedStep, 0, 1), Math.Clamp(AngularDrag * Time.FixedStep, 0, 1));
         rigid.AllowedMotion = (MotionAxes)(int)~Frozen & MotionAxes.All;
         rigid.Friction = IsCharacter ? 0 : 0.5f;
-        if (weighAnew)
+        if (isMassOutdated)
         {
-            weighAnew = false;
+            isMassOutdated = false;
             if (rigid.Shapes.Count > 0)
                 rigid.SetMassInertia(MathF.Max(Mass, 0.0001f));
             else
                 rigid.SetMassInertia(Jitter2.LinearMath.JSymmetricMatrix.Identity, MathF.Max(Mass, 0.0001f), false);
         }
-        if (gathered != Vector3.Zero)
-            rigid.Velocity += gathered;
-        gathered = Vector3.Zero;
-        ride = driven;
-        // Faster than a push is no ride: he has just gone far away from a floor that turns.
+        if (accumulatedVelocity != Vector3.Zero)
+            rigid.Velocity += accumulatedVelocity;
+        accumulatedVelocity = Vector3.Zero;
+        addedVelocity = pathVelocity;
+        // Ignore implausible speeds: the character has just been moved far away from a rotating floor.
         if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host
-            && ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat() is var carried
-            && carried.Length() < RigidPart.FastestPush)
-            ride += carried;
-        rigid.Velocity += ride;
-        beforeRide = rigid.Velocity;
+            && ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat() is var floorVelocity
+            && floorVelocity.Length() < RigidPart.MaxPushSpeed)
+            addedVelocity += floorVelocity;
+        rigid.Velocity += addedVelocity;
+        velocityBeforeStep = rigid.Velocity;
     }
 
-    /// <summary>Only the rest is the body's own speed. What a wall has stopped is taken from the ride first.</summary>
-    private void GetOff(RigidBody rigid)
+    /// <summary>Subtracts the velocity that a path and a moving floor added for this step, except for the part that was lost in a collision.</summary>
+    private void RemoveAddedVelocity(RigidBody rigid)
     {
-        float speed = ride.Length();
-        var way = ride / speed;
-        float lost = Math.Clamp(Vector3.Dot(beforeRide - (Vector3)rigid.Velocity, way), 0, speed);
-        rigid.Velocity -= way * (speed - lost);
-        driven *= 1 - lost / speed;
+        float speed = addedVelocity.Length();
+        var direction = addedVelocity / speed;
+        float lost = Math.Clamp(Vector3.Dot(velocityBeforeStep - (Vector3)rigid.Velocity, direction), 0, speed);
+        rigid.Velocity -= direction * (speed - lost);
+        pathVelocity *= 1 - lost / speed;
     }
 
-    /// <summary>Whom the solver has lost stays where he was: one body at no place at all would end the game in the next step.</summary>
-    private void PutBack(RigidBody rigid)
+    /// <summary>
+    /// Restores the last valid position if the solver has produced an infinite or undefined one, which would crash the game in the next step.
+    /// </summary>
+    private void RestoreIfInvalid(RigidBody rigid)
     {
         if (float.IsFinite(((Vector3)rigid.Position).Length() + ((Vector3)rigid.Velocity).Length() + ((Vector3)rigid.AngularVelocity).Length()))
             return;
         Log.Warning($"{Name} was thrown to no place at all, and is put back.");
-        rigid.Position = now + Vector3.Transform(middle, turnNow);
-        rigid.Orientation = turnNow;
+        rigid.Position = now + Vector3.Transform(middle, rotationNow);
+        rigid.Orientation = rotationNow;
         rigid.Velocity = rigid.AngularVelocity = default;
-        ride = driven = Vector3.Zero;
+        addedVelocity = pathVelocity = Vector3.Zero;
     }
 
     internal void AfterStep()
     {
         var rigid = Rigid!;
-        PutBack(rigid);
-        if (ride != Vector3.Zero)
-            GetOff(rigid);
+        RestoreIfInvalid(rigid);
+        if (addedVelocity != Vector3.Zero)
+            RemoveAddedVelocity(rigid);
         if (IsKinematic)
         {
-            rigid.Position = now + Vector3.Transform(middle, turnNow);
-            rigid.Orientation = turnNow;
+            rigid.Position = now + Vector3.Transform(middle, rotationNow);
+            rigid.Orientation = rotationNow;
         }
         else
         {
-            turnNow = IsCharacter ? turnNow : rigid.Orientation;
-            now = rigid.Position - Vector3.Transform(middle, turnNow);
+            rotationNow = IsCharacter ? rotationNow : rigid.Orientation;
+            now = rigid.Position - Vector3.Transform(middle, rotationNow);
         }
-        Show(now, turnNow);
+        Show(now, rotationNow);
     }
 }

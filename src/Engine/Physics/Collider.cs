@@ -2,29 +2,31 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A solid shape or a trigger zone. It follows its object's place, turn and scale; casts see it as it stands now.</summary>
+/// <summary>
+/// Base class for solid shapes and trigger zones. A collider follows its object's position, rotation and scale; queries always see its current state.
+/// </summary>
 public abstract class Collider : Component
 {
     internal Solid Solid;
 
-    /// <summary>Only for meshes: then <see cref="Solid"/> is the box around it.</summary>
+    /// <summary>The triangles of a mesh collider, whose <see cref="Solid"/> is only the box around them. Null for other colliders.</summary>
     internal MeshShape? Faces;
     internal MeshPose MeshPose;
 
-    /// <summary>Place in the order of creation; 0 before the collider first stood in the scene.</summary>
+    /// <summary>Sequence number, assigned when the collider is first activated. 0 before that.</summary>
     internal long Order;
 
-    /// <summary>Counts how often it was switched on: touches from before a pause are forgotten.</summary>
+    /// <summary>Number of times the collider has been activated. Used to discard touches that began before it was last deactivated.</summary>
     internal int Entry;
     internal int Leaf = -1;
-    internal bool HasStirred;
+    internal bool HasMoved;
     internal Body? Carrier;
     internal RigidPart? Part;
 
-    /// <summary>Since the last look at all bodies one of them was near.</summary>
+    /// <summary>Whether a moving body has been near this piece of ground since unused pieces were last removed from the solver.</summary>
     internal bool IsGroundUsed;
 
-    /// <summary>Reports who is inside and stops nobody.</summary>
+    /// <summary>Whether the collider reports what is inside it instead of blocking it.</summary>
     public bool IsTrigger
     {
         get;
@@ -35,7 +37,7 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>The middle of the shape in the object's own space.</summary>
+    /// <summary>Center of the shape in the object's local space.</summary>
     public Vector3 Center
     {
         get;
@@ -46,38 +48,38 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>Layers that this collider meets beyond the table of pairs.</summary>
+    /// <summary>Layers that this collider interacts with in addition to those in <see cref="LayerPairs"/>.</summary>
     public LayerMask AlsoMeets { get; set; }
 
-    /// <summary>Layers that this collider passes through in spite of the table of pairs.</summary>
+    /// <summary>Layers that this collider ignores, even if <see cref="LayerPairs"/> or <see cref="AlsoMeets"/> includes them.</summary>
     public LayerMask NeverMeets { get; set; }
 
-    /// <summary>The upright box around the shape in the world.</summary>
+    /// <summary>Axis-aligned bounding box in world space.</summary>
     public Bounds Bounds
     {
         get
         {
             Measure();
-            return new(Solid.Center, Solid.Reach() * 2);
+            return new(Solid.Center, Solid.HalfSize() * 2);
         }
     }
 
     internal bool IsInScene => Leaf >= 0;
 
-    /// <summary>Faces that belong to no body.</summary>
+    /// <summary>Whether this is a solid mesh that belongs to no body.</summary>
     internal bool IsGround => Faces is not null && Carrier is null && !IsTrigger;
 
-    /// <summary>Says that the shape must be measured anew.</summary>
+    /// <summary>Schedules an update of the shape. Call it after changing a property that affects the shape.</summary>
     protected void ShapeChanged()
     {
         if (IsInScene)
             Physics.Enqueue(this);
     }
 
-    /// <summary>Writes the shape as it stands in the world now.</summary>
+    /// <summary>Updates <see cref="Solid"/> and <see cref="Faces"/> from the object's current position, rotation and scale.</summary>
     internal abstract void Measure();
 
-    /// <summary>The place in the world of the shape's middle.</summary>
+    /// <summary>Center of the shape in world space.</summary>
     internal Vector3 WorldCenter => Transform.Point(Center);
 
     protected sealed override void Activated() => Physics.Admit(this);
@@ -104,10 +106,10 @@ public abstract class Collider : Component
 
     internal bool Touches(in Solid solid) => Faces is null ? Solid.Touches(solid) : Faces.Touches(MeshPose, solid);
 
-    /// <summary>Two meshes never touch.</summary>
+    /// <summary>Returns whether two colliders touch. Two mesh colliders never do.</summary>
     internal bool Touches(Collider other) =>
         other.Faces is null ? Touches(other.Solid) : Faces is null && other.Touches(Solid);
 }
 
-/// <summary>A touch of two solid colliders, as one of them sees it. The normal points away from the other.</summary>
+/// <summary>A contact between two solid colliders, as seen by one of them. The normal points away from the other collider.</summary>
 public readonly record struct Contact(Collider Other, Vector3 Point, Vector3 Normal);

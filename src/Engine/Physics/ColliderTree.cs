@@ -4,7 +4,8 @@ namespace Engine;
 
 internal static class Boxes
 {
-    /// <summary>Does a ray meet an upright box within a length? Takes 1 / direction.</summary>
+    /// <summary>Returns whether a ray of limited length hits an axis-aligned box.</summary>
+    /// <param name="inverse">1 / direction of the ray.</param>
     public static bool RayMeets(Vector3 min, Vector3 max, Vector3 origin, Vector3 inverse, float length)
     {
         float enter = 0, leave = length;
@@ -31,13 +32,13 @@ internal interface ITreeVisitor
 
 internal interface IRayVisitor
 {
-    /// <summary>Returns how far the search still has to go.</summary>
+    /// <summary>Checks a collider whose box the ray hits. Returns the distance beyond which other colliders no longer matter.</summary>
     float Visit(Collider collider, float length);
 }
 
 /// <summary>
-/// All active colliders, in boxes within boxes (a bounding volume hierarchy). Leaves are a little larger than
-/// their colliders, so that small moves cost nothing.
+/// All active colliders in a bounding volume hierarchy. The boxes of the leaves are slightly larger than the colliders, so small movements don't change the
+/// tree.
 /// </summary>
 internal sealed class ColliderTree
 {
@@ -102,7 +103,7 @@ internal sealed class ColliderTree
         }
     }
 
-    /// <summary>Visits what a ray (or a sphere of this radius) may meet, roughly nearest first.</summary>
+    /// <summary>Visits colliders whose boxes may be hit by a ray, or by a sphere with the given radius that moves along it. Roughly nearest first.</summary>
     public void Ray<T>(Vector3 origin, Vector3 direction, float radius, float length, ref T visitor) where T : struct, IRayVisitor, allows ref struct
     {
         if (root == None)
@@ -192,7 +193,7 @@ internal sealed class ColliderTree
             nodes[oldParent].Left = parent;
         else
             nodes[oldParent].Right = parent;
-        FitUpwards(parent);
+        FitAncestors(parent);
 
         float Cost(int child)
         {
@@ -220,12 +221,12 @@ internal sealed class ColliderTree
                 nodes[above].Left = sibling;
             else
                 nodes[above].Right = sibling;
-            FitUpwards(above);
+            FitAncestors(above);
         }
         Give(parent);
     }
 
-    private void FitUpwards(int index)
+    private void FitAncestors(int index)
     {
         while (index != None)
         {
@@ -245,7 +246,7 @@ internal sealed class ColliderTree
         node.Height = 1 + Math.Max(left.Height, right.Height);
     }
 
-    /// <summary>Lifts the deeper child when one side is two levels deeper than the other. Returns what now stands here.</summary>
+    /// <summary>Rotates the tree if one side of a node is at least two levels deeper than the other. Returns the node that is now at the top.</summary>
     private int Balance(int top)
     {
         ref var node = ref nodes[top];

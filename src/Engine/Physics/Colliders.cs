@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A ball. Of an uneven scale it takes the largest part.</summary>
+/// <summary>A sphere. If the object's scale is uneven, its largest component determines the size.</summary>
 public sealed class SphereCollider : Collider
 {
     public float Radius
@@ -29,7 +29,7 @@ public enum Axis
     Z,
 }
 
-/// <summary>A pill.</summary>
+/// <summary>A cylinder with rounded ends.</summary>
 public sealed class CapsuleCollider : Collider
 {
     public float Radius
@@ -42,7 +42,7 @@ public sealed class CapsuleCollider : Collider
         }
     } = 0.5f;
 
-    /// <summary>From end to end, both caps included.</summary>
+    /// <summary>Total length, including both rounded ends.</summary>
     public float Height
     {
         get;
@@ -53,7 +53,7 @@ public sealed class CapsuleCollider : Collider
         }
     } = 2;
 
-    /// <summary>The direction in which it is long.</summary>
+    /// <summary>The local axis along which the capsule extends.</summary>
     public Axis Axis
     {
         get;
@@ -93,7 +93,7 @@ public sealed class BoxCollider : Collider
         Solid = Solid.Box(WorldCenter, Vector3.Abs(Size * Transform.Scale) / 2, Transform.Rotation);
 }
 
-/// <summary>The tightest convex shape around some points, or around a mesh.</summary>
+/// <summary>The convex hull of <see cref="Points"/> or, if there are none, of <see cref="Mesh"/>.</summary>
 public sealed class HullCollider : Collider
 {
     public Vector3[] Points
@@ -131,7 +131,7 @@ public sealed class HullCollider : Collider
             foreach (var point in points)
                 (min, max) = (Vector3.Min(min, point * scale), Vector3.Max(max, point * scale));
             middle = points.Length > 0 ? (min + max) / 2 : Vector3.Zero;
-            // Of equal points, which flat meshes are full of, one is enough.
+            // Flat-shaded meshes contain most points several times.
             scaled = points.Length > 0 ? [.. points.Select(p => p * scale - middle).Distinct()] : [Vector3.Zero];
         }
         Solid = Solid.Box(Transform.Position + Vector3.Transform(Center * scale + middle, Transform.Rotation), Vector3.Zero, Transform.Rotation);
@@ -139,10 +139,12 @@ public sealed class HullCollider : Collider
     }
 }
 
-/// <summary>The triangles of a mesh, solid from their front only. For what does not move by forces.</summary>
+/// <summary>
+/// The triangles of a mesh, solid only from the front. Meant for objects without a <see cref="Body"/>: a body uses the box around the mesh instead.
+/// </summary>
 public sealed class MeshCollider : Collider
 {
-    /// <summary>Three corners a triangle; the front is the side of cross(b − a, c − a).</summary>
+    /// <summary>Three corners per triangle. The front is the side that cross(b − a, c − a) points to. If empty, <see cref="Mesh"/> is used.</summary>
     public Vector3[] Triangles
     {
         get;

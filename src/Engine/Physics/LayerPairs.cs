@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Which layers meet, for touches of bodies and reports of triggers. Casts go by their own masks.</summary>
+/// <summary>Defines which layers collide with each other and set off each other's triggers. Casts and other queries use their own masks instead.</summary>
 public static class LayerPairs
 {
     private static readonly LayerMask solids = LayerMask.Of(
         Layer.Default, Layer.Player, Layer.Enemy, Layer.Ground, Layer.Climbable, Layer.Obstacle, Layer.WorldWallLikeGate);
 
-    // A pair meets if either side names the other.
+    // Two layers interact if either of them lists the other.
     private static readonly (Layer Layer, LayerMask Meets)[] table =
     [
         (Layer.Default, solids | LayerMask.Of(Layer.Water, Layer.FallToDeath, Layer.EnemyHazard, Layer.PlayerHazard)),

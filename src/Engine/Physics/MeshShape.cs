@@ -5,10 +5,7 @@ using Jitter2.LinearMath;
 
 namespace Engine;
 
-/// <summary>
-/// The triangles of one mesh, sorted into boxes within boxes (a bounding volume hierarchy) as soon as somebody comes near. Shared by all colliders that use
-/// the mesh.
-/// </summary>
+/// <summary>The triangles of a mesh. Shared by all colliders that use the mesh. The bounding volume hierarchy is built for the first query.</summary>
 internal sealed class MeshShape
 {
     private const int LeafSize = 4;
@@ -17,7 +14,7 @@ internal sealed class MeshShape
     private readonly Mesh? mesh;
     private Node[]? tree;
 
-    /// <summary>Triangle numbers, in the order of the leaves.</summary>
+    /// <summary>Triangle indices in the order of the leaves.</summary>
     private int[] order = [];
 
     private struct Node
@@ -39,9 +36,9 @@ internal sealed class MeshShape
 
     private MeshShape(Mesh mesh)
     {
-        // Its bounds are rounded, and no ray may slip through between two of them.
-        const float spare = 0.001f;
-        (this.mesh, Min, Max) = (mesh, mesh.Bounds.Min - new Vector3(spare), mesh.Bounds.Max + new Vector3(spare));
+        // The stored bounds are rounded. Without the margin, rays could pass between two adjacent meshes.
+        const float margin = 0.001f;
+        (this.mesh, Min, Max) = (mesh, mesh.Bounds.Min - new Vector3(margin), mesh.Bounds.Max + new Vector3(margin));
     }
 
     public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static key => new((Vector3[])key));
@@ -93,7 +90,7 @@ internal sealed class MeshShape
     private float Middle(int triangle, int axis) =>
         Corners[triangle * 3][axis] + Corners[triangle * 3 + 1][axis] + Corners[triangle * 3 + 2][axis];
 
-    /// <summary>Adds the triangles whose boxes meet this one, a few neighbours among them.</summary>
+    /// <summary>Adds all triangles that touch a box, and possibly others nearby.</summary>
     private void Find(Vector3 min, Vector3 max, List<int> found)
     {
         var nodes = tree ??= Sort();
@@ -121,7 +118,10 @@ internal sealed class MeshShape
 
     private static readonly List<int> candidates = [];
 
-    /// <summary>Seeks in the mesh's own space. The way is scaled with it, so that distances stay the caller's.</summary>
+    /// <summary>
+    /// Finds the nearest triangle that a ray hits. The ray is transformed to the mesh's local space without normalizing its direction, so distances remain in
+    /// world units.
+    /// </summary>
     public bool Ray(in MeshPose pose, Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal)
     {
         distance = length;
@@ -129,8 +129,8 @@ internal sealed class MeshShape
         var nodes = tree ??= Sort();
         if (nodes.Length == 0)
             return false;
-        Vector3 start = pose.ToLocal(origin), way = pose.DirectionToLocal(direction);
-        var inverse = Vector3.One / way;
+        Vector3 start = pose.ToLocal(origin), heading = pose.DirectionToLocal(direction);
+        var inverse = Vector3.One / heading;
         bool hit = false;
         var corners = Corners;
         Span<int> open = stackalloc int[64];
@@ -151,7 +151,7 @@ internal sealed class MeshShape
             for (int i = 0; i < node.Count; i++)
             {
                 int triangle = order[node.First + i] * 3;
-                if (TriangleRay(corners[triangle], corners[triangle + 1], corners[triangle + 2], start, way, pose.IsMirrored, out float at, out var front)
+                if (TriangleRay(corners[triangle], corners[triangle + 1], corners[triangle + 2], start, heading, pose.IsMirrored, out float at, out var front)
                     && at > Solid.Touching && at <= distance)
                 {
                     hit = true;
@@ -167,22 +167,22 @@ internal sealed class MeshShape
 
     private static bool TriangleRay(Vector3 a, Vector3 b, Vector3 c, Vector3 origin, Vector3 direction, bool mirrored, out float distance, out Vector3 normal)
     {
-        // Rays exactly on an edge between two triangles belong to both.
+        // Without this tolerance, a ray that hits the edge between two triangles could miss both.
         const float edge = 0.00001f;
         distance = 0;
         Vector3 ab = b - a, ac = c - a;
         normal = Vector3.Cross(ab, ac);
-        float towards = -Vector3.Dot(direction, normal);
+        float approach = -Vector3.Dot(direction, normal);
         if (mirrored)
             normal = -normal;
-        if (mirrored ? towards >= 0 : towards <= 0)
+        if (mirrored ? approach >= 0 : approach <= 0)
             return false;
         var from = origin - a;
-        distance = Vector3.Dot(from, Vector3.Cross(ab, ac)) / towards;
+        distance = Vector3.Dot(from, Vector3.Cross(ab, ac)) / approach;
         if (distance < 0)
             return false;
         var across = Vector3.Cross(from, direction);
-        float v = Vector3.Dot(ac, across) / towards, w = -Vector3.Dot(ab, across) / towards;
+        float v = Vector3.Dot(ac, across) / approach, w = -Vector3.Dot(ab, across) / approach;
         return v >= -edge && w >= -edge && v + w <= 1 + edge;
     }
 
@@ -190,10 +190,10 @@ internal sealed class MeshShape
     {
         distance = length;
         normal = default;
-        // No farther than the far end of the mesh.
-        var (middle, reach) = pose.Bounds(this);
-        float most = MathF.Min(length, Vector3.Distance(middle, origin) + reach.Length() + radius);
-        var end = origin + direction * most;
+        // Stop at the far end of the mesh, because the length may be infinite.
+        var (middle, halfSize) = pose.Bounds(this);
+        float maxDistance = MathF.Min(length, Vector3.Distance(middle, origin) + halfSize.Length() + radius);
+        var end = origin + direction * maxDistance;
         FindWorld(pose, Vector3.Min(origin, end) - new Vector3(radius), Vector3.Max(origin, end) + new Vector3(radius));
         bool hit = false;
         foreach (int triangle in candidates)
@@ -210,8 +210,8 @@ internal sealed class MeshShape
 
     public bool Touches(in MeshPose pose, in Solid solid)
     {
-        var reach = solid.Reach();
-        FindWorld(pose, solid.Center - reach, solid.Center + reach);
+        var halfSize = solid.HalfSize();
+        FindWorld(pose, solid.Center - halfSize, solid.Center + halfSize);
         foreach (int triangle in candidates)
         {
             var face = pose.Triangle(Corners, triangle);
@@ -236,13 +236,13 @@ internal sealed class MeshShape
     }
 }
 
-/// <summary>Where a mesh stands in the world.</summary>
+/// <summary>Position, rotation and scale of a mesh in the world.</summary>
 internal struct MeshPose
 {
     public Vector3 Position, Scale;
     public Quaternion Rotation;
 
-    /// <summary>An odd number of negative scales turns every triangle's back to the front.</summary>
+    /// <summary>Whether an odd number of axes has a negative scale, which swaps the front and the back of every triangle.</summary>
     public readonly bool IsMirrored => Scale.X * Scale.Y * Scale.Z < 0;
 
     public readonly Vector3 ToWorld(Vector3 local) => Position + Vector3.Transform(local * Scale, Rotation);
@@ -253,10 +253,10 @@ internal struct MeshPose
 
     public readonly Vector3 NormalToWorld(Vector3 local) => Vector3.Transform(local / Scale, Rotation).Unit();
 
-    public readonly (Vector3 Middle, Vector3 Reach) Bounds(MeshShape shape)
+    public readonly (Vector3 Middle, Vector3 HalfSize) Bounds(MeshShape shape)
     {
         var half = Vector3.Abs((shape.Max - shape.Min) / 2 * Scale);
-        return (ToWorld((shape.Min + shape.Max) / 2), Solid.Box(default, half, Rotation).Reach());
+        return (ToWorld((shape.Min + shape.Max) / 2), Solid.Box(default, half, Rotation).HalfSize());
     }
 
     public readonly Triangle Triangle(Vector3[] corners, int index)
@@ -328,7 +328,7 @@ internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c) : ISupportMap
         float va = d3 * d6 - d5 * d4;
         if (va <= 0 && d4 - d3 >= 0 && d5 - d6 >= 0)
             return b + (c - b) * ((d4 - d3) / (d4 - d3 + (d5 - d6)));
-        float whole = 1 / (va + vb + vc);
-        return a + ab * (vb * whole) + ac * (vc * whole);
+        float inverseSum = 1 / (va + vb + vc);
+        return a + ab * (vb * inverseSum) + ac * (vc * inverseSum);
     }
 }

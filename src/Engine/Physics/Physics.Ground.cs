@@ -2,38 +2,38 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A world has half a million faces. In the solver stand those of the pieces around bodies that move; casts never ask it.</summary>
+// A world has half a million triangles. To keep the solver fast, it only contains the pieces of ground near moving bodies. Queries don't use the solver.
 public static partial class Physics
 {
-    private const float Around = 7, SoughtAgainAfter = 4;
+    private const float GroundRadius = 7, GroundRefreshDistance = 4;
 
-    /// <summary>Steps until pieces go that no body is near to.</summary>
-    private const int StepsUntilLeft = 500;
+    /// <summary>Number of physics steps between cleanups. A cleanup removes ground from the solver if no moving body is near it.</summary>
+    private const int StepsBetweenCleanups = 500;
 
     private static readonly HashSet<Collider> groundUsed = [];
-    private static int stepsSinceLeft;
+    private static int stepsSinceCleanup;
 
-    /// <summary>Ground has come or moved since the last look.</summary>
+    /// <summary>Whether ground has been added or moved since <see cref="FindGround"/> last ran.</summary>
     private static bool isGroundNew;
 
     private static void FindGround()
     {
-        foreach (var collider in stirred)
+        foreach (var collider in movedColliders)
             isGroundNew |= collider.IsGround;
-        bool isCleaning = ++stepsSinceLeft >= StepsUntilLeft;
+        bool isCleaning = ++stepsSinceCleanup >= StepsBetweenCleanups;
         if (isCleaning)
-            stepsSinceLeft = 0;
+            stepsSinceCleanup = 0;
         foreach (var body in bodies)
             if (body.IsKinematic)
-                body.GroundSoughtAt = Body.Nowhere;
+                body.GroundLoadedAt = Body.Nowhere;
             else if (body.Rigid is { } rigid)
             {
                 Vector3 place = rigid.Position;
-                if (!isCleaning && !isGroundNew && Vector3.DistanceSquared(place, body.GroundSoughtAt) < SoughtAgainAfter * SoughtAgainAfter)
+                if (!isCleaning && !isGroundNew && Vector3.DistanceSquared(place, body.GroundLoadedAt) < GroundRefreshDistance * GroundRefreshDistance)
                     continue;
-                body.GroundSoughtAt = place;
+                body.GroundLoadedAt = place;
                 var near = new GroundNear();
-                tree.Overlap(place - new Vector3(Around), place + new Vector3(Around), ref near);
+                tree.Overlap(place - new Vector3(GroundRadius), place + new Vector3(GroundRadius), ref near);
             }
         isGroundNew = false;
         if (!isCleaning)

@@ -2,9 +2,9 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What a cast has met.</summary>
-/// <param name="Normal">The surface's, towards the side from which it was hit.</param>
-/// <param name="Distance">How far the ray or the sphere's middle went.</param>
+/// <summary>Result of a cast.</summary>
+/// <param name="Normal">Surface normal at the point that was hit. Points away from the collider.</param>
+/// <param name="Distance">Distance that the ray or the center of the sphere has traveled.</param>
 public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Normal, float Distance)
 {
     public SceneObject Object => Collider.Object;
@@ -12,16 +12,12 @@ public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Norm
     public Layer Layer => Collider.Object.Layer;
 }
 
-/// <summary>
-/// Questions to the colliders as they stand at this moment. Without a mask all layers count; triggers count unless told otherwise.
-/// A cast does not see a collider that it starts in or on.
-/// </summary>
 public static partial class Physics
 {
     private static readonly List<Collider> touched = [];
     private static readonly List<Hit> met = [];
 
-    /// <summary>The nearest collider that a ray meets.</summary>
+    /// <summary>Finds the nearest collider that a ray hits. Returns whether there is one.</summary>
     public static bool RayCast(
         Vector3 origin, Vector3 direction, out Hit hit, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
         SphereCast(origin, 0, direction, out hit, length, mask, triggers);
@@ -29,12 +25,12 @@ public static partial class Physics
     public static bool RayCast(Vector3 origin, Vector3 direction, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
         SphereCast(origin, 0, direction, out _, length, mask, triggers);
 
-    /// <summary>All colliders that a ray meets, nearest first, as far as the buffer reaches. Returns their number.</summary>
+    /// <summary>Finds the colliders that a ray hits, nearest first, up to the size of the buffer. Returns their number.</summary>
     public static int RayCastAll(
         Vector3 origin, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
         SphereCastAll(origin, 0, direction, hits, length, mask, triggers);
 
-    /// <summary>The nearest collider that a moving sphere meets.</summary>
+    /// <summary>Finds the nearest collider that a moving sphere hits. Returns whether there is one.</summary>
     public static bool SphereCast(
         Vector3 origin, float radius, Vector3 direction, out Hit hit, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)
     {
@@ -47,7 +43,7 @@ public static partial class Physics
         return hit.Collider is not null;
     }
 
-    /// <summary>All colliders that a moving sphere meets, nearest first, as far as the buffer reaches. Returns their number.</summary>
+    /// <summary>Finds the colliders that a moving sphere hits, nearest first, up to the size of the buffer. Returns their number.</summary>
     public static int SphereCastAll(
         Vector3 origin, float radius, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)
     {
@@ -65,17 +61,17 @@ public static partial class Physics
         return count;
     }
 
-    /// <summary>The colliders that touch a sphere, in the order in which they were made. Returns their number.</summary>
+    /// <summary>Finds the colliders that touch a sphere, oldest first, up to the size of the buffer. Returns their number.</summary>
     public static int OverlapSphere(Vector3 center, float radius, Span<Collider> found, LayerMask? mask = null, bool triggers = true) =>
         Overlap(Solid.Sphere(center, radius), found, mask, triggers);
 
-    /// <summary>The colliders that touch a turned box, in the order in which they were made. Returns their number.</summary>
-    /// <param name="halfSize">From the middle to each face.</param>
+    /// <summary>Finds the colliders that touch a rotated box, oldest first, up to the size of the buffer. Returns their number.</summary>
+    /// <param name="halfSize">Distances from the center to the faces.</param>
     public static int OverlapBox(
         Vector3 center, Vector3 halfSize, Span<Collider> found, Quaternion? rotation = null, LayerMask? mask = null, bool triggers = true) =>
         Overlap(Solid.Box(center, Vector3.Abs(halfSize), rotation ?? Quaternion.Identity), found, mask, triggers);
 
-    /// <summary>Does anything touch this sphere?</summary>
+    /// <summary>Returns whether any collider touches a sphere.</summary>
     public static bool CheckSphere(Vector3 center, float radius, LayerMask? mask = null, bool triggers = true)
     {
         Refresh();
@@ -88,9 +84,9 @@ public static partial class Physics
     {
         Refresh();
         touched.Clear();
-        var reach = solid.Reach();
+        var halfSize = solid.HalfSize();
         var all = new All(solid, new(mask ?? LayerMask.All, triggers));
-        tree.Overlap(solid.Center - reach, solid.Center + reach, ref all);
+        tree.Overlap(solid.Center - halfSize, solid.Center + halfSize, ref all);
         touched.Sort(static (a, b) => a.Order.CompareTo(b.Order));
         int count = Math.Min(touched.Count, found.Length);
         for (int i = 0; i < count; i++)
@@ -99,19 +95,19 @@ public static partial class Physics
         return count;
     }
 
-    /// <summary>Which colliders a question is about.</summary>
-    private readonly struct Choice(LayerMask mask, bool triggers)
+    /// <summary>Decides which colliders a query includes.</summary>
+    private readonly struct QueryFilter(LayerMask mask, bool triggers)
     {
-        public bool Takes(Collider c) => mask.Has(c.Object.Layer) && (triggers || !c.IsTrigger) && c.IsActiveAndEnabled;
+        public bool Includes(Collider c) => mask.Has(c.Object.Layer) && (triggers || !c.IsTrigger) && c.IsActiveAndEnabled;
     }
 
-    private struct NearestHit(Vector3 origin, Vector3 direction, float radius, Choice choice) : IRayVisitor
+    private struct NearestHit(Vector3 origin, Vector3 direction, float radius, QueryFilter filter) : IRayVisitor
     {
         public Hit Hit;
 
         public float Visit(Collider c, float length)
         {
-            if (!choice.Takes(c) || !Meets(c, origin, direction, radius, length, out float distance, out var normal))
+            if (!filter.Includes(c) || !Meets(c, origin, direction, radius, length, out float distance, out var normal))
                 return length;
             if (Hit.Collider is not null && distance == Hit.Distance && c.Order > Hit.Collider.Order)
                 return length;
@@ -120,11 +116,11 @@ public static partial class Physics
         }
     }
 
-    private readonly struct AllHits(Vector3 origin, Vector3 direction, float radius, Choice choice) : IRayVisitor
+    private readonly struct AllHits(Vector3 origin, Vector3 direction, float radius, QueryFilter filter) : IRayVisitor
     {
         public float Visit(Collider c, float length)
         {
-            if (choice.Takes(c) && Meets(c, origin, direction, radius, length, out float distance, out var normal))
+            if (filter.Includes(c) && Meets(c, origin, direction, radius, length, out float distance, out var normal))
                 met.Add(new(c, origin + direction * distance - normal * radius, normal, distance));
             return length;
         }
@@ -135,19 +131,19 @@ public static partial class Physics
             ? c.Sweep(origin, direction, radius, length, out distance, out normal)
             : c.Ray(origin, direction, length, out distance, out normal);
 
-    private readonly struct All(Solid solid, Choice choice) : ITreeVisitor
+    private readonly struct All(Solid solid, QueryFilter filter) : ITreeVisitor
     {
         public void Visit(Collider c)
         {
-            if (choice.Takes(c) && c.Touches(solid))
+            if (filter.Includes(c) && c.Touches(solid))
                 touched.Add(c);
         }
     }
 
-    private struct Any(Solid solid, Choice choice) : ITreeVisitor
+    private struct Any(Solid solid, QueryFilter filter) : ITreeVisitor
     {
         public bool Found;
 
-        public void Visit(Collider c) => Found = Found || choice.Takes(c) && c.Touches(solid);
+        public void Visit(Collider c) => Found = Found || filter.Includes(c) && c.Touches(solid);
     }
 }

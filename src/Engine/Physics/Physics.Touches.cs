@@ -3,13 +3,13 @@ using Jitter2.Dynamics;
 
 namespace Engine;
 
-/// <summary>Who touches whom, step by step, and the reports of it.</summary>
+// Finds touching colliders in every physics step and reports them to their components.
 public static partial class Physics
 {
     private static readonly Dictionary<(long, long), Touch> touchOfPair = [];
     private static readonly List<Touch> touches = [];
     private static readonly List<Touch> reports = [];
-    private static readonly Stack<Touch> spare = [];
+    private static readonly Stack<Touch> recycled = [];
     private static int step;
 
     private sealed class Touch
@@ -17,7 +17,7 @@ public static partial class Physics
         public Collider A = null!, B = null!;
         public int EntryA, EntryB;
 
-        /// <summary>The last step in which they touched.</summary>
+        /// <summary>Number of the last physics step in which the colliders touched.</summary>
         public int SeenIn;
         public bool IsSolid;
         public State State;
@@ -26,7 +26,7 @@ public static partial class Physics
         /// <summary>Points from B to A.</summary>
         public Vector3 Normal;
 
-        /// <summary>Both are still what they were when they met.</summary>
+        /// <summary>Whether both colliders have stayed active since the touch began.</summary>
         public bool IsValid => A.IsInScene && B.IsInScene && A.Entry == EntryA && B.Entry == EntryB;
     }
 
@@ -40,13 +40,13 @@ public static partial class Physics
     private static void FindTouches()
     {
         step++;
-        foreach (var collider in stirred)
+        foreach (var collider in movedColliders)
         {
             if (!collider.IsInScene || !collider.IsActiveAndEnabled)
                 continue;
-            var reach = collider.Solid.Reach();
-            var visitor = new Neighbours(collider);
-            tree.Overlap(collider.Solid.Center - reach, collider.Solid.Center + reach, ref visitor);
+            var halfSize = collider.Solid.HalfSize();
+            var visitor = new Neighbors(collider);
+            tree.Overlap(collider.Solid.Center - halfSize, collider.Solid.Center + halfSize, ref visitor);
         }
         FindContacts();
         int kept = 0;
@@ -54,8 +54,8 @@ public static partial class Physics
         {
             var touch = touches[i];
             bool isValid = touch.IsValid;
-            // A pair of which neither has moved is as it was.
-            if (isValid && !touch.IsSolid && !touch.A.HasStirred && !touch.B.HasStirred && MayTouch(touch.A, touch.B))
+            // If neither collider has moved, they still touch.
+            if (isValid && !touch.IsSolid && !touch.A.HasMoved && !touch.B.HasMoved && MayTouch(touch.A, touch.B))
                 (touch.SeenIn, touch.State) = (step, touch.SeenIn == step ? touch.State : State.Stays);
             if (isValid && touch.SeenIn == step)
             {
@@ -68,22 +68,22 @@ public static partial class Physics
             if (isValid)
                 reports.Add(touch);
             else
-                Spare(touch);
+                Recycle(touch);
         }
         touches.RemoveRange(kept, touches.Count - kept);
-        foreach (var collider in stirred)
-            collider.HasStirred = false;
-        stirred.Clear();
+        foreach (var collider in movedColliders)
+            collider.HasMoved = false;
+        movedColliders.Clear();
     }
 
-    private readonly struct Neighbours(Collider collider) : ITreeVisitor
+    private readonly struct Neighbors(Collider collider) : ITreeVisitor
     {
         public void Visit(Collider other)
         {
             if (ReferenceEquals(other, collider) || !collider.IsTrigger && !other.IsTrigger)
                 return;
-            // Of two that have both moved, the younger one asks.
-            if (other.HasStirred && other.Order > collider.Order)
+            // If both colliders have moved, only the newer one checks the pair.
+            if (other.HasMoved && other.Order > collider.Order)
                 return;
             if (MayTouch(collider, other) && other.IsActiveAndEnabled && collider.Touches(other))
                 Note(collider, other, false);
@@ -104,7 +104,7 @@ public static partial class Physics
         }
         if (touch is null)
         {
-            touch = spare.Count > 0 ? spare.Pop() : new();
+            touch = recycled.Count > 0 ? recycled.Pop() : new();
             touchOfPair.Add((a.Order, b.Order), touch);
             touches.Add(touch);
         }
@@ -113,14 +113,14 @@ public static partial class Physics
         return touch;
     }
 
-    /// <summary>It knows nobody until it is needed again: a world that has gone would stay in memory.</summary>
-    private static void Spare(Touch touch)
+    /// <summary>Keeps a touch for reuse. Clears its references, which would otherwise keep an unloaded world in memory.</summary>
+    private static void Recycle(Touch touch)
     {
         touch.A = touch.B = null!;
-        spare.Push(touch);
+        recycled.Push(touch);
     }
 
-    /// <summary>The touches of solid colliders come from the solver.</summary>
+    /// <summary>Reads the contacts of solid colliders from the solver, and the floor that each body stands on.</summary>
     private static void FindContacts()
     {
         foreach (var body in bodies)
@@ -130,7 +130,7 @@ public static partial class Physics
                 continue;
             foreach (var arbiter in body.Rigid!.Contacts)
             {
-                // What slides has lost its contact points by the end of each step; that the pair is known says enough.
+                // Don't require contact points: sliding bodies have lost theirs by the end of a step. It is enough that the solver knows the pair.
                 ReadContact(body, ref arbiter.Handle.Data);
             }
         }
@@ -140,7 +140,7 @@ public static partial class Physics
     {
         if (!RigidPart.ColliderOfShape.TryGetValue(data.Key.Key1, out var one) || !RigidPart.ColliderOfShape.TryGetValue(data.Key.Key2, out var two))
             return;
-        // The solver's normal points from the first to the second.
+        // The solver's normal points from the first collider to the second.
         ref var contact = ref data.Contact0;
         Vector3 normal = contact.Normal;
         bool isFirst = ReferenceEquals(one.Carrier, body);
@@ -160,25 +160,25 @@ public static partial class Physics
         {
             if (touch.IsValid)
             {
-                Tell(touch, touch.A, touch.B, touch.Normal);
-                Tell(touch, touch.B, touch.A, -touch.Normal);
+                Notify(touch, touch.A, touch.B, touch.Normal);
+                Notify(touch, touch.B, touch.A, -touch.Normal);
             }
             if (touch.State == State.Left)
-                Spare(touch);
+                Recycle(touch);
         }
         reports.Clear();
     }
 
-    /// <summary>Tells the components on the collider's object, and on that of the body that carries it.</summary>
-    private static void Tell(Touch touch, Collider own, Collider other, Vector3 normal)
+    /// <summary>Notifies the components on the collider's object and on the object of the body it belongs to.</summary>
+    private static void Notify(Touch touch, Collider own, Collider other, Vector3 normal)
     {
         var carrier = own.Carrier;
-        Tell(own.Object, touch, other, normal);
+        Notify(own.Object, touch, other, normal);
         if (carrier.Alive() && !ReferenceEquals(carrier.Object, own.Object))
-            Tell(carrier.Object, touch, other, normal);
+            Notify(carrier.Object, touch, other, normal);
     }
 
-    private static void Tell(SceneObject o, Touch touch, Collider other, Vector3 normal)
+    private static void Notify(SceneObject o, Touch touch, Collider other, Vector3 normal)
     {
         var hook = touch.IsSolid ? Hooks.Contact : Hooks.Trigger;
         if ((o.HeardHooks & hook) == 0)
@@ -186,7 +186,7 @@ public static partial class Physics
         for (int i = 0; i < o.ComponentList.Count; i++)
         {
             var component = o.ComponentList[i];
-            // A hook before may have ended the touch.
+            // A previous hook may have ended the touch.
             if (!touch.IsValid)
                 return;
             if (!component.IsActivated || (Lifecycle.HooksOf(component.GetType()) & hook) == 0)

@@ -6,12 +6,15 @@ using Jitter2.Dynamics;
 
 namespace Engine;
 
-/// <summary>Colliders, bodies, casts and reports of touch.</summary>
+/// <summary>
+/// Simulates bodies, answers queries about colliders, and reports contacts and triggers. Queries see all colliders at their current positions. They include all
+/// layers unless a mask is given, and triggers unless these are excluded. A cast ignores colliders that it starts in or on.
+/// </summary>
 public static partial class Physics
 {
-    private static readonly List<Followers> moved = [];
-    private static readonly List<Collider> stirred = [];
-    private static readonly List<Component> unproven = [];
+    private static readonly List<Followers> movedObjects = [];
+    private static readonly List<Collider> movedColliders = [];
+    private static readonly List<Component> addedEarly = [];
     private static readonly List<Body> bodies = [];
     private static ColliderTree tree = new();
     private static World? solver;
@@ -19,37 +22,37 @@ public static partial class Physics
 
     internal static readonly List<RigidPart> Movers = [];
 
-    /// <summary>Pull on every body that uses gravity, in units per second squared.</summary>
+    /// <summary>Acceleration of all bodies that use gravity, in units per second squared.</summary>
     public static Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
 
     internal static World Solver => solver ??= MakeSolver();
 
     private static World MakeSolver()
     {
-        var made = new World
+        var world = new World
         {
             SubstepCount = 2,
             BroadPhaseFilter = new Pairs(),
             NarrowPhaseFilter = new TriangleEdgeCollisionFilter(),
         };
-        // The thousands of faces of the ground are no pairs of neighbours to watch.
-        made.DynamicTree.Filter = static (one, two) => World.DefaultDynamicTreeFilter(one, two)
+        // Ignore pairs of static shapes: the ground alone has thousands of adjacent triangles.
+        world.DynamicTree.Filter = static (one, two) => World.DefaultDynamicTreeFilter(one, two)
             && (one is not RigidBodyShape { RigidBody.MotionType: MotionType.Static } || two is not RigidBodyShape { RigidBody.MotionType: MotionType.Static });
-        return made;
+        return world;
     }
 
     internal static RigidBody MakeRigid()
     {
         var rigid = Solver.CreateRigidBody();
         rigid.Friction = 0;
-        // Only what is static may sleep: code moves the others at any time.
+        // Only static bodies may sleep, because code can move the others at any time.
         rigid.DeactivationTime = TimeSpan.MaxValue;
         return rigid;
     }
 
-    // Coming and going.
-
-    /// <summary>Takes in all colliders and bodies of a tree before its first hook runs, so that casts see it whole.</summary>
+    /// <summary>
+    /// Adds all colliders and bodies of an object and its descendants before their first hooks run, so that queries in those hooks see the complete object.
+    /// </summary>
     internal static void Admit(SceneObject root)
     {
         if (!root.ActiveInHierarchy)
@@ -62,7 +65,7 @@ public static partial class Physics
                 else
                     Admit((Body)component);
                 if (!component.IsActivated)
-                    unproven.Add(component);
+                    addedEarly.Add(component);
             }
         foreach (var child in root.Transform.ChildList)
             Admit(child.Object);
@@ -76,8 +79,8 @@ public static partial class Physics
             collider.Order = ++lastOrder;
         collider.Entry++;
         collider.Measure();
-        var reach = collider.Solid.Reach();
-        collider.Leaf = tree.Add(collider, collider.Solid.Center - reach, collider.Solid.Center + reach);
+        var halfSize = collider.Solid.HalfSize();
+        collider.Leaf = tree.Add(collider, collider.Solid.Center - halfSize, collider.Solid.Center + halfSize);
         var followers = FollowersOf(collider.Transform);
         followers.Colliders.Add(collider);
         followers.Moved();
@@ -115,7 +118,7 @@ public static partial class Physics
         EnqueueTree(body.Object);
     }
 
-    /// <summary>The colliders below a new body, or one that has gone, belong to another solver body now.</summary>
+    /// <summary>Schedules an update of all colliders on an object and its descendants, because they now belong to a different solver body.</summary>
     private static void EnqueueTree(SceneObject o)
     {
         o.Transform.Followers?.Moved();
@@ -127,46 +130,44 @@ public static partial class Physics
 
     internal static void Enqueue(Collider collider) => collider.Transform.Followers?.Moved();
 
-    internal static void Enqueue(Followers followers) => moved.Add(followers);
+    internal static void Enqueue(Followers followers) => movedObjects.Add(followers);
 
-    /// <summary>Brings the tree up to date with everything that has moved since the last question.</summary>
+    /// <summary>Updates the tree for everything that has moved since the last query.</summary>
     private static void Refresh()
     {
-        for (int i = 0; i < moved.Count; i++)
+        for (int i = 0; i < movedObjects.Count; i++)
         {
-            var followers = moved[i];
+            var followers = movedObjects[i];
             followers.IsWaiting = false;
-            // The look at the pose also arms the next notice.
+            // The transform only reports its next movement after its position has been read.
             _ = followers.Transform.Position;
             foreach (var collider in followers.Colliders)
             {
                 collider.Measure();
-                var reach = collider.Solid.Reach();
-                tree.Move(collider.Leaf, collider.Solid.Center - reach, collider.Solid.Center + reach);
-                if (collider.HasStirred)
+                var halfSize = collider.Solid.HalfSize();
+                tree.Move(collider.Leaf, collider.Solid.Center - halfSize, collider.Solid.Center + halfSize);
+                if (collider.HasMoved)
                     continue;
-                collider.HasStirred = true;
-                stirred.Add(collider);
+                collider.HasMoved = true;
+                movedColliders.Add(collider);
             }
         }
-        moved.Clear();
+        movedObjects.Clear();
     }
 
-    // The step.
-
-    /// <summary>Before the hooks of the first fixed step of a frame.</summary>
+    /// <summary>Moves all bodies to their simulated positions. Called before the hooks of a frame's first physics step.</summary>
     internal static void BeginSteps()
     {
         foreach (var body in bodies)
             body.ShowSimulated();
     }
 
-    /// <summary>One step of <see cref="Time.FixedStep"/>, then the contact and trigger reports.</summary>
+    /// <summary>Simulates <see cref="Time.FixedStep"/> seconds, then reports contacts and triggers.</summary>
     internal static void Step()
     {
-        DropUnproven();
+        RemoveInactive();
         Refresh();
-        foreach (var collider in stirred)
+        foreach (var collider in movedColliders)
             if (collider.IsInScene)
                 UpdatePart(collider);
         bool anythingMoves = false;
@@ -175,7 +176,7 @@ public static partial class Physics
             body.BeforeStep();
             anythingMoves |= !body.IsKinematic;
         }
-        // Only now are they where code has put them.
+        // Must follow `BeforeStep`, which moves the bodies to where code has put their objects.
         FindGround();
         if (anythingMoves)
         {
@@ -192,7 +193,7 @@ public static partial class Physics
         Report();
     }
 
-    /// <summary>Shows interpolated bodies between their last two steps.</summary>
+    /// <summary>Moves interpolated bodies to a position between their last two steps, and measures the velocity of kinematic ones.</summary>
     internal static void Interpolate(float part)
     {
         if (Time.Step <= 0)
@@ -208,9 +209,9 @@ public static partial class Physics
     {
         foreach (var body in bodies.ToArray())
             Dismiss(body);
-        moved.Clear();
-        stirred.Clear();
-        unproven.Clear();
+        movedObjects.Clear();
+        movedColliders.Clear();
+        addedEarly.Clear();
         Movers.Clear();
         ForgetTouches();
         RigidPart.ColliderOfShape.Clear();
@@ -222,10 +223,10 @@ public static partial class Physics
         Gravity = new(0, -9.81f, 0);
     }
 
-    /// <summary>What was taken in before its hooks, and never became active after all, goes again.</summary>
-    private static void DropUnproven()
+    /// <summary>Removes colliders and bodies that were added before their hooks ran but never became active.</summary>
+    private static void RemoveInactive()
     {
-        foreach (var component in unproven)
+        foreach (var component in addedEarly)
             if (!component.IsActivated)
             {
                 if (component is Collider collider)
@@ -233,7 +234,7 @@ public static partial class Physics
                 else if (component is Body body)
                     Dismiss(body);
             }
-        unproven.Clear();
+        addedEarly.Clear();
     }
 
     private static void UpdatePart(Collider collider)
@@ -251,7 +252,7 @@ public static partial class Physics
             (collider.Part ??= new(collider)).Update();
     }
 
-    /// <summary>May these two touch at all?</summary>
+    /// <summary>Returns whether two colliders may interact. Colliders of the same body don't.</summary>
     private static bool MayTouch(Collider a, Collider b) =>
         (a.Carrier is null || !ReferenceEquals(a.Carrier, b.Carrier))
         && a.Carrier is not { DetectsCollisions: false } && b.Carrier is not { DetectsCollisions: false }
@@ -264,7 +265,7 @@ public static partial class Physics
     }
 }
 
-/// <summary>The colliders and the body of one object, told whenever its pose may have changed.</summary>
+/// <summary>Keeps track of an object that has colliders or a body. Notified when the object's position, rotation or scale may have changed.</summary>
 internal sealed class Followers(Transform transform)
 {
     public readonly List<Collider> Colliders = [];

@@ -6,20 +6,20 @@ using Jitter2.LinearMath;
 namespace Engine;
 
 /// <summary>
-/// A shape of the solver that belongs to a collider. The solver remembers shapes for a while after they
-/// have gone; the collider must not stay with them.
+/// A solver shape that belongs to a collider. The reference is cleared when the shape is removed, because the solver keeps removed shapes in memory for a
+/// while.
 /// </summary>
 internal interface ISolverShape
 {
     Collider Collider { get; set; }
 }
 
-/// <summary>A collider's convex shape as its solver body has it.</summary>
+/// <summary>The solver's copy of a collider's convex shape.</summary>
 internal sealed class SolidShape(Collider collider, Solid solid) : RigidBodyShape, ISolverShape
 {
     public Collider Collider { get; set; } = collider;
 
-    /// <summary>Around the solver body's own place and turn.</summary>
+    /// <summary>The shape, relative to the position and rotation of the solver body.</summary>
     public Solid Solid = solid;
 
     public override void SupportMap(in JVector direction, out JVector result) => result = Solid.Center + Solid.Support(direction);
@@ -28,24 +28,24 @@ internal sealed class SolidShape(Collider collider, Solid solid) : RigidBodyShap
 
     public override void CalculateBoundingBox(in JQuaternion orientation, in JVector position, out JBoundingBox box)
     {
-        Quaternion turn = orientation;
-        var turned = Solid;
-        turned.X = Vector3.Transform(Solid.X, turn);
-        turned.Y = Vector3.Transform(Solid.Y, turn);
-        turned.Z = Vector3.Transform(Solid.Z, turn);
-        Vector3 center = position + Vector3.Transform(Solid.Center, turn), reach = turned.Reach();
-        box = new(center - reach, center + reach);
+        Quaternion rotation = orientation;
+        var rotated = Solid;
+        rotated.X = Vector3.Transform(Solid.X, rotation);
+        rotated.Y = Vector3.Transform(Solid.Y, rotation);
+        rotated.Z = Vector3.Transform(Solid.Z, rotation);
+        Vector3 center = position + Vector3.Transform(Solid.Center, rotation), halfSize = rotated.HalfSize();
+        box = new(center - halfSize, center + halfSize);
     }
 
-    /// <summary>As heavy as the box around it.</summary>
+    /// <summary>Uses the volume of the bounding box as the mass.</summary>
     public override void CalculateMassInertia(out JSymmetricMatrix inertia, out JVector com, out float mass)
     {
-        var size = Vector3.Max(Solid.Reach() * 2, new(0.01f));
+        var size = Vector3.Max(Solid.HalfSize() * 2, new(0.01f));
         mass = size.X * size.Y * size.Z;
         var squares = size * size;
         com = Solid.Center;
         inertia = default;
-        // Off-centre shapes turn harder.
+        // The farther a shape is from the center, the harder it is to rotate.
         var off = Solid.Center * Solid.Center;
         inertia.M11 = mass * ((squares.Y + squares.Z) / 12 + off.Y + off.Z);
         inertia.M22 = mass * ((squares.X + squares.Z) / 12 + off.X + off.Z);
@@ -59,19 +59,21 @@ internal sealed class FaceShape(Collider collider, TriangleMesh mesh, int index)
     public Collider Collider { get; set; } = collider;
 }
 
-/// <summary>What stands in the solver for one solid collider: shapes on its carrier's solver body, or on one of its own.</summary>
+/// <summary>
+/// Represents a solid collider in the solver. Its shapes belong to the solver body of its <see cref="Body"/> or, if it has none, to a solver body of their own.
+/// </summary>
 internal sealed class RigidPart(Collider collider)
 {
-    /// <summary>Faster than this is a jump to another place, not a push.</summary>
-    public const float FastestPush = 60;
+    /// <summary>Maximum speed, in units per second, at which a moving collider pushes others. Anything faster counts as a teleport.</summary>
+    public const float MaxPushSpeed = 60;
 
     private const int StepsUntilStatic = 25;
 
     public static readonly Dictionary<ulong, Collider> ColliderOfShape = [];
     private readonly List<RigidBodyShape> shapes = [];
-    private Vector3 facesScale, goal;
-    private Quaternion goalTurn;
-    private int stillFor;
+    private Vector3 facesScale, targetPosition;
+    private Quaternion targetRotation;
+    private int stepsWithoutMovement;
 
     public RigidBody? Host { get; private set; }
 
@@ -79,7 +81,7 @@ internal sealed class RigidPart(Collider collider)
 
     public bool IsMover { get; private set; }
 
-    /// <summary>Brings the solver up to date with the collider's place and shape.</summary>
+    /// <summary>Updates the solver with the collider's current position and shape.</summary>
     public void Update()
     {
         bool isNew = Host is null || !ReferenceEquals(carrier, collider.Carrier) || collider.Faces is not null && facesScale != collider.MeshPose.Scale;
@@ -89,24 +91,24 @@ internal sealed class RigidPart(Collider collider)
             carrier = collider.Carrier;
             Host = carrier?.Rigid ?? Physics.MakeRigid();
             if (carrier is null)
-                StandStill();
+                MakeStatic();
         }
         if (carrier is not null)
         {
             var (place, turn) = carrier.SolverFrame;
-            Shape(collider.Solid.SeenFrom(place, turn), isNew);
+            Shape(collider.Solid.RelativeTo(place, turn), isNew);
             return;
         }
         bool isMesh = collider.Faces is not null;
         var position = isMesh ? collider.MeshPose.Position : collider.Solid.Center;
         var rotation = collider.Transform.Rotation;
-        // First to its place, since every shape on it moves along by itself.
+        // Set the position before adding shapes, because moving the solver body updates each of its shapes.
         if (isNew)
             Place(position, rotation);
         if (isNew && isMesh)
             AddFaces();
         else if (!isMesh)
-            Shape(collider.Solid.SeenFrom(position, rotation), isNew);
+            Shape(collider.Solid.RelativeTo(position, rotation), isNew);
         if (!isNew)
             Push(position, rotation);
     }
@@ -118,13 +120,13 @@ internal sealed class RigidPart(Collider collider)
             shapes.Add(new SolidShape(collider, solid));
             ColliderOfShape[shapes[0].ShapeId] = collider;
             Host!.AddShape(shapes[0], MassInertiaUpdateMode.Preserve);
-            carrier?.WeighAnew();
+            carrier?.InvalidateMass();
         }
         else if (shapes[0] is SolidShape shape && !shape.Solid.IsNearly(solid))
         {
             shape.Solid = solid;
             Physics.Solver.DynamicTree.Update(shape);
-            carrier?.WeighAnew();
+            carrier?.InvalidateMass();
         }
     }
 
@@ -152,7 +154,7 @@ internal sealed class RigidPart(Collider collider)
 
     private void Place(Vector3 position, Quaternion rotation)
     {
-        (goal, goalTurn) = (position, rotation);
+        (targetPosition, targetRotation) = (position, rotation);
         Host!.Position = position;
         Host.Orientation = rotation;
         if (!IsMover)
@@ -161,13 +163,16 @@ internal sealed class RigidPart(Collider collider)
         Host.AngularVelocity = default;
     }
 
-    /// <summary>What a tween moves pushes bodies aside and carries those that stand on it.</summary>
+    /// <summary>
+    /// Moves the solver body with a velocity instead of teleporting it, so that a collider moved by a tween pushes bodies aside and carries those standing on
+    /// it.
+    /// </summary>
     private void Push(Vector3 position, Quaternion rotation)
     {
-        if (position == goal && rotation == goalTurn)
+        if (position == targetPosition && rotation == targetRotation)
             return;
-        var velocity = (position - goal) / Time.FixedStep;
-        if (velocity.LengthSquared() > FastestPush * FastestPush)
+        var velocity = (position - targetPosition) / Time.FixedStep;
+        if (velocity.LengthSquared() > MaxPushSpeed * MaxPushSpeed)
         {
             Place(position, rotation);
             return;
@@ -179,27 +184,29 @@ internal sealed class RigidPart(Collider collider)
             Host!.MotionType = MotionType.Kinematic;
             Host.DeactivationTime = TimeSpan.MaxValue;
         }
-        stillFor = 0;
+        stepsWithoutMovement = 0;
         Host!.Velocity = velocity;
-        Host.AngularVelocity = Spin(goalTurn, rotation);
-        (goal, goalTurn) = (position, rotation);
+        Host.AngularVelocity = Spin(targetRotation, rotation);
+        (targetPosition, targetRotation) = (position, rotation);
     }
 
-    /// <summary>After the step: exactly where it should be. False once it has stood still for a while.</summary>
+    /// <summary>
+    /// Sets the exact position after a step. Returns false if this is no longer necessary, usually because the collider has stood still for a while.
+    /// </summary>
     public bool Settle()
     {
         if (Host is null || carrier is not null)
             return IsMover = false;
-        if (stillFor++ == 0)
-            Place(goal, goalTurn);
-        if (stillFor <= StepsUntilStatic)
+        if (stepsWithoutMovement++ == 0)
+            Place(targetPosition, targetRotation);
+        if (stepsWithoutMovement <= StepsUntilStatic)
             return true;
-        StandStill();
+        MakeStatic();
         return IsMover = false;
     }
 
-    /// <summary>Asleep: what is awake costs in every step, each face of the ground by itself.</summary>
-    private void StandStill()
+    /// <summary>Makes the solver body static and lets it sleep. Otherwise every triangle of the ground would take time in every step.</summary>
+    private void MakeStatic()
     {
         Host!.MotionType = MotionType.Static;
         Host.DeactivationTime = TimeSpan.Zero;
@@ -217,7 +224,7 @@ internal sealed class RigidPart(Collider collider)
         {
             foreach (var shape in shapes)
                 Host.RemoveShape(shape, MassInertiaUpdateMode.Preserve);
-            carrier.WeighAnew();
+            carrier.InvalidateMass();
         }
         foreach (var shape in shapes)
             ((ISolverShape)shape).Collider = null!;
@@ -226,14 +233,14 @@ internal sealed class RigidPart(Collider collider)
         carrier = null;
     }
 
-    /// <summary>The angular velocity that turns one rotation into another within a step.</summary>
+    /// <summary>Returns the angular velocity that turns one rotation into another within one physics step.</summary>
     public static Vector3 Spin(Quaternion from, Quaternion to)
     {
-        var turn = to * Quaternion.Conjugate(from);
-        if (turn.W < 0)
-            turn = -turn;
-        var axis = new Vector3(turn.X, turn.Y, turn.Z);
+        var rotation = to * Quaternion.Conjugate(from);
+        if (rotation.W < 0)
+            rotation = -rotation;
+        var axis = new Vector3(rotation.X, rotation.Y, rotation.Z);
         float length = axis.Length();
-        return length < 1e-6f ? Vector3.Zero : axis / length * (2 * MathF.Atan2(length, turn.W) / Time.FixedStep);
+        return length < 1e-6f ? Vector3.Zero : axis / length * (2 * MathF.Atan2(length, rotation.W) / Time.FixedStep);
     }
 }

@@ -5,22 +5,21 @@ using Jitter2.LinearMath;
 namespace Engine;
 
 /// <summary>
-/// Every convex shape in one form: a box with rounded edges (a sphere is a point with a radius, a capsule a line with one),
-/// or the hull of some points.
+/// Any convex shape: a box with rounded edges, or the convex hull of some points. A sphere is a point with rounding, a capsule a line with rounding.
 /// </summary>
 internal struct Solid : ISupportMappable
 {
-    /// <summary>Closer than this means touching; covers the rounding of places far from the origin.</summary>
+    /// <summary>Distance below which shapes count as touching. Allows for rounding errors far from the origin.</summary>
     public const float Touching = 0.0002f;
 
     public Vector3 Center;
 
-    // The axes of the box, each of length 1.
+    // Unit vectors along the axes of the box.
     public Vector3 X, Y, Z;
     public Vector3 Half;
     public float Radius;
 
-    /// <summary>For a hull: its points around the middle, along the axes.</summary>
+    /// <summary>Points of a convex hull, relative to the center and along the axes. Null for other shapes.</summary>
     public Vector3[]? Points;
 
     public static Solid Sphere(Vector3 center, float radius) =>
@@ -42,16 +41,16 @@ internal struct Solid : ISupportMappable
         Z = Vector3.Transform(Vector3.UnitZ, rotation);
     }
 
-    /// <summary>The same shape as an observer at this place, turned like this, has it.</summary>
-    public readonly Solid SeenFrom(Vector3 place, Quaternion rotation)
+    /// <summary>Returns the shape in the local space of the given position and rotation.</summary>
+    public readonly Solid RelativeTo(Vector3 place, Quaternion rotation)
     {
         var back = Quaternion.Conjugate(rotation);
-        var seen = this;
-        seen.Center = Vector3.Transform(Center - place, back);
-        seen.X = Vector3.Transform(X, back);
-        seen.Y = Vector3.Transform(Y, back);
-        seen.Z = Vector3.Transform(Z, back);
-        return seen;
+        var result = this;
+        result.Center = Vector3.Transform(Center - place, back);
+        result.X = Vector3.Transform(X, back);
+        result.Y = Vector3.Transform(Y, back);
+        result.Z = Vector3.Transform(Z, back);
+        return result;
     }
 
     public readonly bool IsNearly(in Solid other) =>
@@ -59,18 +58,18 @@ internal struct Solid : ISupportMappable
         && Vector3.DistanceSquared(Center, other.Center) < 1e-7f && Vector3.DistanceSquared(Half, other.Half) < 1e-8f
         && Vector3.DistanceSquared(X, other.X) < 1e-6f && Vector3.DistanceSquared(Y, other.Y) < 1e-6f;
 
-    /// <summary>From the middle to the sides of the upright box around the shape.</summary>
-    public readonly Vector3 Reach()
+    /// <summary>Returns the distances from the center to the sides of the axis-aligned box around the shape.</summary>
+    public readonly Vector3 HalfSize()
     {
         if (Points is null)
             return Vector3.Abs(X) * Half.X + Vector3.Abs(Y) * Half.Y + Vector3.Abs(Z) * Half.Z + new Vector3(Radius);
-        var reach = Vector3.Zero;
+        var halfSize = Vector3.Zero;
         foreach (var point in Points)
-            reach = Vector3.Max(reach, Vector3.Abs(X * point.X + Y * point.Y + Z * point.Z));
-        return reach;
+            halfSize = Vector3.Max(halfSize, Vector3.Abs(X * point.X + Y * point.Y + Z * point.Z));
+        return halfSize;
     }
 
-    /// <summary>The farthest point in a direction, seen from the middle.</summary>
+    /// <summary>Returns the farthest point of the shape in a direction, relative to the center.</summary>
     public readonly Vector3 Support(Vector3 direction)
     {
         float x = Vector3.Dot(direction, X), y = Vector3.Dot(direction, Y), z = Vector3.Dot(direction, Z);
@@ -84,10 +83,10 @@ internal struct Solid : ISupportMappable
         }
         var local = new Vector3(x, y, z);
         var best = Points[0];
-        float most = Vector3.Dot(best, local);
+        float maxDistance = Vector3.Dot(best, local);
         for (int i = 1; i < Points.Length; i++)
-            if (Vector3.Dot(Points[i], local) is var along && along > most)
-                (best, most) = (Points[i], along);
+            if (Vector3.Dot(Points[i], local) is var along && along > maxDistance)
+                (best, maxDistance) = (Points[i], along);
         return X * best.X + Y * best.Y + Z * best.Z;
     }
 
@@ -95,7 +94,7 @@ internal struct Solid : ISupportMappable
 
     readonly void ISupportMappable.GetCenter(out JVector point) => point = default;
 
-    /// <summary>The nearest point of the core (the shape without its rounding) to a place outside.</summary>
+    /// <summary>Returns the point of the core (the shape without its rounding) that is nearest to a position outside it.</summary>
     public readonly Vector3 NearestOfCore(Vector3 place)
     {
         var from = place - Center;
@@ -112,28 +111,30 @@ internal struct Solid : ISupportMappable
             + Z * Math.Clamp(Vector3.Dot(from, Z), -Half.Z, Half.Z);
     }
 
-    /// <summary>Where a ray of length-1 direction comes in. False also when it starts in the shape or on it.</summary>
+    /// <summary>
+    /// Finds the distance at which a ray enters the shape. The direction must have length 1. Returns false if the ray misses the shape, or starts in or on it.
+    /// </summary>
     public readonly bool Ray(Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal) =>
         IsPlainBox ? BoxRay(origin, direction, length, out distance, out normal) : Sweep(origin, direction, 0, length, out distance, out normal);
 
     /// <summary>
-    /// Where a moving sphere comes to touch the shape. Each step goes on to the plane that separates the two, so it never goes too far.
+    /// Finds the distance at which a moving sphere touches the shape. Each iteration advances to the plane that separates the two, so it never goes too far.
     /// </summary>
     public readonly bool Sweep(Vector3 origin, Vector3 direction, float radius, float length, out float distance, out Vector3 normal)
     {
         distance = 0;
         normal = default;
-        float reach = radius + Radius;
+        float totalRadius = radius + Radius;
         for (int i = 0; i < 40; i++)
         {
             var place = origin + direction * distance;
             var away = place - NearestOfCore(place);
-            float apart = away.Length(), gap = apart - reach;
+            float apart = away.Length(), gap = apart - totalRadius;
             if (gap <= Touching)
             {
                 if (i == 0)
                     return false;
-                // The last bit, along the last plane.
+                // The loop ends slightly in front of the shape, so add the remaining gap.
                 distance = MathF.Min(distance + MathF.Max(gap, 0) / MathF.Max(-Vector3.Dot(direction, normal), 0.01f), length);
                 if (apart > 0.001f)
                     normal = away / apart;
@@ -159,18 +160,18 @@ internal struct Solid : ISupportMappable
         var outside = Vector3.Abs(start) - Half;
         if (outside.X <= Touching && outside.Y <= Touching && outside.Z <= Touching)
             return false;
-        var way = new Vector3(Vector3.Dot(direction, X), Vector3.Dot(direction, Y), Vector3.Dot(direction, Z));
+        var heading = new Vector3(Vector3.Dot(direction, X), Vector3.Dot(direction, Y), Vector3.Dot(direction, Z));
         float enter = float.NegativeInfinity, leave = length;
         int side = 0;
         for (int i = 0; i < 3; i++)
         {
-            if (MathF.Abs(way[i]) < 1e-8f)
+            if (MathF.Abs(heading[i]) < 1e-8f)
             {
                 if (outside[i] > 0)
                     return false;
                 continue;
             }
-            float near = (-MathF.CopySign(Half[i], way[i]) - start[i]) / way[i], far = (MathF.CopySign(Half[i], way[i]) - start[i]) / way[i];
+            float near = (-MathF.CopySign(Half[i], heading[i]) - start[i]) / heading[i], far = (MathF.CopySign(Half[i], heading[i]) - start[i]) / heading[i];
             if (near > enter)
                 (enter, side) = (near, i);
             leave = MathF.Min(leave, far);
@@ -178,13 +179,13 @@ internal struct Solid : ISupportMappable
         if (enter > leave || enter < 0)
             return false;
         distance = enter;
-        normal = (side == 0 ? X : side == 1 ? Y : Z) * -MathF.Sign(way[side]);
+        normal = (side == 0 ? X : side == 1 ? Y : Z) * -MathF.Sign(heading[side]);
         return true;
     }
 
     public readonly bool Touches(in Solid other)
     {
-        // A sphere needs only the nearest point.
+        // For a sphere, comparing its center with the nearest point is enough.
         if (other.Points is null && other.Half == Vector3.Zero)
             return IsWithin(other.Center, other.Radius);
         if (Points is null && Half == Vector3.Zero)
@@ -192,11 +193,11 @@ internal struct Solid : ISupportMappable
         return NarrowPhase.Overlap(this, other, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)(other.Center - Center));
     }
 
-    /// <summary>Is this place no farther from the shape than that?</summary>
+    /// <summary>Returns whether a position is no farther from the shape than a given distance.</summary>
     public readonly bool IsWithin(Vector3 place, float distance)
     {
-        float reach = distance + Radius;
-        return Vector3.DistanceSquared(NearestOfCore(place), place) <= reach * reach;
+        float totalDistance = distance + Radius;
+        return Vector3.DistanceSquared(NearestOfCore(place), place) <= totalDistance * totalDistance;
     }
 
     private readonly struct PointSupport : ISupportMappable

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Lines for the developer's eye.</summary>
+/// <summary>Draws lines for debugging.</summary>
 public static class DebugDraw
 {
     internal static readonly List<(Vector3 From, Vector3 To, Color Color, double Until)> Rays = [];

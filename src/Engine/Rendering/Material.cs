@@ -6,31 +6,31 @@ public enum Blend : byte
 {
     Opaque,
 
-    /// <summary>See-through; drawn after everything opaque, far things first.</summary>
+    /// <summary>Transparent. Drawn after everything opaque, from back to front.</summary>
     Alpha,
 
-    /// <summary>Adds light.</summary>
+    /// <summary>Added to the color behind it.</summary>
     Additive,
 }
 
-/// <summary>What paints a surface.</summary>
+/// <summary>What determines the colors of a surface.</summary>
 public enum Surface : byte
 {
-    /// <summary>Its own colours.</summary>
+    /// <summary>The mesh.</summary>
     Thing,
 
-    /// <summary>A terrain in the colours of its land.</summary>
+    /// <summary>The tones of the land. Used for the ground of a terrain.</summary>
     Ground,
 
-    /// <summary>Water, lava, mist: what the land says.</summary>
+    /// <summary>The tones of the land's liquid, such as water, lava or mist.</summary>
     Flow,
 }
 
 /// <summary>
-/// How a surface looks. Shared by default: <see cref="Renderer.OwnMaterial"/> makes a private copy.
-/// Properties go by name. These show: <c>_BaseColor</c> (tint), <c>_TextureImpact</c> (towards 0 the tint covers the painted colours),
-/// <c>_ColorDim</c> (tint of what lies in the shade), <c>_EmissionColor</c>, <c>_OutlineColor</c>, <c>_RimEnabled</c>, <c>_FlatRimSize</c>,
-/// <c>_SpecularEnabled</c>, <c>_FlatSpecularSize</c> and <c>_DetailMapImpact</c> (embers). Any other is kept and readable, without effect.
+/// The look of a surface. Materials are shared; <see cref="Renderer.OwnMaterial"/> makes a private copy. Properties are accessed by name. These are visible:
+/// <c>_BaseColor</c> (tint), <c>_TextureImpact</c> (the closer to 0, the more the tint replaces the colors of the mesh), <c>_ColorDim</c> (tint in the shade),
+/// <c>_EmissionColor</c>, <c>_OutlineColor</c>, <c>_RimEnabled</c>, <c>_FlatRimSize</c>, <c>_SpecularEnabled</c>, <c>_FlatSpecularSize</c> and
+/// <c>_DetailMapImpact</c> (embers). Any other property is stored, but has no effect.
 /// </summary>
 public sealed class Material : PropertySet
 {
@@ -56,7 +56,7 @@ public sealed class Material : PropertySet
 
     public Surface Surface { get; init; }
 
-    /// <summary>The one land whose colours the ground has; none where several meet.</summary>
+    /// <summary>The land that defines the colors of the ground, or null if several meet.</summary>
     internal Land? Land { get; set; }
 
     public Blend Blend
@@ -69,7 +69,7 @@ public sealed class Material : PropertySet
         }
     }
 
-    /// <summary>Neither sun nor shadow touch it.</summary>
+    /// <summary>Whether the surface ignores light and shadows.</summary>
     public bool IsUnlit
     {
         get;
@@ -80,7 +80,7 @@ public sealed class Material : PropertySet
         }
     }
 
-    /// <summary>Width of the dark outline in pixels of a 960 high window; 0 has none.</summary>
+    /// <summary>Width of the dark outline in pixels, for a window that is 960 pixels high. 0 for none.</summary>
     public float Outline
     {
         get;
@@ -91,14 +91,14 @@ public sealed class Material : PropertySet
         }
     }
 
-    /// <summary>Multiplies the colours of the mesh.</summary>
+    /// <summary>Color by which the colors of the mesh are multiplied.</summary>
     public Color BaseColor
     {
         get => GetColor(BaseColorId);
         set => SetColor(BaseColorId, value);
     }
 
-    /// <summary>Light of its own, added whatever the sun does.</summary>
+    /// <summary>Color that the surface emits, regardless of the light.</summary>
     public Color Emission
     {
         get => GetColor(EmissionId);
@@ -118,7 +118,7 @@ public sealed class Material : PropertySet
         return copy;
     }
 
-    /// <summary>A colour ("#c08040"), or the key of an authored material.</summary>
+    /// <summary>Returns the material for a color ("#c08040") or for the key of a <see cref="MaterialData"/>.</summary>
     public static Material Parse(string text)
     {
         if (known.TryGetValue(text, out var found))
@@ -142,7 +142,7 @@ public sealed class Material : PropertySet
         : id == OutlineColorId ? usualInk
         : default;
 
-    /// <summary>What the drawing needs of all the properties.</summary>
+    /// <summary>The visible properties, as needed for drawing.</summary>
     internal MaterialLook Look
     {
         get
@@ -158,16 +158,16 @@ public sealed class Material : PropertySet
     }
 }
 
-/// <summary>The properties of a material that can be seen.</summary>
+/// <summary>The visible properties of a material.</summary>
 internal readonly record struct MaterialLook(
     Vector4 Base, Vector4 Dim, Vector4 Emission, Vector4 Ink, float TextureImpact, float Rim, float Specular, float Embers)
 {
-    /// <summary>Nothing but a tint: such things can be merged.</summary>
+    /// <summary>Whether the material has nothing but a tint. Objects with such a material can be merged.</summary>
     public bool IsPlain => Dim == Vector4.One && Emission.W * (Emission.X + Emission.Y + Emission.Z) == 0 && TextureImpact == 1 && Rim == 0.35f
         && Specular == 0 && Embers == 0;
 }
 
-/// <summary>A material by key: <c>content/data/materials/KEY.json</c>.</summary>
+/// <summary>Data for a material: <c>content/data/materials/KEY.json</c>.</summary>
 [DataFolder("materials")]
 public sealed class MaterialData : DataAsset
 {
@@ -178,14 +178,14 @@ public sealed class MaterialData : DataAsset
     public Color color = Color.White;
     public Color emission = Color.Transparent;
 
-    /// <summary>Further properties by name.</summary>
+    /// <summary>Values of further properties by name.</summary>
     public OrderedDictionary<string, float> numbers = [];
 
     internal Material Make()
     {
-        var made = new Material { Name = Key, Surface = surface, Blend = blend, IsUnlit = unlit, Outline = outline, BaseColor = color, Emission = emission };
+        var result = new Material { Name = Key, Surface = surface, Blend = blend, IsUnlit = unlit, Outline = outline, BaseColor = color, Emission = emission };
         foreach (var (name, value) in numbers)
-            made.SetFloat(name, value);
-        return made;
+            result.SetFloat(name, value);
+        return result;
     }
 }

@@ -2,36 +2,39 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The strokes on a surface.</summary>
+/// <summary>Kinds of brushstrokes on a surface.</summary>
 public enum Paint : byte
 {
     None,
     Stone,
     Wood,
 
-    /// <summary>Plaster, tiles, cloth.</summary>
+    /// <summary>Plaster, tiles or cloth.</summary>
     Wall,
 
-    /// <summary>Leaves cover it, and its outline is ragged by them.</summary>
+    /// <summary>Covered with leaves, which also make its outline ragged.</summary>
     Leaf,
 
-    /// <summary>It takes the colour of the ground at its foot: middle grey is that colour.</summary>
+    /// <summary>Colored like the ground below it. Medium gray becomes exactly the color of the ground.</summary>
     Grass,
 
-    /// <summary>A broad floor that many feet have worn: blotches, and in its hollows what lies on the land.</summary>
+    /// <summary>A large, worn floor: with blotches, and with the land's sand, snow or ash in its hollows.</summary>
     Worn,
 }
 
 /// <summary>
-/// Triangles to draw. Every triangle has its own three vertices with their colours and normals, so that faces can be flat.
-/// A mesh with <see cref="Bones"/> follows a skeleton, each vertex exactly one bone.
+/// A mesh of triangles. Each triangle has its own three vertices with colors and normals, so that faces can be flat. A mesh with <see cref="Bones"/> follows a
+/// skeleton, with exactly one bone for each vertex.
 /// </summary>
 public sealed class Mesh(string name)
 {
     private readonly Func<Mesh>? make;
     private readonly WeakReference<Mesh>? made;
 
-    /// <summary>For wide lands, most of which lie far from everybody: whoever asks for its vertices gets them made anew.</summary>
+    /// <summary>
+    /// Creates a mesh whose vertices are generated when they are needed and can be removed from memory at any time. For large terrains, most of which are far
+    /// away.
+    /// </summary>
     internal Mesh(string name, int count, Bounds bounds, Func<Mesh> make)
         : this(name) => (Count, Bounds, this.make, made) = (count, bounds, make, new(null!));
 
@@ -39,10 +42,10 @@ public sealed class Mesh(string name)
 
     internal bool IsMadeAnew => make is not null;
 
-    /// <summary>The number of vertices.</summary>
+    /// <summary>Number of vertices.</summary>
     public int Count { get; private init; }
 
-    /// <summary>Read it once, not for each vertex.</summary>
+    /// <summary>Positions of the vertices. Read this once instead of for each vertex, because the array may have to be generated.</summary>
     public Vector3[] Positions
     {
         get => make is null ? field : Made.Positions;
@@ -65,37 +68,37 @@ public sealed class Mesh(string name)
         }
     }
 
-    /// <summary>Normals smoothed over equal positions: the outline grows along them. Zero where there is none.</summary>
+    /// <summary>Normals averaged over all vertices at the same position, along which the outline is drawn. Zero for vertices without an outline.</summary>
     public MeshNormal[] SmoothNormals { get; init; } = [];
 
     public Color[] Colors { get; init; } = [];
 
-    /// <summary>The strokes on each vertex; null for none. Leaves are the last triangles.</summary>
+    /// <summary>Kind of brushstrokes at each vertex, or null if there are none. Triangles with leaves come last.</summary>
     public Paint[]? Paints { get; init; }
 
-    /// <summary>Where the leaves begin; the number of vertices where there are none.</summary>
+    /// <summary>Index of the first vertex with leaves, or the number of vertices if there is none.</summary>
     public int FirstLeaf => firstLeaf >= 0 ? firstLeaf : firstLeaf = Paints?.IndexOf(Paint.Leaf) is >= 0 and var found ? found : Count;
 
     private int firstLeaf = -1;
 
-    /// <summary>How much the wind moves each vertex.</summary>
+    /// <summary>How strongly the wind moves each vertex, from 0 to 255. Null if it moves none.</summary>
     public byte[]? Sways { get; init; }
 
-    /// <summary>The bone of each vertex; null for a rigid mesh.</summary>
+    /// <summary>Index of the bone for each vertex, or null for a rigid mesh.</summary>
     public byte[]? Bones { get; init; }
 
     public Bounds Bounds { get; init; }
 
-    /// <summary>What the drawing side keeps for it.</summary>
+    /// <summary>Data that Engine.Desktop keeps to draw this mesh.</summary>
     internal object? Drawn;
 }
 
-/// <summary>A direction in the four bytes that the graphics card takes: meshes hold hundreds of thousands.</summary>
+/// <summary>A normal in the four-byte format of the graphics card. Saves memory, because meshes have hundreds of thousands.</summary>
 public readonly struct MeshNormal
 {
     private MeshNormal(uint bits) => Bits = bits;
 
-    /// <summary>x, y and z from the lowest byte on, each from −127 to 127.</summary>
+    /// <summary>x, y and z, each from −127 to 127, starting with the lowest byte.</summary>
     public uint Bits { get; }
 
     public static implicit operator MeshNormal(Vector3 direction)
@@ -109,7 +112,7 @@ public readonly struct MeshNormal
         new Vector3((sbyte)direction.Bits, (sbyte)(direction.Bits >> 8), (sbyte)(direction.Bits >> 16)) / 127;
 }
 
-/// <summary>A box along the axes.</summary>
+/// <summary>An axis-aligned box.</summary>
 public readonly record struct Bounds(Vector3 Center, Vector3 Size)
 {
     public Vector3 Extents => Size / 2;

@@ -1,14 +1,15 @@
 namespace Engine;
 
 /// <summary>
-/// Draws a rigid mesh, or a model below <c>content/models</c> at rest. What stands still for a while is merged with its neighbours by itself.
+/// Draws a rigid mesh, or a model from <c>content/models</c> in its rest pose. Objects that haven't moved for a while are merged with their neighbors
+/// automatically.
 /// </summary>
 public sealed class MeshRenderer : Renderer
 {
     [Authored] private string model = "";
     private Mesh? mesh;
 
-    /// <summary>Never moves: merged from the first moment on.</summary>
+    /// <summary>Whether the object never moves. It can then be merged immediately.</summary>
     public bool IsStatic { get; set; }
 
     [NotAuthored]
@@ -22,7 +23,7 @@ public sealed class MeshRenderer : Renderer
         }
     }
 
-    /// <summary>The triangles; setting them replaces the model's.</summary>
+    /// <summary>The mesh to draw. Setting it replaces the mesh of the model.</summary>
     [NotAuthored]
     public Mesh? Mesh
     {

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Shows frames a second and the load of the drawing in a corner, as long as its object is active.</summary>
+/// <summary>Shows the frame rate and the rendering load in a corner while its object is active.</summary>
 public sealed class PerformanceMonitor : Component
 {
-    /// <summary>One at least is shown.</summary>
+    /// <summary>Whether at least one monitor is active.</summary>
     public static bool IsShown => shown > 0;
 
     private static int shown;

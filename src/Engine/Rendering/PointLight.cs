@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A lamp: light that fades with the distance. The nearest few are drawn.</summary>
+/// <summary>A light that fades with the distance. Only the nearest few are drawn.</summary>
 public sealed class PointLight : Component
 {
     internal static readonly List<PointLight> Active = [];

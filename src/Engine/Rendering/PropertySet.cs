@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Properties by name, as materials have them. An unknown name is kept and readable, without effect on the looks.</summary>
+/// <summary>Properties that are accessed by name, like those of a material. An unknown property is stored, but has no visible effect.</summary>
 public class PropertySet
 {
     private static readonly Dictionary<string, int> ids = [];
     private readonly Dictionary<int, Vector4> values = [];
 
-    /// <summary>Counts up with every change.</summary>
+    /// <summary>Incremented with every change.</summary>
     public int Version { get; private protected set; }
 
-    /// <summary>A number for a name, the same for the whole run; every operation takes either.</summary>
+    /// <summary>Returns the ID of a property name, which stays the same until the program ends. Access by ID is faster than by name.</summary>
     public static int IdOf(string name)
     {
         lock (ids)
@@ -44,7 +44,7 @@ public class PropertySet
         Version++;
     }
 
-    /// <summary>What a property has before it is set.</summary>
+    /// <summary>Returns the value of a property that hasn't been set.</summary>
     private protected virtual Vector4 DefaultOf(int id) => default;
 
     private protected void CopyFrom(PropertySet other)

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Something that is drawn in the world.</summary>
+/// <summary>Base class for components that draw something in the world.</summary>
 public abstract class Renderer : Component
 {
-    /// <summary>First those that the drawing side looks at in every frame, then those at rest (see <see cref="Rest"/>).</summary>
+    /// <summary>All active renderers. Those that are checked in every rendered frame come first, then those at rest (see <see cref="Rest"/>).</summary>
     internal static readonly List<Renderer> Active = [];
 
-    /// <summary>How many of <see cref="Active"/> are not at rest.</summary>
+    /// <summary>Number of <see cref="Active"/> renderers that aren't at rest.</summary>
     internal static int Awake { get; private set; }
 
-    /// <summary>Renderers that were merged with others and are shown no longer.</summary>
+    /// <summary>Deactivated renderers that must still be removed from merged meshes.</summary>
     internal static readonly List<Renderer> Left = [];
 
     [Authored] private Material?[] materials = [];
@@ -20,10 +20,10 @@ public abstract class Renderer : Component
     private Bounds bounds;
     private int boundsVersion = -1;
 
-    /// <summary>What the drawing side keeps for this renderer.</summary>
+    /// <summary>Data that Engine.Desktop keeps to draw this renderer.</summary>
     internal object? Drawn;
 
-    /// <summary>Multiplies what the material says, for this renderer alone.</summary>
+    /// <summary>Color by which the material's colors are multiplied, for this renderer only.</summary>
     public Color Tint
     {
         get;
@@ -34,7 +34,7 @@ public abstract class Renderer : Component
         }
     } = Color.White;
 
-    /// <summary>Painted over the surface, by its opacity: hit flashes.</summary>
+    /// <summary>Color that is drawn over the surface, with its own opacity. Used for hit flashes.</summary>
     [NotAuthored]
     public Color Cover
     {
@@ -46,7 +46,7 @@ public abstract class Renderer : Component
         }
     } = Color.Transparent;
 
-    /// <summary>Light along the outline: ice, enchantments. Above 1 it shines.</summary>
+    /// <summary>Color of the light along the edges, for effects such as ice and enchantments. Values above 1 glow.</summary>
     [NotAuthored]
     public Color EdgeLight
     {
@@ -60,16 +60,16 @@ public abstract class Renderer : Component
 
     public bool CastsShadow { get; set; } = true;
 
-    /// <summary>It opens where it would hide the hero, as everything high does anyway.</summary>
+    /// <summary>Whether the object becomes see-through where it would hide the hero. All tall objects do so anyway.</summary>
     public bool MakesWay { get; set; }
 
-    /// <summary>The world's camera looks at it; what hides behind other things counts too.</summary>
+    /// <summary>Whether the object is in view of the world's camera, even if it is hidden by other objects.</summary>
     public bool IsVisible => activeIndex >= 0 && GameCamera.World.OrNull() is { } camera && camera.CanSee(Bounds);
 
-    /// <summary>What its components were told last.</summary>
+    /// <summary>The visibility that was last reported to the object's components.</summary>
     internal bool ToldVisible;
 
-    /// <summary>The box around it in the world.</summary>
+    /// <summary>Bounding box in the world.</summary>
     public Bounds Bounds
     {
         get
@@ -82,28 +82,28 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>The box around it in its object's space.</summary>
+    /// <summary>Bounding box in the object's local space.</summary>
     public abstract Bounds LocalBounds { get; }
 
-    /// <summary>The box around it at rest: for what hangs above it.</summary>
+    /// <summary>Bounding box of the rest pose in the world, for placing things above the object.</summary>
     public virtual Bounds RestingBounds => Bounds;
 
-    /// <summary>How many materials the surfaces ask for.</summary>
+    /// <summary>Number of material slots.</summary>
     public virtual int SlotCount => 1;
 
-    /// <summary>The material of the first slot, shared with whatever else shows it.</summary>
+    /// <summary>Material of the first slot, shared with all other objects that use it.</summary>
     public Material Material
     {
         get => GetMaterial(0);
         set => SetMaterial(0, value);
     }
 
-    /// <summary>Counts up when other triangles or other materials are shown.</summary>
+    /// <summary>Incremented when the mesh or a material is replaced.</summary>
     internal int LookVersion { get; private set; }
 
     public Material GetMaterial(int slot) => slot < materials.Length && materials[slot] is { } own ? own : DefaultMaterial(slot);
 
-    /// <summary>Gives a slot another material; null goes back to the model's own.</summary>
+    /// <summary>Sets the material of a slot. Null restores the model's own material.</summary>
     public void SetMaterial(int slot, Material? material)
     {
         if (slot >= materials.Length)
@@ -114,7 +114,7 @@ public abstract class Renderer : Component
         WakeUp();
     }
 
-    /// <summary>The slot's material as a private copy, made on the first call.</summary>
+    /// <summary>Returns a private copy of a slot's material, created on the first call.</summary>
     public Material OwnMaterial(int slot = 0)
     {
         if ((owned & 1 << slot) == 0)
@@ -125,7 +125,7 @@ public abstract class Renderer : Component
         return materials[slot]!;
     }
 
-    /// <summary>All slots show one material, or their own again with null.</summary>
+    /// <summary>Sets the material of all slots. Null restores the model's own materials.</summary>
     public void SetAllMaterials(Material? material)
     {
         for (int i = SlotCount - 1; i >= 0; i--)
@@ -134,7 +134,7 @@ public abstract class Renderer : Component
 
     protected virtual Material DefaultMaterial(int slot) => Material.Default;
 
-    /// <summary>Says that other triangles are shown now.</summary>
+    /// <summary>Call this after the mesh has been replaced.</summary>
     private protected void ShapeChanged()
     {
         boundsVersion = -1;
@@ -142,7 +142,7 @@ public abstract class Renderer : Component
         WakeUp();
     }
 
-    /// <summary>It is drawn with its neighbours: nobody asks for it until it moves or looks different.</summary>
+    /// <summary>Marks the renderer as merged with its neighbors. It isn't checked again until it moves or its look changes.</summary>
     internal void Rest()
     {
         if (activeIndex < 0 || activeIndex >= Awake || Transform.Resting is not null)
@@ -178,7 +178,7 @@ public abstract class Renderer : Component
     {
         if (activeIndex < 0)
             return;
-        // The last ones take the free places: thousands come and go at once.
+        // Move the last renderers into the gaps instead of shifting the list, because thousands can be removed at the same time.
         WakeUp();
         Swap(activeIndex, --Awake);
         Swap(activeIndex, Active.Count - 1);
@@ -189,7 +189,7 @@ public abstract class Renderer : Component
         Lifecycle.SetVisible(this, false);
     }
 
-    /// <summary>Tells those who listen when the world's camera begins or ends to see them.</summary>
+    /// <summary>Notifies components when their object enters or leaves the view of the world's camera.</summary>
     internal static void TellVisibility()
     {
         if (GameCamera.World.OrNull() is not { } camera)
@@ -209,7 +209,7 @@ public abstract class Renderer : Component
         Material.Reload();
     }
 
-    /// <summary>The box in the world around a box in an object's space.</summary>
+    /// <summary>Returns the bounding box in the world of a box in an object's local space.</summary>
     private protected static Bounds InWorld(Transform transform, Bounds local)
     {
         var matrix = transform.WorldMatrix;
@@ -222,7 +222,7 @@ public abstract class Renderer : Component
     }
 }
 
-/// <summary>One shared material for each authored colour.</summary>
+/// <summary>Provides one shared material for each slot color.</summary>
 internal static class SlotMaterials
 {
     private const float CreatureOutline = 1.6f;
@@ -232,7 +232,7 @@ internal static class SlotMaterials
         known.TryGetValue(color, out var material) ? material : known[color] = new() { Name = color.ToHex(), BaseColor = color, Outline = CreatureOutline };
 }
 
-/// <summary>Models as one rigid mesh each, with the colours of their slots.</summary>
+/// <summary>Provides each model as a single rigid mesh that includes the colors of its slots.</summary>
 internal static class RestingMeshes
 {
     private static readonly Dictionary<string, Mesh?> known = [];
@@ -246,7 +246,7 @@ internal static class RestingMeshes
 
     private static Mesh Merge(string name, IReadOnlyList<ModelSurface> surfaces)
     {
-        // Most have one surface: all but its colour can be shared.
+        // Most models have only one surface. Everything except its colors can be shared.
         if (surfaces is [var (_, color, only)])
             return new(name)
             {

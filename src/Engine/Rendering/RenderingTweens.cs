@@ -2,10 +2,9 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tweens of materials, lights, effects and the air.</summary>
 public static class RenderingTweens
 {
-    /// <summary>The tint of a material.</summary>
+    /// <summary>Changes the <see cref="Material.BaseColor"/> over time.</summary>
     public static Tween TweenColor(this Material material, Color to, double seconds) => material.TweenColor(Material.BaseColorId, to, seconds);
 
     public static Tween TweenColor(this PropertySet set, string property, Color to, double seconds) => set.TweenColor(PropertySet.IdOf(property), to, seconds);
@@ -30,7 +29,7 @@ public static class RenderingTweens
     public static Tween TweenAlpha(this GroundShape shape, float to, double seconds) =>
         Tweens.Make(shape, shape, static o => ((GroundShape)o).Alpha, static (o, v) => ((GroundShape)o).Alpha = v.Float, to, seconds);
 
-    /// <summary>Start and end of the haze.</summary>
+    /// <summary>Changes the start and end distance of the fog over time.</summary>
     public static Tween TweenFog(this SceneLook look, Vector2 to, double seconds) =>
         Tweens.Make(look, look, static o => new Vector2(((SceneLook)o).FogStart, ((SceneLook)o).FogEnd),
             static (o, v) => (((SceneLook)o).FogStart, ((SceneLook)o).FogEnd) = (v.Vector2.X, v.Vector2.Y), to, seconds);

@@ -1,13 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// Draws a model that moves with a <see cref="Skeleton"/> on the same object or above. Several can share one skeleton:
-/// the bones of each model are found by their names.
+/// Draws a model that moves with a <see cref="Skeleton"/> on the same object or a parent. Several renderers can share a skeleton: bones are matched by name.
 /// </summary>
 public sealed class SkinnedRenderer : Renderer
 {
-    /// <summary>Limbs reach out of the box at rest.</summary>
-    private const float RoomForMoves = 1.5f;
+    /// <summary>Factor for the size of the bounding box. Moving limbs extend beyond the box of the rest pose.</summary>
+    private const float BoundsFactor = 1.5f;
 
     [Authored] private string model = "";
     private ModelData? data;
@@ -16,7 +15,7 @@ public sealed class SkinnedRenderer : Renderer
     private int[]? boneMap;
     private BoneTree? mappedTo;
 
-    /// <summary>What is shown: the skeleton's own model when empty, or something worn on the same bones.</summary>
+    /// <summary>Name of the model to draw, for something that is worn on the skeleton's bones. If empty, the skeleton's own model is drawn.</summary>
     [NotAuthored]
     public string Model
     {
@@ -26,7 +25,7 @@ public sealed class SkinnedRenderer : Renderer
             if (model == value)
                 return;
             model = value;
-            Forget();
+            ClearModel();
         }
     }
 
@@ -41,7 +40,7 @@ public sealed class SkinnedRenderer : Renderer
             var present = Skeleton?.Model;
             if (!ReferenceEquals(present, data))
             {
-                Forget();
+                ClearModel();
                 data = present;
             }
             return data;
@@ -52,11 +51,11 @@ public sealed class SkinnedRenderer : Renderer
 
     public override int SlotCount => Surfaces is [.., var last] ? last.Slot + 1 : 0;
 
-    public override Bounds LocalBounds => Data is { } shown ? new(shown.Bounds.Center, shown.Bounds.Size * RoomForMoves) : default;
+    public override Bounds LocalBounds => Data is { } shown ? new(shown.Bounds.Center, shown.Bounds.Size * BoundsFactor) : default;
 
     public override Bounds RestingBounds => Data is { } shown ? InWorld(Transform, shown.Bounds) : Bounds;
 
-    /// <summary>For each bone of the shown model the skeleton's bone of that name, or −1; null when they are the same.</summary>
+    /// <summary>For each bone of the model, the index of the skeleton's bone with the same name, or −1. Null if the bones are the same.</summary>
     internal int[]? BoneMap
     {
         get
@@ -79,7 +78,7 @@ public sealed class SkinnedRenderer : Renderer
 
     public int ShapeCount => Data?.Shapes.Count ?? 0;
 
-    /// <summary>By its place in the model's list; 0 for an unknown one.</summary>
+    /// <summary>Returns the weight (0 to 100) of the blend shape with the given index in the model, or 0 if there is none.</summary>
     public float GetShape(int index) => index >= 0 && index < ShapeCount && Skeleton is { } bones ? bones.GetShape(Data!.Shapes[index]) : 0;
 
     public void SetShape(int index, float weight)
@@ -103,11 +102,11 @@ public sealed class SkinnedRenderer : Renderer
     protected override void Deactivated()
     {
         base.Deactivated();
-        // It may hang on another one when it comes back.
+        // The object may belong to another skeleton when it is activated again.
         skeleton = null;
     }
 
-    private void Forget()
+    private void ClearModel()
     {
         (data, defaults, mappedTo, boneMap) = (null, [], null, null);
         ShapeChanged();

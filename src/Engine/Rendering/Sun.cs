@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The one sun. It shines along its object's forward direction.</summary>
+/// <summary>The sunlight of the scene. It shines in the forward direction of its object.</summary>
 public sealed class Sun : Component
 {
     private static readonly List<Sun> active = [];
 
-    /// <summary>The one that became active last. When it goes, the one before it shines again.</summary>
+    /// <summary>The sun that was activated last. When it is deactivated, the previous one is used again. Null if there is none.</summary>
     public static Sun? Current => active.Count > 0 ? active[^1] : null;
 
     public Color Color { get; set; } = new(1.5f, 1.22f, 0.88f);
@@ -16,7 +16,7 @@ public sealed class Sun : Component
 
     public bool Shadows { get; set; } = true;
 
-    /// <summary>How dark shadows are, 0 to 1.</summary>
+    /// <summary>Darkness of the shadows, from 0 to 1.</summary>
     public float ShadowStrength { get; set; } = 1;
 
     protected override void Activated() => active.Add(this);
@@ -25,6 +25,6 @@ public sealed class Sun : Component
 
     internal static void Reset() => active.Clear();
 
-    /// <summary>Where the light comes from, for scenes without a sun of their own too.</summary>
+    /// <summary>Direction to the sun. Scenes without a sun have a default direction.</summary>
     public static Vector3 DirectionToSun => Current is { } sun ? -sun.Transform.Forward : Vector3.Normalize(new(0.55f, 0.9f, -0.35f));
 }

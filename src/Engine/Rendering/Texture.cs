@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A picture whose pixels the game reads and writes itself: one or four bytes each, rows from the bottom.</summary>
+/// <summary>An image whose pixels can be read and written. Each pixel has one or four bytes, and the bottom row comes first.</summary>
 public sealed class Texture
 {
     private readonly byte[] pixels;
@@ -19,18 +19,18 @@ public sealed class Texture
 
     public int Height { get; }
 
-    /// <summary>1 for shades of grey, 4 for red, green, blue and opacity.</summary>
+    /// <summary>1 for grayscale, or 4 for red, green, blue and opacity.</summary>
     public int Channels { get; }
 
     public bool IsGray => Channels == 1;
 
-    /// <summary>The bytes themselves. Call <see cref="Apply"/> after writing to them.</summary>
+    /// <summary>The bytes of all pixels. Call <see cref="Apply"/> after changing them.</summary>
     public byte[] Pixels => pixels;
 
-    /// <summary>Counts up with every change.</summary>
+    /// <summary>Incremented with every change.</summary>
     public int Version { get; private set; }
 
-    /// <summary>Tells that pixels have been written directly.</summary>
+    /// <summary>Call this after changing <see cref="Pixels"/> directly.</summary>
     public void Apply() => Version++;
 
     public Color this[int x, int y]
@@ -52,7 +52,9 @@ public sealed class Texture
         }
     }
 
-    /// <summary>The colour at a place (0..1 from the bottom left), blended from the four nearest pixels; edges repeat.</summary>
+    /// <summary>
+    /// Returns the color at a position (0 to 1 from the bottom left), interpolated between the four nearest pixels. Edge pixels are repeated.
+    /// </summary>
     public Color At(float u, float v)
     {
         float x = u * Width - 0.5f, y = v * Height - 0.5f;
@@ -65,7 +67,7 @@ public sealed class Texture
 
     public void Fill(Color color) => Shade((_, _, _) => color);
 
-    /// <summary>Takes over another picture, scaled to this one's size.</summary>
+    /// <summary>Copies another image, scaled to the size of this one.</summary>
     public void CopyFrom(Texture other)
     {
         if (other.Width == Width && other.Height == Height && other.Channels == Channels)
@@ -77,7 +79,7 @@ public sealed class Texture
             Shade((u, v, _) => other.At(u, v));
     }
 
-    /// <summary>One pass over the whole surface: a new colour from the place (0..1) and the old colour.</summary>
+    /// <summary>Replaces the color of every pixel. The function receives the position (0 to 1) and the old color.</summary>
     public void Shade(Func<float, float, Color, Color> shader)
     {
         for (int y = 0; y < Height; y++)
@@ -85,7 +87,7 @@ public sealed class Texture
                 this[x, y] = shader((x + 0.5f) / Width, (y + 0.5f) / Height, this[x, y]);
     }
 
-    /// <summary>The present pixels as a picture for the interface; the same sprite each time.</summary>
+    /// <summary>Returns a sprite with the current pixels for the user interface. Always returns the same sprite.</summary>
     public Sprite ToSprite()
     {
         sprite ??= Sprite.FromPixels(Width, Height);

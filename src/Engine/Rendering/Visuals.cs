@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Everything that the drawing reads, in one place to forget it.</summary>
+/// <summary>Resets everything that is drawn.</summary>
 internal static class Visuals
 {
     public static void Reset()

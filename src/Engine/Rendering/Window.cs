@@ -1,14 +1,16 @@
 namespace Engine;
 
-/// <summary>What the game wishes of its window; without one it is only remembered.</summary>
+/// <summary>Settings of the game window. Without a window they have no effect.</summary>
 public static class Window
 {
     public static bool FullScreen { get; set; }
 
-    /// <summary>Here and not beside the window: a long picture holds several steps, and keys went down in only one of them.</summary>
+    /// <summary>
+    /// Handles the keys for full screen. This must run in every frame: a slow rendered frame contains several, and a key press belongs to only one of them.
+    /// </summary>
     internal static void Run()
     {
-        // They are no field's keys.
+        // Read the keys directly, so that they also work while a text field has the focus.
         if (Keys.FieldWasPressed(Key.F11) || Keys.FieldWasPressed(Key.Enter) && Keys.IsWith(Key.Alt))
             FullScreen = !FullScreen;
     }

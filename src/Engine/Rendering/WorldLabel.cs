@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Rich text in the world, turned to the camera unless told otherwise. It is a small world canvas with a label.</summary>
+/// <summary>Shows rich text in the world, by default facing the camera. It consists of a small world canvas with a label.</summary>
 public sealed class WorldLabel : Component
 {
-    private const float UnitsOfText = 100, Widest = 12 * UnitsOfText;
+    private const float UnitsOfText = 100, MaxWidth = 12 * UnitsOfText;
 
     private static readonly List<WorldLabel> active = [];
     private Label? label;
-    private SceneObject? sheet;
+    private SceneObject? canvasObject;
     [Authored] private string text = "";
     [Authored] private Color color = Color.White;
     [Authored] private float height = 0.4f;
     [Authored] private string style = "";
 
-    /// <summary>As it was set, with its tags.</summary>
+    /// <summary>The text, including its tags.</summary>
     [NotAuthored]
     public string Text
     {
@@ -47,7 +47,7 @@ public sealed class WorldLabel : Component
         set => Color = color.WithAlpha(value);
     }
 
-    /// <summary>Height of the letters, in units.</summary>
+    /// <summary>Height of the letters in units.</summary>
     [NotAuthored]
     public float Height
     {
@@ -62,25 +62,25 @@ public sealed class WorldLabel : Component
 
     public bool FacesCamera { get; set; } = true;
 
-    /// <summary>At the side of the picture the text moves in, so that all of it can be read.</summary>
+    /// <summary>Whether the text moves inward at the sides of the screen, so that all of it can be read.</summary>
     public bool StaysInPicture { get; set; }
 
-    /// <summary>It is gone where it would run through what an interface shows along the upper edge.</summary>
+    /// <summary>Whether the text disappears near the upper edge of the screen, where it would overlap the user interface.</summary>
     public bool FadesAtTop { get; set; }
 
-    /// <summary>The share that is left there, and far off.</summary>
+    /// <summary>Share (0 to 1) of the opacity that remains near the upper edge and in the distance.</summary>
     private float shown = 1;
 
-    /// <summary>The label itself, for everything else that can be set; null before the object is shown for the first time.</summary>
+    /// <summary>The label component, for all other settings. Null until the object is first activated.</summary>
     public Label? Label => label;
 
-    /// <summary>Half the room that the text takes, in units: across and up, as the camera sees it.</summary>
-    public Vector2 HalfSize => label.Alive() ? label.RoughSize * (sheet!.Transform.Scale.X / 2) : default;
+    /// <summary>Half the width and height of the text in units, as seen by the camera.</summary>
+    public Vector2 HalfSize => label.Alive() ? label.RoughSize * (canvasObject!.Transform.Scale.X / 2) : default;
 
-    /// <summary>Others come first: its owner hides it while it lies on one of them.</summary>
+    /// <summary>Whether other texts take precedence. The owner of this text then hides it while it overlaps one of them.</summary>
     public bool GivesWay { get; set; }
 
-    /// <summary>Whether the camera sees another text, that does not give way, where this one is.</summary>
+    /// <summary>Returns whether, as seen by the camera, the text overlaps another one that takes precedence.</summary>
     public bool LiesOnAnother(GameCamera camera)
     {
         var (middle, half) = InView(camera);
@@ -91,10 +91,10 @@ public sealed class WorldLabel : Component
         return false;
     }
 
-    /// <summary>Its middle and half its size, in parts of the picture; far away where nobody sees it.</summary>
+    /// <summary>Returns the center and half the size of the text as shares of the screen. If the text isn't in view, the center is far away.</summary>
     private (Vector2 Middle, Vector2 Half) InView(GameCamera camera)
     {
-        var place = sheet.Alive() ? sheet.Transform.Position : Transform.Position;
+        var place = canvasObject.Alive() ? canvasObject.Transform.Position : Transform.Position;
         var middle = camera.ToViewport(place);
         if (middle.Z <= 0 || middle is not { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f })
             return (new(float.MaxValue), default);
@@ -105,13 +105,13 @@ public sealed class WorldLabel : Component
 
     protected override void Created()
     {
-        // A copy of a live label has its sheet already.
-        sheet = Object.Find("Text") ?? SceneObject.Create("Text", Transform, typeof(RectTransform));
-        sheet.GetOrAdd<Canvas>().Kind = CanvasKind.World;
-        // A canvas fits itself to the screen until it knows that it belongs to the world.
-        var rect = (RectTransform)sheet.Transform;
-        (rect.LocalPosition, rect.LocalScale, rect.Size) = (Vector3.Zero, new(1 / UnitsOfText), new(Widest, 2 * UnitsOfText));
-        label = sheet.GetOrAdd<Label>();
+        // A copy of an existing label already has its canvas.
+        canvasObject = Object.Find("Text") ?? SceneObject.Create("Text", Transform, typeof(RectTransform));
+        canvasObject.GetOrAdd<Canvas>().Kind = CanvasKind.World;
+        // Set the size after the kind of the canvas. Until then, the canvas adapts to the screen.
+        var rect = (RectTransform)canvasObject.Transform;
+        (rect.LocalPosition, rect.LocalScale, rect.Size) = (Vector3.Zero, new(1 / UnitsOfText), new(MaxWidth, 2 * UnitsOfText));
+        label = canvasObject.GetOrAdd<Label>();
         if (style.Length > 0)
             label.Style = style;
         (label.Text, label.Color, label.FontSize) = (text, color, height * UnitsOfText);
@@ -121,45 +121,47 @@ public sealed class WorldLabel : Component
 
     protected override void Deactivated() => active.Remove(this);
 
-    /// <summary>Turns all labels to the viewer.</summary>
+    /// <summary>Turns all labels to the camera, and updates their size, position and opacity.</summary>
     internal static void FaceAll()
     {
         if (GameCamera.World.OrNull() is not { } camera)
             return;
-        var turn = camera.Transform.Rotation;
+        var rotation = camera.Transform.Rotation;
         for (int i = 0; i < active.Count; i++)
         {
             var label = active[i];
-            if (!label.sheet.Alive())
+            if (!label.canvasObject.Alive())
                 continue;
-            if (label.FacesCamera && label.sheet.Transform.Rotation != turn)
-                label.sheet.Transform.Rotation = turn;
+            if (label.FacesCamera && label.canvasObject.Transform.Rotation != rotation)
+                label.canvasObject.Transform.Rotation = rotation;
             if (label.FacesCamera)
-                label.StayReadable(camera);
+                label.UpdateScale(camera);
             if (label.StaysInPicture)
-                label.MoveIn(camera);
+                label.KeepOnScreen(camera);
             label.Fade(camera);
         }
     }
 
-    private void StayReadable(GameCamera camera)
+    private void UpdateScale(GameCamera camera)
     {
         const float tolerance = 0.01f;
         float scale = GrowthToRead(camera, Transform.Position, height * Transform.Scale.Y) / UnitsOfText;
-        if (MathF.Abs(sheet!.Transform.LocalScale.X - scale) > tolerance / UnitsOfText)
-            sheet.Transform.LocalScale = new(scale);
+        if (MathF.Abs(canvasObject!.Transform.LocalScale.X - scale) > tolerance / UnitsOfText)
+            canvasObject.Transform.LocalScale = new(scale);
     }
 
-    /// <summary>Further off, and in a low window, letters would be too small to read: so many times larger they are, as far as there is room.</summary>
-    /// <param name="height">Of the letters, in units.</param>
+    /// <summary>Returns the factor (1 to 1.6) by which text must be enlarged to be readable, in the distance or in a small window.</summary>
+    /// <param name="height">Height of the letters in units.</param>
     public static float GrowthToRead(GameCamera camera, Vector3 place, float height)
     {
-        const float fewestPixels = 16, most = 1.6f;
+        const float minPixels = 16, maxFactor = 1.6f;
         float pixels = height * camera.PixelsOfUnit(place) / Screen.Scale;
-        return pixels > 0 ? Math.Clamp(fewestPixels / pixels, 1, most) : 1;
+        return pixels > 0 ? Math.Clamp(minPixels / pixels, 1, maxFactor) : 1;
     }
 
-    /// <summary>Far off its bearer has gone into the haze; what is left of his name would be a dark speck in the sky.</summary>
+    /// <summary>
+    /// Fades out distant text, which would otherwise remain visible after its owner has disappeared in the haze. Also applies <see cref="FadesAtTop"/>.
+    /// </summary>
     private void Fade(GameCamera camera)
     {
         const float whole = 0.885f, gone = 0.91f, near = 75, far = 95;
@@ -172,36 +174,38 @@ public sealed class WorldLabel : Component
         Color = color;
     }
 
-    private void MoveIn(GameCamera camera)
+    private void KeepOnScreen(GameCamera camera)
     {
-        const float share = 0.94f, step = 50, narrowest = 8 * step;
-        var rect = (RectTransform)sheet!.Transform;
-        // In a narrow window a long sentence takes several lines.
-        float room = share * Screen.Width / MathF.Max(camera.PixelsOfUnit(Transform.Position) * rect.Scale.X, 0.001f);
-        float width = label!.PreferredWidth > room ? Math.Clamp(MathF.Floor(room / step) * step, narrowest, Widest) : Widest;
+        const float share = 0.94f, step = 50, minWidth = 8 * step;
+        var rect = (RectTransform)canvasObject!.Transform;
+        // In a narrow window, wrap long sentences.
+        float space = share * Screen.Width / MathF.Max(camera.PixelsOfUnit(Transform.Position) * rect.Scale.X, 0.001f);
+        float width = label!.PreferredWidth > space ? Math.Clamp(MathF.Floor(space / step) * step, minWidth, MaxWidth) : MaxWidth;
         if (rect.Width != width)
             rect.Size = rect.Size with { X = width };
         rect.Position = InPicture(camera, AboveButtons(camera, Transform.Position), label.RoughSize.X * rect.Scale.X);
     }
 
-    /// <summary>Whoever stands just below the picture speaks over its lower edge, where buttons would cover his words.</summary>
+    /// <summary>Returns the position moved up from the lower edge of the screen, where buttons would cover the text.</summary>
     private static Vector3 AboveButtons(GameCamera camera, Vector3 place)
     {
-        const float edge = 0.16f, farthest = 3;
+        const float edge = 0.16f, maxSteps = 3;
         float height = camera.ToViewport(place).Y, unit = camera.ToViewport(place + camera.Transform.Up).Y - height;
-        return unit > 0 && height < edge && (edge - height) / unit is < farthest and var steps ? place + camera.Transform.Up * steps : place;
+        return unit > 0 && height < edge && (edge - height) / unit is < maxSteps and var steps ? place + camera.Transform.Up * steps : place;
     }
 
-    /// <summary>Where a text can be read from end to end. Whoever is far outside the picture takes his words along: they are never cut.</summary>
+    /// <summary>
+    /// Returns the position moved sideways, so that the whole text is on the screen. If the text is far outside or too wide, returns the position unchanged.
+    /// </summary>
     public static Vector3 InPicture(GameCamera camera, Vector3 place, float width)
     {
-        const float margin = 0.02f, farthest = 4;
+        const float margin = 0.02f, maxSteps = 4;
         var halfWidth = camera.Transform.Right * (width / 2);
-        float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle, room = half + margin;
-        if (half <= 0 || room >= 0.5f)
+        float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle, space = half + margin;
+        if (half <= 0 || space >= 0.5f)
             return place;
-        float steps = (Math.Clamp(middle, room, 1 - room) - middle) / half;
-        return MathF.Abs(steps) < farthest ? place + halfWidth * steps : place;
+        float steps = (Math.Clamp(middle, space, 1 - space) - middle) / half;
+        return MathF.Abs(steps) < maxSteps ? place + halfWidth * steps : place;
     }
 
     internal static void Reset() => active.Clear();

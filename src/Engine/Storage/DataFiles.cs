@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>
-/// What the game keeps on this machine, as whole files. Until <see cref="Open"/> names a folder everything stays in memory, which suits
-/// tests and the viewer.
+/// Files that the game stores on the device. They are read and written as a whole.
+/// Until <see cref="Open"/> sets a folder, they are only kept in memory, for tests and the viewer.
 /// </summary>
 public static class DataFiles
 {
@@ -12,7 +12,7 @@ public static class DataFiles
 
     public static string? Folder { get; private set; }
 
-    /// <summary>Keeps files and <see cref="Preferences"/> in a folder from now on. Two running games need two folders.</summary>
+    /// <summary>Stores files and <see cref="Preferences"/> in a folder from now on. Two games that run at the same time need different folders.</summary>
     public static void Open(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -20,14 +20,14 @@ public static class DataFiles
         Preferences.Load();
     }
 
-    /// <summary>Back to memory: for tests.</summary>
+    /// <summary>Keeps files in memory again. For tests.</summary>
     internal static void Close()
     {
         Folder = null;
         Preferences.Load();
     }
 
-    /// <summary>Null when there is no such file or it cannot be read.</summary>
+    /// <summary>Returns the content of a file, or null if it doesn't exist or can't be read.</summary>
     public static byte[]? Read(string name)
     {
         if (Folder is null)
@@ -44,7 +44,8 @@ public static class DataFiles
     }
 
     /// <summary>
-    /// Writes beside the old file and then replaces it, so that a cut leaves the old one whole. False with a log line when it fails.
+    /// Writes a new file and then replaces the old one with it, so that the old one stays intact if writing is interrupted.
+    /// If writing fails, logs an error and returns false.
     /// </summary>
     public static bool Write(string name, byte[] content)
     {
@@ -53,16 +54,16 @@ public static class DataFiles
             inMemory[name] = content;
             return true;
         }
-        string path = PathOf(name), beside = path + ".new";
+        string path = PathOf(name), newPath = path + ".new";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            using (var file = File.Create(beside))
+            using (var file = File.Create(newPath))
             {
                 file.Write(content);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(beside, path, overwrite: true);
+            File.Move(newPath, path, overwrite: true);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -74,9 +75,9 @@ public static class DataFiles
 
     private static string PathOf(string name)
     {
-        // Ends with one separator, however the player has written the folder.
+        // Make sure that the path ends with exactly one separator, regardless of how the player entered it.
         string root = Path.GetFullPath(Folder! + Path.DirectorySeparatorChar), path = Path.GetFullPath(Path.Combine(root, name));
-        // Names may carry ids that came from outside.
+        // Names can contain ids from outside, so reject paths that lead out of the folder.
         return path.StartsWith(root, StringComparison.Ordinal)
             ? path
             : throw new ArgumentException($"\"{name}\" lies outside the game's folder.");

@@ -2,31 +2,33 @@ using System.Net.NetworkInformation;
 
 namespace Engine;
 
-/// <summary>What only a real device can do; the window sets it.</summary>
+/// <summary>Functions that only a real device has. The game window provides them.</summary>
 public interface IDeviceServices
 {
-    /// <summary>Null when the clipboard is empty or holds no text.</summary>
+    /// <summary>Returns the text in the clipboard, or null if there is none.</summary>
     string? ReadClipboard();
 
     void WriteClipboard(string text);
 
-    /// <summary>What the player's own keyboard has where this capital stands on an American one; nothing where nobody knows.</summary>
+    /// <summary>
+    /// Returns the letter on the player's keyboard at the position that this capital letter has on an American keyboard, or null if it is unknown.
+    /// </summary>
     char? LetterOn(char place) => null;
 
     void OpenAddress(Uri address);
 
-    /// <summary>A phone, or a gamepad that is plugged in.</summary>
+    /// <summary>Whether the device can vibrate, because it is a phone or has a gamepad connected.</summary>
     bool CanPulse { get; }
 
-    /// <param name="strength">0..1</param>
+    /// <param name="strength">Strength from 0 to 1.</param>
     void Pulse(float strength, double seconds);
 
-    /// <summary>0..1; −1 = unknown.</summary>
+    /// <summary>Battery level from 0 to 1, or -1 if it is unknown.</summary>
     float Battery { get; }
 
     float Dpi { get; }
 
-    /// <summary>Hides a phone's own bars; a desktop has none.</summary>
+    /// <summary>Hides the system bars of a phone. Does nothing on a desktop.</summary>
     void EnterImmersiveMode() { }
 }
 
@@ -35,10 +37,12 @@ public static partial class Device
     private static string? clipboard;
     private static bool? isOnline;
 
-    /// <summary>Null without a window: then the clipboard is kept here and nothing else happens.</summary>
+    /// <summary>
+    /// Functions of the real device, or null if there is no game window. The clipboard then only works within the game, and the other functions do nothing.
+    /// </summary>
     public static IDeviceServices? Services { get; set; }
 
-    /// <summary>The text that was copied last, here or elsewhere; "" when there is none.</summary>
+    /// <summary>Text in the clipboard, or an empty text if there is none.</summary>
     public static string Clipboard
     {
         get => (Services is { } services ? services.ReadClipboard() : clipboard) ?? "";
@@ -49,29 +53,29 @@ public static partial class Device
         }
     }
 
-    /// <summary>How many pulses the player has felt; tests read it.</summary>
+    /// <summary>Number of vibrations requested so far, for tests.</summary>
     public static int Pulses { get; private set; }
 
-    /// <summary>0..1; −1 = unknown.</summary>
+    /// <summary>Battery level from 0 to 1, or -1 if it is unknown.</summary>
     public static float Battery => Services?.Battery ?? -1;
 
     public static bool CanPulse => Services?.CanPulse ?? false;
 
     public static float Dpi => Services?.Dpi ?? 96;
 
-    /// <summary>Whether any network is there; set it to say otherwise.</summary>
+    /// <summary>Whether a network is available. Set this to simulate another state.</summary>
     public static bool IsOnline
     {
         get => isOnline ?? NetworkInterface.GetIsNetworkAvailable();
         set => isOnline = value;
     }
 
-    /// <summary>The clock on the wall; set <see cref="Clock"/> to say otherwise.</summary>
+    /// <summary>Current local time. Set <see cref="Clock"/> to simulate another time.</summary>
     public static DateTime LocalTime => Clock();
 
     public static Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
 
-    /// <summary>Shows a web page in the browser. Anything but http and https is refused with a log line.</summary>
+    /// <summary>Opens a web page in the browser. For addresses other than http and https, logs a warning and returns false.</summary>
     public static bool OpenAddress(string? address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
@@ -85,7 +89,7 @@ public static partial class Device
 
     public static void EnterImmersiveMode() => Services?.EnterImmersiveMode();
 
-    /// <summary>One short pulse in the player's hand, where the device can.</summary>
+    /// <summary>Makes the device vibrate briefly, if it can.</summary>
     public static void Pulse(float strength = 0.5f, double seconds = 0.05)
     {
         Pulses++;

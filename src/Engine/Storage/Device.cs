@@ -12,7 +12,7 @@ public enum DeviceKind
     Desktop,
 }
 
-/// <summary>What the game knows of the machine it runs on. A test may set other facts.</summary>
+/// <summary>Information about the device on which the game runs. Tests can change it.</summary>
 public static partial class Device
 {
     public static string GameVersion { get; set; } = (Assembly.GetEntryAssembly() ?? typeof(Device).Assembly).GetName().Version!.ToString(3);
@@ -22,10 +22,10 @@ public static partial class Device
 
     public static string System { get; set; } = RuntimeInformation.OSDescription;
 
-    /// <summary>The English name of the system's language, without its region.</summary>
+    /// <summary>English name of the system's language, without the region.</summary>
     public static string Language { get; set; } = NameOf(CultureInfo.InstalledUICulture);
 
-    /// <summary>Language and region, as "en-US".</summary>
+    /// <summary>Language and region, such as "en-US".</summary>
     public static string Region { get; set; } = CultureInfo.CurrentCulture.Name;
 
     public static string Model { get; set; } = RuntimeInformation.OSArchitecture.ToString();
@@ -34,10 +34,10 @@ public static partial class Device
 
     public static DeviceKind Kind { get; set; } = DeviceKind.Desktop;
 
-    /// <summary>Megabytes.</summary>
+    /// <summary>Memory in megabytes.</summary>
     public static int Memory { get; set; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Memory of the graphics card in megabytes; 0 if unknown.</summary>
+    /// <summary>Memory of the graphics card in megabytes, or 0 if it is unknown.</summary>
     public static int GraphicsMemory { get; set; }
 
     private static string NameOf(CultureInfo culture) => (culture.IsNeutralCulture || culture.Parent.Name.Length == 0 ? culture : culture.Parent).EnglishName;

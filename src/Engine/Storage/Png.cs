@@ -3,11 +3,11 @@ using System.IO.Compression;
 
 namespace Engine;
 
-/// <summary>Pictures as PNG files, in shades of grey or in colour, 8 bits a channel.</summary>
+/// <summary>Reads and writes PNG images with 8 bits per channel, in grayscale or color.</summary>
 public static class Png
 {
-    private const int LargestSide = 8192;
-    private static readonly uint[] checks = MakeChecks();
+    private const int MaxSideLength = 8192;
+    private static readonly uint[] crcTable = MakeCrcTable();
 
     private static ReadOnlySpan<byte> Signature => [0x89, (byte)'P', (byte)'N', (byte)'G', 0x0D, 0x0A, 0x1A, 0x0A];
 
@@ -26,7 +26,7 @@ public static class Png
         using (var packer = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))
         {
             int row = picture.Width * picture.Channels;
-            // The file begins at the top, each row with its filter: none.
+            // PNG files start with the top row. Each row begins with its filter type, here 0 for none.
             for (int y = picture.Height - 1; y >= 0; y--)
             {
                 packer.WriteByte(0);
@@ -38,7 +38,7 @@ public static class Png
         return file.ToArray();
     }
 
-    /// <summary>The picture; null when the bytes are no PNG of 8 bits a channel, or damaged.</summary>
+    /// <summary>Returns the image, or null if the file is damaged or has an unsupported format.</summary>
     public static Texture? Read(byte[] file)
     {
         try
@@ -67,7 +67,7 @@ public static class Png
                 (width, height) = (BinaryPrimitives.ReadInt32BigEndian(data), BinaryPrimitives.ReadInt32BigEndian(data[4..]));
                 channels = data[9] switch { 0 => 1, 2 => 3, 4 => 2, 6 => 4, _ => 0 };
                 bool isPlain = data[8] == 8 && data[12] == 0;
-                if (!isPlain || channels == 0 || width is <= 0 or > LargestSide || height is <= 0 or > LargestSide)
+                if (!isPlain || channels == 0 || width is <= 0 or > MaxSideLength || height is <= 0 or > MaxSideLength)
                     return null;
             }
             else if (kind.SequenceEqual("IDAT"u8))
@@ -91,16 +91,16 @@ public static class Png
                 row.CopyTo(pixels, y * width);
             else
                 for (int x = 0; x < width; x++)
-                    Colour(row.AsSpan(x * channels, channels), pixels.AsSpan((y * width + x) * 4, 4));
+                    CopyPixel(row.AsSpan(x * channels, channels), pixels.AsSpan((y * width + x) * 4, 4));
             (row, above) = (above, row);
         }
         return new(width, height, isGray, pixels);
     }
 
-    private static void Colour(ReadOnlySpan<byte> from, Span<byte> to)
+    private static void CopyPixel(ReadOnlySpan<byte> from, Span<byte> to)
     {
-        bool hasColours = from.Length > 2;
-        (to[0], to[1], to[2]) = hasColours ? (from[0], from[1], from[2]) : (from[0], from[0], from[0]);
+        bool hasColors = from.Length > 2;
+        (to[0], to[1], to[2]) = hasColors ? (from[0], from[1], from[2]) : (from[0], from[0], from[0]);
         to[3] = from.Length % 2 == 0 ? from[^1] : (byte)255;
     }
 
@@ -135,25 +135,25 @@ public static class Png
         file.Write(number);
         file.Write(kind);
         file.Write(data);
-        uint check = uint.MaxValue;
+        uint crc = uint.MaxValue;
         foreach (byte b in kind)
-            check = checks[(check ^ b) & 0xFF] ^ (check >> 8);
+            crc = crcTable[(crc ^ b) & 0xFF] ^ (crc >> 8);
         foreach (byte b in data)
-            check = checks[(check ^ b) & 0xFF] ^ (check >> 8);
-        BinaryPrimitives.WriteUInt32BigEndian(number, ~check);
+            crc = crcTable[(crc ^ b) & 0xFF] ^ (crc >> 8);
+        BinaryPrimitives.WriteUInt32BigEndian(number, ~crc);
         file.Write(number);
     }
 
-    private static uint[] MakeChecks()
+    private static uint[] MakeCrcTable()
     {
-        var made = new uint[256];
+        var table = new uint[256];
         for (uint i = 0; i < 256; i++)
         {
             uint value = i;
             for (int bit = 0; bit < 8; bit++)
                 value = (value & 1) != 0 ? 0xEDB88320 ^ (value >> 1) : value >> 1;
-            made[i] = value;
+            table[i] = value;
         }
-        return made;
+        return table;
     }
 }

@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Small settings of the device by name. They live in memory; after a change, and when the game ends, they are written to the data folder,
-/// twice: they hold the player's save. For the game's thread only.
+/// Small settings stored on the device by name, including the player's save. Use them only on the game's thread.
+/// They are kept in memory and written to the data folder after changes and when the game ends. A second copy is written in case the file gets damaged.
 /// </summary>
 public static class Preferences
 {
@@ -15,15 +15,15 @@ public static class Preferences
     private const double SecondsToRetry = 3;
 
     private static readonly JsonSerializerSettings settings = new() { DateParseHandling = DateParseHandling.None, Formatting = Formatting.Indented };
-    private static readonly Lock writing = new();
+    private static readonly Lock writeLock = new();
     private static Dictionary<string, object> values = [];
     private static bool hasChanged;
-    private static double began;
+    private static double lastWriteTime;
     private static Task writer = Task.CompletedTask;
     private static int lastSnapshot;
-    private static volatile int written;
+    private static volatile int lastWrittenSnapshot;
 
-    /// <summary>The last write has failed, as on a full disk: it is tried again until one succeeds.</summary>
+    /// <summary>Whether the last write has failed, for example because the disk is full. Writing is repeated until it succeeds.</summary>
     public static bool IsFailing => isFailing;
 
     private static volatile bool isFailing;
@@ -47,10 +47,10 @@ public static class Preferences
         hasChanged |= values.Remove(key);
     }
 
-    /// <summary>Writes what has changed now, and returns when it is on the disk.</summary>
+    /// <summary>Writes all unsaved changes now and waits until they are on the disk.</summary>
     public static void Flush()
     {
-        if (DataFiles.Folder is not null && (hasChanged || written != lastSnapshot))
+        if (DataFiles.Folder is not null && (hasChanged || lastWrittenSnapshot != lastSnapshot))
             Write(TakeSnapshot(), lastSnapshot);
     }
 
@@ -59,19 +59,19 @@ public static class Preferences
         values = [];
         hasChanged = false;
         isFailing = false;
-        began = double.NegativeInfinity;
+        lastWriteTime = double.NegativeInfinity;
         if (!Load(FileName))
             Load(CopyName);
     }
 
-    /// <summary>False when there is no such file or nothing in it, or a damaged one, which is kept aside.</summary>
+    /// <summary>Loads a file. Returns false if it is missing, empty or damaged. A damaged file is kept under another name.</summary>
     private static bool Load(string name)
     {
         if (DataFiles.Read(name) is not { } content)
             return false;
         try
         {
-            // What a crash of the machine leaves of a file is mostly zeros, and those pass for an empty one.
+            // If the computer crashes, it can leave a file full of zeros, which would otherwise be read as an empty one.
             if (content.AsSpan().Contains((byte)0))
                 throw new JsonException("There are zeros in it.");
             foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, object>>(Encoding.UTF8.GetString(content), settings) ?? [])
@@ -97,10 +97,10 @@ public static class Preferences
     internal static void RunDue()
     {
         if ((!hasChanged && !isFailing) || DataFiles.Folder is null || !writer.IsCompleted
-            || Time.RealNow - began < (isFailing ? SecondsToRetry : SecondsBetweenWrites))
+            || Time.RealNow - lastWriteTime < (isFailing ? SecondsToRetry : SecondsBetweenWrites))
             return;
-        began = Time.RealNow;
-        WriteBeside(TakeSnapshot(), lastSnapshot);
+        lastWriteTime = Time.RealNow;
+        WriteInBackground(TakeSnapshot(), lastSnapshot);
     }
 
     private static void Set(string key, object value)
@@ -118,20 +118,20 @@ public static class Preferences
         return new(values);
     }
 
-    /// <summary>An operation of its own: what it captures is made on entry, and most frames write nothing.</summary>
-    private static void WriteBeside(Dictionary<string, object> snapshot, int number) => writer = Task.Run(() => Write(snapshot, number));
+    /// <summary>Writes a snapshot on another thread. This is a separate method because its closure would otherwise be allocated in every frame.</summary>
+    private static void WriteInBackground(Dictionary<string, object> snapshot, int number) => writer = Task.Run(() => Write(snapshot, number));
 
-    /// <summary>One that comes late never replaces a newer one.</summary>
+    /// <summary>Writes a snapshot, unless a newer one has already been written.</summary>
     private static void Write(Dictionary<string, object> snapshot, int number)
     {
-        lock (writing)
+        lock (writeLock)
         {
-            if (number < written)
+            if (number < lastWrittenSnapshot)
                 return;
             byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(snapshot, settings));
             isFailing = !DataFiles.Write(FileName, text) || !DataFiles.Write(CopyName, text);
             if (!isFailing)
-                written = number;
+                lastWrittenSnapshot = number;
         }
     }
 }

@@ -1,18 +1,18 @@
 namespace Engine;
 
 /// <summary>
-/// What an async operation of the game can await. All go on at the beginning of a later frame, but the last stage.
-/// After each the owner may be gone: look with <see cref="Life.Alive"/>.
+/// Tasks that async game code can await. They complete at the start of a later frame, except <see cref="LastStage"/>.
+/// The owner may have been destroyed by then, so check it with <see cref="Life.Alive"/> after each wait.
 /// <code>
 /// await Later.Seconds(0.5);
 /// if (!this.Alive())
 ///     return;
 /// </code>
-/// Several at once: <see cref="Task.WhenAll(Task[])"/>.
+/// To wait for several tasks at once, use <see cref="Task.WhenAll(Task[])"/>.
 /// </summary>
 public static class Later
 {
-    /// <summary>Game time, or real time if asked.</summary>
+    /// <summary>Waits for a number of seconds, in game time by default.</summary>
     public static Task Seconds(double seconds, bool realTime = false, CancellationToken cancelled = default) => MainThread.Wait(seconds, realTime, cancelled);
 
     public static Task Milliseconds(double milliseconds, bool realTime = false, CancellationToken cancelled = default) =>
@@ -20,16 +20,16 @@ public static class Later
 
     public static Task Frame(CancellationToken cancelled = default) => MainThread.WaitFrame(cancelled);
 
-    /// <summary>After the late hooks of this frame (or of the next, if they are over).</summary>
+    /// <summary>Waits until the <c>LateFrame</c> hooks of the current frame have run. If they already have, waits for those of the next frame.</summary>
     public static Task LastStage(CancellationToken cancelled = default) => MainThread.WaitLastStage(cancelled);
 
-    /// <summary>Tested once a frame, first in the next one.</summary>
+    /// <summary>Waits until a condition is true. It is checked once per frame.</summary>
     public static Task Until(Func<bool> condition, CancellationToken cancelled = default) => MainThread.WaitUntil(condition, cancelled);
 }
 
 public static class TaskExtensions
 {
-    /// <summary>Lets a task run on its own. Its failure goes to the log and no further.</summary>
+    /// <summary>Lets a task run without waiting for it. Exceptions are logged.</summary>
     public static void Forget(this Task task) =>
         task.ContinueWith(static failed => Log.Exception(failed.Exception!.GetBaseException()), CancellationToken.None,
             TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>
-/// Brings the continuations of tasks back to the game's thread: what ends anywhere goes on early in the next frame,
-/// in the order of completion. Awaits in game code need nothing for it.
+/// Makes all async code continue on the game's thread. After a task on another thread, it continues at the start of the next frame,
+/// in the order in which the tasks completed.
 /// </summary>
 public static class MainThread
 {
@@ -12,7 +12,7 @@ public static class MainThread
     private static readonly List<Waiting> waits = [];
     private static readonly List<Waiting> lastStage = [];
 
-    /// <summary>One for each run: what an earlier run still waits for finds nobody any more.</summary>
+    /// <summary>Replaced with each reset, so that code that was waiting before the reset never continues.</summary>
     private static GameContext context = new();
 
     private static int threadId;
@@ -29,10 +29,10 @@ public static class MainThread
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
 
-    /// <summary>Runs an action on the game's thread in the next frame; safe from anywhere.</summary>
+    /// <summary>Runs an action on the game's thread in the next frame. Can be called from any thread.</summary>
     public static void Post(Action action) => posted.Enqueue((static a => ((Action)a!)(), action));
 
-    /// <summary>Makes this thread the game's. Every frame does it too.</summary>
+    /// <summary>Makes the current thread the game's thread. Called in every frame.</summary>
     internal static void Enter()
     {
         threadId = Environment.CurrentManagedThreadId;
@@ -54,7 +54,7 @@ public static class MainThread
     internal static void RunDue()
     {
         Enter();
-        // Only what is there now: what these post waits for the next frame.
+        // Run only the calls that are already queued. New ones wait for the next frame.
         for (int count = posted.Count; count > 0 && posted.TryDequeue(out var next); count--)
             try
             {
@@ -78,7 +78,7 @@ public static class MainThread
         Enter();
     }
 
-    // Continuations of the game's thread run inside SetResult, in their place of the frame.
+    // Don't set RunContinuationsAsynchronously: code must continue inside SetResult, at this point of the frame.
     private static TaskCompletionSource New() => new();
 
     private static Task Add(List<Waiting> list, Waiting wait)

@@ -10,7 +10,7 @@ public enum FontWeight : byte
     Black,
 }
 
-/// <summary>The measures of a font, read from its file: what a text's width needs, and nothing of the shapes.</summary>
+/// <summary>The metrics of a font, read from its file. They are enough to measure text; the shapes of the letters aren't loaded.</summary>
 public sealed class FontFace
 {
     private static readonly FontFace?[] faces = new FontFace?[4];
@@ -32,10 +32,10 @@ public sealed class FontFace
         ReadCharacters(Table(file, "cmap"u8));
     }
 
-    /// <summary>Height above the base line, for a size of 1.</summary>
+    /// <summary>Height above the baseline at a font size of 1.</summary>
     public float Ascent { get; }
 
-    /// <summary>Depth below the base line, positive, for a size of 1.</summary>
+    /// <summary>Depth below the baseline at a font size of 1, as a positive number.</summary>
     public float Descent { get; }
 
     public static FontFace Get(FontWeight weight) => faces[(int)weight] ??= new(File.ReadAllBytes(FileOf(weight)));
@@ -44,7 +44,7 @@ public sealed class FontFace
 
     public bool Has(int character) => glyphs.ContainsKey(character);
 
-    /// <summary>The way to the next character, for a size of 1.</summary>
+    /// <summary>Returns the distance to the next character at a font size of 1.</summary>
     public float Advance(int character)
     {
         int glyph = glyphs.GetValueOrDefault(character);

@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// <summary>Which form of a word a number takes. A text writes the forms from the smallest number on: "одна|две|пять".</summary>
+/// <summary>Determines which form of a word a number requires. Texts list the forms from the smallest number upward: "одна|две|пять".</summary>
 public static class PluralRules
 {
-    /// <param name="language">Its English name.</param>
-    /// <returns>The place of the form; a text may have fewer and end with the usual one.</returns>
+    /// <param name="language">English name of the language.</param>
+    /// <returns>Index of the form. If the text has fewer forms, its last one applies.</returns>
     public static int FormOf(string language, double number)
     {
         number = Math.Abs(number);
@@ -25,7 +25,7 @@ public static class PluralRules
         bool IsFew() => last is >= 2 and <= 4 && lastTwo is < 12 or > 14;
     }
 
-    /// <summary>The same for places: "1st|2nd|3rd|4th". Most languages have one form.</summary>
+    /// <summary>Returns the index of the form for an ordinal number: "1st|2nd|3rd|4th". Languages other than English always use the last form.</summary>
     public static int PlaceFormOf(string language, long place) => language != "English" || place % 100 is 11 or 12 or 13
         ? 3
         : (place % 10) switch { 1 => 0, 2 => 1, 3 => 2, _ => 3 };

@@ -5,32 +5,32 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// The texts that players read: content/texts/TABLE.LANGUAGE.json, keys in alphabetical order.
-/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the form of the amount and "{0:place:st|nd|rd|th}"
-/// that of a rank, by the rules of the text's language.
+/// All texts that players read, from content/texts/TABLE.LANGUAGE.json. The keys in these files are in alphabetical order.
+/// Arguments are written as {0}. "{0:plural:diamond|diamonds}" selects the form for a number and "{0:place:st|nd|rd|th}" the ending of an ordinal
+/// number, following the rules of the language.
 /// </summary>
 public static class StringTables
 {
     private const string Folder = "texts";
     private static readonly Dictionary<string, Dictionary<string, string>> tables = [];
-    private static readonly HashSet<(string, string)> reported = [];
+    private static readonly HashSet<(string, string)> reportedKeys = [];
     private static readonly Dictionary<string, PluralFormat> formats = [];
     private static List<string>? languages;
     private static string language = "English";
 
     /// <summary>
-    /// English with accents and a third longer, made on the way: what stays plain is not looked up, and what is cut off has too little
-    /// room for other languages.
+    /// A pseudo-language for tests: English with accents, and about a third longer.
+    /// Text that appears without accents isn't in a string table. Text that is cut off has too little space for other languages.
     /// </summary>
     public const string TestLanguage = "Accents";
 
-    /// <summary>After the language has changed: shown texts are to be looked up again.</summary>
+    /// <summary>Raised when the language has changed. Visible texts must be looked up again.</summary>
     public static event Action? LanguageChanged;
 
-    /// <summary>Serves what the current language lacks.</summary>
+    /// <summary>Language for texts that are missing in the current language.</summary>
     public static string Fallback { get; set; } = "English";
 
-    /// <summary>The languages that have at least one table, by name, and the one for tests.</summary>
+    /// <summary>Names of all languages with at least one table, and the language for tests.</summary>
     public static IReadOnlyList<string> Languages =>
         languages ??= [.. ContentFiles.List(Folder, ".json").Select(file => Path.GetFileNameWithoutExtension(file).Split('.')[^1]).Distinct()
             .Order(StringComparer.Ordinal), TestLanguage];
@@ -47,13 +47,15 @@ public static class StringTables
         }
     }
 
-    /// <summary>The text of a key. Without arguments it comes as it stands, braces included; a missing one gives the key.</summary>
-    /// <exception cref="FormatException">The text asks for an argument that is not given, or its braces do not fit.</exception>
+    /// <summary>
+    /// Returns the text with a key. If there is none, logs an error and returns the key. Without arguments, the text is returned as it is, with its braces.
+    /// </summary>
+    /// <exception cref="FormatException">The text needs an argument that isn't given, or its braces don't match.</exception>
     public static string Get(string table, string key, params ReadOnlySpan<object?> arguments)
     {
         if (Find(table, key) is not ({ } text, { } ofLanguage))
         {
-            if (reported.Add((table, key)))
+            if (reportedKeys.Add((table, key)))
                 Log.Error($"The table \"{table}\" has no text \"{key}\".");
             return key;
         }
@@ -66,17 +68,17 @@ public static class StringTables
 
     public static bool Has(string table, string key) => Find(table, key).Text is not null;
 
-    /// <summary>All keys of a table in the current language: for checks.</summary>
+    /// <summary>Returns all keys of a table in the current language, for checks.</summary>
     public static IReadOnlyCollection<string> Keys(string table) => Table(table, language).Keys;
 
     public static void Reload()
     {
         tables.Clear();
-        reported.Clear();
+        reportedKeys.Clear();
         languages = null;
     }
 
-    /// <summary>Takes in a table given as text: for tests and tools.</summary>
+    /// <summary>Adds a table from text, for tests and tools.</summary>
     public static void Add(string table, string ofLanguage, string json) => tables[$"{table}.{ofLanguage}"] = Read($"{table}.{ofLanguage}", json);
 
     private static (string? Text, string Language) Find(string table, string key) =>
@@ -84,7 +86,7 @@ public static class StringTables
 
     private static Dictionary<string, string> Table(string table, string ofLanguage)
     {
-        // Looked up hundreds of times a frame: the name of the file is only built when its table is missing.
+        // This is called hundreds of times per frame, so only create the file name as a string if the table hasn't been read yet.
         var lookup = tables.GetAlternateLookup<ReadOnlySpan<char>>();
         Span<char> name = stackalloc char[table.Length + ofLanguage.Length + 1];
         table.CopyTo(name);
@@ -113,7 +115,7 @@ public static class StringTables
         return texts;
     }
 
-    /// <summary>Tags and arguments stay as they are; the forms of a word don't.</summary>
+    /// <summary>Converts a text to <see cref="TestLanguage"/>. Tags and arguments stay unchanged, but the forms of a word are converted.</summary>
     private static string WithAccents(string text)
     {
         const string plain = "AEIOUYaeiouycnsz";
@@ -129,7 +131,7 @@ public static class StringTables
         }));
     }
 
-    /// <summary>Formats with the current culture, and knows "plural" and "place".</summary>
+    /// <summary>Formats values in the current culture, and supports "plural" and "place".</summary>
     private sealed class PluralFormat(string ofLanguage) : IFormatProvider, ICustomFormatter
     {
         private const string Amounts = "plural:", Places = "place:";
@@ -154,10 +156,10 @@ public static class StringTables
     }
 }
 
-/// <summary>The one culture that numbers in texts follow, and in which number fields are read.</summary>
+/// <summary>The culture used to format numbers in texts and to read number fields.</summary>
 public static class TextCulture
 {
-    /// <summary>For tests and picture checks: "1,234.5" and "37%".</summary>
+    /// <summary>A format that is the same on all devices, for tests and checked screenshots: "1,234.5" and "37%".</summary>
     public static readonly CultureInfo Fixed = MakeFixed();
 
     public static CultureInfo Current

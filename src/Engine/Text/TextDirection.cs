@@ -3,8 +3,9 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Which parts of a text run from right to left. Levels are those of Unicode's rules: odd ones run to the left, and what has a
-/// higher one lies within its neighbours. Marks that force a direction do nothing.
+/// Determines which parts of a text run from right to left, for example in Arabic.
+/// The levels are the embedding levels of the Unicode bidirectional algorithm. Text with an odd level runs from right to left.
+/// Control characters that force a direction are ignored.
 /// </summary>
 internal static class TextDirection
 {
@@ -24,7 +25,7 @@ internal static class TextDirection
             || CharUnicodeInfo.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
                 or UnicodeCategory.EnclosingMark);
 
-    /// <summary>Sets the levels of all signs, line by line of the text.</summary>
+    /// <summary>Sets the levels of all characters, separately for each line of the text.</summary>
     public static void Resolve(List<TextGlyph> glyphs)
     {
         Span<Kind> kinds = glyphs.Count <= 512 ? stackalloc Kind[glyphs.Count] : new Kind[glyphs.Count];
@@ -42,21 +43,21 @@ internal static class TextDirection
 
     private static void Resolve(List<TextGlyph> glyphs, Span<Kind> kinds, int start)
     {
-        byte ground = 0;
+        byte baseLevel = 0;
         foreach (var kind in kinds)
             if (kind is Kind.Left or Kind.Right)
             {
-                ground = (byte)(kind == Kind.Right ? 1 : 0);
+                baseLevel = (byte)(kind == Kind.Right ? 1 : 0);
                 break;
             }
-        byte left = (byte)(ground * 2);
-        // "12:30" and "-20%" stay together.
+        byte left = (byte)(baseLevel * 2);
+        // Treat "12:30" and "-20%" as one number each.
         for (int i = 0; i < kinds.Length; i++)
             if (kinds[i] == Kind.Neutral
                 && IsInNumber(glyphs[start + i].Character, i > 0 && kinds[i - 1] == Kind.Number, i + 1 < kinds.Length && kinds[i + 1] == Kind.Number))
                 kinds[i] = Kind.Number;
 
-        bool isRight = ground == 1;
+        bool isRight = baseLevel == 1;
         for (int i = 0; i < kinds.Length; i++)
         {
             if (kinds[i] == Kind.Neutral)
@@ -64,8 +65,8 @@ internal static class TextDirection
                 int end = i;
                 while (end < kinds.Length && kinds[end] == Kind.Neutral)
                     end++;
-                bool nextIsRight = end == kinds.Length ? ground == 1 : kinds[end] == Kind.Right || kinds[end] == Kind.Number && isRight;
-                byte level = isRight != nextIsRight ? ground : isRight ? (byte)1 : left;
+                bool nextIsRight = end == kinds.Length ? baseLevel == 1 : kinds[end] == Kind.Right || kinds[end] == Kind.Number && isRight;
+                byte level = isRight != nextIsRight ? baseLevel : isRight ? (byte)1 : left;
                 for (; i < end; i++)
                     Set(i, level);
                 i--;
@@ -86,7 +87,7 @@ internal static class TextDirection
         }
     }
 
-    /// <summary>The places of a line's signs, from the left.</summary>
+    /// <summary>Fills <paramref name="order"/> with the indexes of a line's characters, in the order in which they appear from left to right.</summary>
     public static void Order(List<TextGlyph> glyphs, int start, int end, List<int> order)
     {
         order.Clear();

@@ -5,13 +5,13 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Line breaks where the rectangle ends, or only where the text has them.</summary>
+/// <summary>What happens to text that doesn't fit into its rectangle.</summary>
 public enum TextOverflow : byte
 {
-    /// <summary>What is too much stands over the edge.</summary>
+    /// <summary>It extends beyond the edge.</summary>
     Visible,
 
-    /// <summary>What is too much is replaced by dots.</summary>
+    /// <summary>It is cut off and ends with "…".</summary>
     Dots,
 }
 
@@ -28,12 +28,12 @@ public enum TextAlign : byte
     BottomRight,
 }
 
-/// <summary>How a text is set.</summary>
+/// <summary>Settings for arranging a text.</summary>
 public record struct TextSettings(float Size, FontWeight Font)
 {
     public float LetterSpacing { get; set; }
 
-    /// <summary>Distance of lines; 1 = as the font has it.</summary>
+    /// <summary>Factor for the font's line spacing.</summary>
     public float LineSpacing { get; set; } = 1;
 
     public bool Wrap { get; set; }
@@ -42,14 +42,14 @@ public record struct TextSettings(float Size, FontWeight Font)
 
     public TextAlign Align { get; set; } = TextAlign.TopLeft;
 
-    /// <summary>Tags act; else they are shown as they stand.</summary>
+    /// <summary>Whether tags are applied. If not, they are shown as text.</summary>
     public bool RichText { get; set; } = true;
 
-    /// <summary>How much larger than they say the sizes are shown that tags name.</summary>
+    /// <summary>Factor for font sizes set by tags, except those in percent.</summary>
     public float TagScale { get; set; } = 1;
 }
 
-/// <summary>One visible sign of a text in its place: left end on the base line, y up from the box's upper left corner.</summary>
+/// <summary>A character with its position: the left end on the baseline, relative to the upper left corner of the box, with y pointing up.</summary>
 public struct TextGlyph
 {
     public int Character;
@@ -58,18 +58,18 @@ public struct TextGlyph
     public bool HasColor, Struck;
     public Color Color;
 
-    /// <summary>An inline picture instead of a character.</summary>
+    /// <summary>Name of an inline icon that replaces the character, or null.</summary>
     public string? Picture;
 
-    /// <summary>What is drawn in place of the character, when a shaper has found it; else 0.</summary>
+    /// <summary>Glyph that the shaper has chosen for the character, or 0 for the character's normal glyph.</summary>
     public int Form;
 
     internal Vector2 Offset;
 
-    /// <summary>Characters of the text up to its end.</summary>
+    /// <summary>Number of characters in the text up to and including this one.</summary>
     internal int End;
 
-    /// <summary>Odd: runs from right to left.</summary>
+    /// <summary>Embedding level, set by <see cref="TextDirection"/>. If it is odd, the text runs from right to left.</summary>
     internal byte Level;
 
     internal readonly bool IsSpace => Picture is null && Character is ' ' or '\u00A0' or '\t';
@@ -78,22 +78,22 @@ public struct TextGlyph
 }
 
 /// <summary>
-/// A text broken into lines and placed. Tags: color, size, b, s, br and sprite; nested, unclosed ones tolerated,
-/// unknown ones shown as they stand.
+/// A text broken into lines, with the position of each character.
+/// Supported tags: color, size, b, s, br and sprite. They can be nested and don't have to be closed. Unknown tags are shown as text.
 /// </summary>
 public sealed class TextLayout
 {
-    /// <summary>Height of inline pictures beside the letters' size.</summary>
+    /// <summary>Size of inline icons relative to the font size.</summary>
     private const float PictureScale = 1.15f;
     private readonly List<TextGlyph> glyphs = [];
     private readonly List<Line> lines = [];
-    private readonly List<Tag> open = [];
+    private readonly List<Tag> openTags = [];
     private readonly List<int> order = [];
 
-    /// <summary>Letters beyond those of the game's own font, or marks: they need more care.</summary>
-    private bool isForeign;
+    /// <summary>Whether the text contains combining marks, or letters that the game's own font doesn't have. They have to be shaped.</summary>
+    private bool needsShaping;
 
-    /// <summary>For letters that the game's own font lacks. Without one they show as boxes.</summary>
+    /// <summary>Provides letters that the game's own font doesn't have. If null, they appear as boxes.</summary>
     public static ITextShaper? Shaper { get; set; }
 
     private struct Line
@@ -108,14 +108,14 @@ public sealed class TextLayout
 
     public int LineCount => lines.Count;
 
-    /// <summary>The room that the text takes.</summary>
+    /// <summary>Size of the arranged text.</summary>
     public Vector2 Size { get; private set; }
 
-    /// <summary>Sets a text into a box; infinite sizes just measure.</summary>
+    /// <summary>Arranges a text in a box. Pass an infinite size to measure the text.</summary>
     public void Arrange(string text, in TextSettings settings, Vector2 box)
     {
         Read(text, settings);
-        if (isForeign)
+        if (needsShaping)
         {
             TextDirection.Resolve(glyphs);
             Shape(settings);
@@ -126,7 +126,7 @@ public sealed class TextLayout
         Place(settings, box);
     }
 
-    /// <summary>How far from the box's left edge a cursor stands that has so many characters of a plain text before it.</summary>
+    /// <summary>Returns the cursor's distance from the left edge of the box when this number of characters is before it. Only for text without tags.</summary>
     internal float CursorAt(int characters)
     {
         float place = 0;
@@ -140,7 +140,7 @@ public sealed class TextLayout
         return place;
     }
 
-    /// <summary>Those before the cursor that stands nearest to a place.</summary>
+    /// <summary>Returns the cursor position nearest to a distance from the left edge, as the number of characters before the cursor.</summary>
     internal int CharactersBefore(float place)
     {
         int nearest = 0;
@@ -150,14 +150,14 @@ public sealed class TextLayout
         return nearest;
     }
 
-    /// <summary>Stands for one that others cut in two.</summary>
-    private const int HalfLetter = 0xFFFD;
+    /// <summary>Shown for half a surrogate pair, which remains when a text is cut in the middle of an emoji.</summary>
+    private const int ReplacementCharacter = 0xFFFD;
 
     private void Read(string text, in TextSettings settings)
     {
         glyphs.Clear();
-        open.Clear();
-        isForeign = false;
+        openTags.Clear();
+        needsShaping = false;
         for (int i = 0; i < text.Length; i++)
         {
             char c = text[i];
@@ -167,23 +167,23 @@ public sealed class TextLayout
                 Apply(tag, settings);
                 continue;
             }
-            // Marks without a shape of their own.
+            // Skip invisible control characters.
             if (c is '\r' or '\u200B' or '\u200E' or '\u200F' or '\u061C' or (>= '\u202A' and <= '\u202E') or (>= '\u2060' and <= '\u2069') or '\uFEFF')
                 continue;
             int character = c;
-            // An arrow as it is typed.
+            // Show "->" as an arrow.
             if (c == '-' && i + 1 < text.Length && text[i + 1] == '>' && settings.RichText)
             {
                 character = '›';
                 i++;
             }
-            // The narrow blank between French thousands, which the game's own font lacks.
+            // Replace the narrow space in French numbers, which the game's own font doesn't have.
             else if (c == '\u202F')
                 character = '\u00A0';
             else if (char.IsHighSurrogate(c) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
                 character = char.ConvertToUtf32(c, text[++i]);
             else if (char.IsSurrogate(c))
-                character = HalfLetter;
+                character = ReplacementCharacter;
             Add(character, null, default, settings);
             CollectionsMarshal.AsSpan(glyphs)[^1].End = i + 1;
         }
@@ -202,13 +202,13 @@ public sealed class TextLayout
         }
         if (!tag.Closes)
         {
-            open.Add(new(tag.Kind, tag.Color ?? default, tag.Size * (tag.Relative ? settings.Size : settings.TagScale)));
+            openTags.Add(new(tag.Kind, tag.Color ?? default, tag.Size * (tag.Relative ? settings.Size : settings.TagScale)));
             return;
         }
-        for (int i = open.Count - 1; i >= 0; i--)
-            if (open[i].Kind == tag.Kind)
+        for (int i = openTags.Count - 1; i >= 0; i--)
+            if (openTags[i].Kind == tag.Kind)
             {
-                open.RemoveAt(i);
+                openTags.RemoveAt(i);
                 return;
             }
     }
@@ -216,7 +216,7 @@ public sealed class TextLayout
     private void Add(int character, string? picture, Color? ownColor, in TextSettings settings)
     {
         var glyph = new TextGlyph { Character = character, Picture = picture, Size = settings.Size, Font = settings.Font };
-        foreach (var tag in open)
+        foreach (var tag in openTags)
             switch (tag.Kind)
             {
                 case 'c':
@@ -234,14 +234,16 @@ public sealed class TextLayout
             }
         if (ownColor is { } color)
             (glyph.HasColor, glyph.Color) = (true, color);
-        // Latin letters are the rule, and cost nothing more.
-        isForeign |= character >= 0x0300 && (character < 0x0370 || !FontFace.Get(glyph.Font).Has(character));
+        // Most texts consist of Latin letters, which the font always has. Skip the check for them.
+        needsShaping |= character >= 0x0300 && (character < 0x0370 || !FontFace.Get(glyph.Font).Has(character));
         glyph.Advance = character == '\n' ? 0
             : (picture is not null ? PictureScale : FontFace.Get(glyph.Font).Advance(character)) * glyph.Size + settings.LetterSpacing;
         glyphs.Add(glyph);
     }
 
-    /// <summary>Pieces of one font take their forms together: letters join, marks find their places.</summary>
+    /// <summary>
+    /// Lets the shaper choose the glyphs. Characters with the same font are shaped together, so that letters join and marks are placed correctly.
+    /// </summary>
     private void Shape(in TextSettings settings)
     {
         if (Shaper is not { } shaper)
@@ -273,7 +275,7 @@ public sealed class TextLayout
                 bool isRightToLeft = first.Level % 2 == 1;
                 shaper.Shape(CollectionsMarshal.AsSpan(letters), font, first.Font, isRightToLeft, signs);
                 foreach (var sign in signs)
-                    // Letters that join keep no distance.
+                    // Letters that join have no extra spacing.
                     shaped.Add(glyphs[start + sign.Letter] with
                     {
                         Form = sign.Form,
@@ -308,7 +310,7 @@ public sealed class TextLayout
                 continue;
             }
             x += glyph.Advance;
-            // A blank may hang over the edge; a hair of tolerance keeps a box of the measured width from wrapping.
+            // Spaces may extend beyond the edge. The tolerance keeps text from wrapping in a box of exactly its measured width.
             if (settings.Wrap && x - settings.LetterSpacing > width + 0.01f && i > start && !glyph.IsSpace)
             {
                 int next = lastBreak >= start ? lastBreak + 1 : i;
@@ -326,7 +328,7 @@ public sealed class TextLayout
         }
         AddLine(start, glyphs.Count, settings);
 
-        // A picture and its number stay together: prices.
+        // Keep an icon and the number after it together, as in prices.
         bool MayBreakAfter(int i) => glyphs[i].AllowsBreakAfter
             && !(i > 0 && i + 1 < glyphs.Count && glyphs[i].IsSpace && glyphs[i - 1].Picture is not null
                 && glyphs[i + 1] is { Picture: null, Character: >= '0' and <= '9' });
@@ -377,14 +379,14 @@ public sealed class TextLayout
                 end, last with { Character = '…', Form = 0, Offset = default, Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
             if (nextFits)
             {
-                // Only this line was too wide: its rest goes, the others stay.
-                int gone = line.End - end;
-                glyphs.RemoveRange(end + 1, gone);
+                // Only this line is too wide. Remove its end and keep the other lines.
+                int removed = line.End - end;
+                glyphs.RemoveRange(end + 1, removed);
                 line.End = end + 1;
                 line.Width = width + dots;
                 lines[i] = line;
                 for (int k = i + 1; k < lines.Count; k++)
-                    lines[k] = lines[k] with { Start = lines[k].Start + 1 - gone, End = lines[k].End + 1 - gone };
+                    lines[k] = lines[k] with { Start = lines[k].Start + 1 - removed, End = lines[k].End + 1 - removed };
                 continue;
             }
             glyphs.RemoveRange(end + 1, glyphs.Count - end - 1);
@@ -422,11 +424,11 @@ public sealed class TextLayout
         foreach (var line in lines)
         {
             float x = (box.X - line.Width) * across, baseLine = -down - line.Ascent;
-            if (isForeign)
+            if (needsShaping)
                 TextDirection.Order(glyphs, line.Start, line.End, order);
             for (int i = line.Start; i < line.End; i++)
             {
-                int at = isForeign ? order[i - line.Start] : i;
+                int at = needsShaping ? order[i - line.Start] : i;
                 var glyph = glyphs[at];
                 (glyph.X, glyph.Y) = (x + glyph.Offset.X, baseLine + glyph.Offset.Y);
                 glyphs[at] = glyph;
@@ -437,12 +439,12 @@ public sealed class TextLayout
     }
 }
 
-/// <summary>Tags in texts, and texts without them.</summary>
+/// <summary>Reads tags in texts and removes them.</summary>
 public static class RichText
 {
     internal struct Tag
     {
-        /// <summary>c colour, z size, b bold, s struck, n line break, p picture.</summary>
+        /// <summary>c for color, z for size, b for bold, s for strikethrough, n for a line break, p for an inline icon.</summary>
         public char Kind;
         public bool Closes, Relative;
         public Color? Color;
@@ -451,10 +453,10 @@ public static class RichText
         public int End;
     }
 
-    /// <summary>Makes foreign text safe: names, messages and codes written by other people never act as tags.</summary>
+    /// <summary>Returns the text with its tags disabled, so that they are shown as text. Use this for everything that other players write.</summary>
     public static string Literal(string text) => text.Contains('<') ? text.Replace("<", "<\u200B") : text;
 
-    /// <summary>The text as it reads, without tags; pictures vanish, breaks stay.</summary>
+    /// <summary>Returns the text without tags. Inline icons are removed, and line breaks are kept.</summary>
     public static string Strip(string text)
     {
         if (!text.Contains('<'))
@@ -532,7 +534,7 @@ public static class RichText
         }
     }
 
-    /// <summary>The value after "key=" (or after the leading "=" for no key), with or without quotes.</summary>
+    /// <summary>Returns the value after "key=", or after the leading "=" if the key is empty. Quotes are removed.</summary>
     private static ReadOnlySpan<char> Value(ReadOnlySpan<char> text, ReadOnlySpan<char> key)
     {
         int at = 0;

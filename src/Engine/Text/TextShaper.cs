@@ -2,17 +2,19 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Whoever draws texts knows the fonts of the computer, and the forms that letters take beside each other.</summary>
+/// <summary>
+/// Provides letters from the fonts of the computer, and chooses the right glyphs for letters that join. Implemented by the code that draws texts.
+/// </summary>
 public interface ITextShaper
 {
-    /// <summary>The number of a font that has the letter; 0 = the game's own, also when none has it.</summary>
+    /// <summary>Returns the number of a font that has the letter, or 0 (the game's own font) if there is none.</summary>
     int FontFor(int letter, FontWeight weight);
 
-    /// <summary>Gives a piece of text its forms, in the order in which it is read.</summary>
+    /// <summary>Adds the glyphs for a piece of text to <paramref name="signs"/>. The letters are given in reading order.</summary>
     void Shape(ReadOnlySpan<int> letters, int font, FontWeight weight, bool isRightToLeft, List<ShapedSign> signs);
 }
 
-/// <summary>A form of one or more letters; measures are for a size of 1.</summary>
-/// <param name="Form">What is drawn in place of the letter.</param>
-/// <param name="Letter">The first of its letters, by its place in the piece.</param>
+/// <summary>A glyph for one or more letters. The measurements are for a font size of 1.</summary>
+/// <param name="Form">The glyph to draw instead of the letters.</param>
+/// <param name="Letter">Index of the first of these letters in the piece of text.</param>
 public readonly record struct ShapedSign(int Form, int Letter, float Advance, Vector2 Offset);

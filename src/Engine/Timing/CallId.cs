@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The id of delayed calls and tweens: a number above 0 or a text. Ids are global over all owners;
-/// a number and a text never meet. 0, negative numbers and "" are no id.
+/// Identifies delayed calls and tweens by a positive number or a text. Calls and tweens of different owners can share an id.
+/// Zero, negative numbers and empty texts mean that there is no id.
 /// </summary>
 public readonly record struct CallId
 {

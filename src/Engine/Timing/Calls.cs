@@ -1,33 +1,33 @@
 namespace Engine;
 
 /// <summary>
-/// Delayed calls. A call runs in the first frame at or after its time and dies with its owner's object (not with its activity).
-/// Delay 0 means the next pass of the list, never inside the scheduling call.
+/// Delayed calls. A call runs in the first frame at or after its time, even if its owner is inactive, but not if the owner's object has been destroyed.
+/// With a delay of 0, it runs later in the same frame or in the next one, never immediately.
 /// <code>
 /// Calls.After(this, 0.5f, Refresh);
-/// Calls.Cancel("Refresh");                       // whoever scheduled it
-/// Calls.After(this, 0, Refresh, id: "Refresh");  // however often asked for, it runs once
+/// Calls.Cancel("Refresh");                       // Cancels all calls with this id, regardless of their owner.
+/// Calls.After(this, 0, Refresh, id: "Refresh");  // Together with the line above, this runs only once.
 /// </code>
 /// </summary>
 public static class Calls
 {
-    /// <summary>Runs an action once after some seconds. Without owner or action nothing happens.</summary>
-    /// <param name="realTime">Real instead of game time: goes on while the game stands still.</param>
+    /// <summary>Runs an action once after a number of seconds. Does nothing if there is no owner or action.</summary>
+    /// <param name="realTime">Whether to use real time, which continues while the game is stopped.</param>
     public static Call After(EngineObject? owner, double seconds, Action? action, bool realTime = false, CallId id = default) =>
         owner.Alive() && action is not null ? Schedule(owner, seconds, action, null, null, realTime, id) : default;
 
-    /// <summary>Runs an action again and again: first after <paramref name="first"/> seconds, then every <paramref name="interval"/>.</summary>
+    /// <summary>Runs an action repeatedly: first after <paramref name="first"/> seconds, then every <paramref name="interval"/> seconds.</summary>
     public static Call Every(EngineObject? owner, double first, double interval, Action? action, bool realTime = false, CallId id = default) =>
         owner.Alive() && action is not null ? Schedule(owner, first, action, interval, null, realTime, id) : default;
 
-    /// <summary>Runs <paramref name="step"/> in every frame until the time is over, then <paramref name="end"/>.</summary>
+    /// <summary>Runs <paramref name="step"/> in every frame for a number of seconds, then <paramref name="end"/>.</summary>
     public static Call During(EngineObject? owner, double seconds, Action<TweenStep> step, Action? end = null, bool realTime = false, CallId id = default) =>
         owner.Alive() ? Schedule(owner, seconds, end, null, step, realTime, id) : default;
 
-    /// <summary>Ends all calls and tweens with this id, whatever their owners. They do not run.</summary>
+    /// <summary>Cancels all delayed calls and stops all tweens with this id, regardless of their owner.</summary>
     public static void Cancel(CallId id) => Timeline.Cancel(id);
 
-    /// <summary>Runs all waiting calls with this id now, in the order in which they were scheduled.</summary>
+    /// <summary>Immediately runs all waiting calls and finishes all tweens with this id, in order of creation.</summary>
     public static void RunNow(CallId id) => Timeline.Finish(id);
 
     private static Call Schedule(EngineObject? owner, double seconds, Action? action, double? interval, Action<TweenStep>? step, bool realTime, CallId id)
@@ -42,7 +42,7 @@ public static class Calls
     }
 }
 
-/// <summary>A handle on one delayed call. An empty or outdated one does nothing.</summary>
+/// <summary>A handle to a delayed call. Does nothing if it is empty or the call is over.</summary>
 public readonly struct Call
 {
     private readonly DelayedCall? call;
@@ -70,7 +70,7 @@ internal sealed class DelayedCall : TimelineItem
 
     public static DelayedCall Take() => pool.TryPop(out var free) ? free : new();
 
-    /// <summary>One that is over: holds a place in the list until it is cleared.</summary>
+    /// <summary>Returns a call that is already over. It fills a slot in the list until the next cleanup.</summary>
     public static DelayedCall Spent()
     {
         var call = Take();
@@ -115,7 +115,7 @@ internal sealed class DelayedCall : TimelineItem
     }
 }
 
-/// <summary>Runs what others have handed in; a failure is logged and ends only that piece.</summary>
+/// <summary>Invokes callbacks. If one throws an exception, it is logged and the caller continues.</summary>
 internal static class Guard
 {
     public static void Call(Action? action, object? source)

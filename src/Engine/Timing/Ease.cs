@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>How a change spreads over its time.</summary>
+/// <summary>Easing functions. They determine where a tween is fast and where it is slow.</summary>
 public enum Ease : byte
 {
-    /// <summary>What is meant when none is named: <see cref="OutQuad"/>; <see cref="Linear"/> for a whole sequence.</summary>
+    /// <summary>Same as <see cref="OutQuad"/>. Sequences use <see cref="Linear"/> if no easing is set.</summary>
     Default,
     Linear,
     InSine,
@@ -32,11 +32,11 @@ public enum Ease : byte
 
 public static class Eases
 {
-    /// <summary>How far the back eases swing over.</summary>
+    /// <summary>Default overshoot of the back easings, which swing beyond the start or end value.</summary>
     public const float Overshoot = 1.70158f;
 
-    /// <param name="t">Share of the time, 0..1.</param>
-    /// <returns>Share of the change: 0 at the start, 1 at the end, for the back eases also outside.</returns>
+    /// <param name="t">Elapsed share of the duration, from 0 to 1.</param>
+    /// <returns>Share of the change: 0 at the start, 1 at the end. The back easings also return values outside this range.</returns>
     public static float At(this Ease ease, float t, float overshoot = Overshoot) => (float)At(ease, (double)t, overshoot);
 
     internal static double At(Ease ease, double t, double overshoot) => ease switch

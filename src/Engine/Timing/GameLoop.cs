@@ -3,33 +3,33 @@ using System.Diagnostics;
 namespace Engine;
 
 /// <summary>
-/// One frame, in the order that everything leans on. The window calls it with the real seconds that have passed,
-/// tests with any length they like.
+/// Runs the game frame by frame, updating all systems in a fixed order.
+/// The game window passes the real seconds since the last frame; tests can pass any duration.
 /// </summary>
 public static class GameLoop
 {
-    /// <summary>Whatever looks, aims or strikes once a frame does it at its pace in steps no longer than this.</summary>
-    private const double EvenStep = Time.FixedStep;
+    /// <summary>Game seconds above which a frame is divided. Actors aim and attack at most once per frame, so longer frames would slow them down.</summary>
+    private const double MaxStep = Time.FixedStep;
 
-    /// <summary>Between two pictures: then the machine has slept.</summary>
-    private const double Asleep = 1;
+    /// <summary>If more real seconds pass between two rendered frames, the device must have been asleep.</summary>
+    private const double SleepThreshold = 1;
 
-    private static double gathered;
+    private static double accumulatedTime;
 
-    /// <summary>Real seconds that the last step has taken without its picture.</summary>
+    /// <summary>Real seconds that the last frame took, excluding drawing.</summary>
     public static double Work { get; private set; }
 
-    /// <summary>Set by a request to quit; the window ends after the frame.</summary>
+    /// <summary>Whether the game has been asked to quit. The game window closes after the current frame.</summary>
     public static bool QuitRequested { get; private set; }
 
-    /// <summary>The program ends: what is destroyed now need not tidy up after itself.</summary>
+    /// <summary>Whether the program is shutting down. Objects destroyed now don't need to clean up after themselves.</summary>
     public static bool IsEnding { get; private set; }
 
     public static void RequestQuit() => QuitRequested = true;
 
-    /// <param name="realSeconds">Real time since the last frame.</param>
-    /// <param name="draw">Reads the state and draws it; null without a window.</param>
-    /// <param name="longestStep">The most game time that a frame may hold, so that a hitch throws nothing through walls.</param>
+    /// <param name="realSeconds">Real seconds since the last frame.</param>
+    /// <param name="draw">Draws the current state, or null if there is no game window.</param>
+    /// <param name="longestStep">Maximum game seconds per frame. Keeps objects from passing through walls after a long frame.</param>
     public static void Step(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity)
     {
         long began = Stopwatch.GetTimestamp();
@@ -67,24 +67,25 @@ public static class GameLoop
     }
 
     /// <summary>
-    /// One picture of the window. On a slow machine it holds several steps: else whoever sees fewer pictures would also strike less often,
-    /// and what flies would pass through whom it meets.
+    /// Runs one rendered frame of the game window. If it is long, it is divided into several frames of game logic.
+    /// Otherwise actors would attack less often on slow devices, and projectiles would fly through their targets.
     /// </summary>
-    /// <param name="mostSteps">As many as the machine has time for.</param>
-    public static void StepEvenly(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity, int mostSteps = int.MaxValue)
+    /// <param name="maxSteps">Maximum number of frames of game logic. Limits the work on slow devices.</param>
+    public static void StepEvenly(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity, int maxSteps = int.MaxValue)
     {
-        // A sleep passes at once: whoever heard the time from elsewhere between two steps would add the rest of it again.
-        int steps = realSeconds > Asleep ? 1 : (int)Math.Clamp(Math.Ceiling(Math.Min(realSeconds * Time.Scale, longestStep) / EvenStep), 1, mostSteps);
-        for (int left = steps; left > 0; left--)
+        // After the device was asleep, all the time must pass in a single frame. Otherwise a clock that is synchronized between two frames would count the
+        // remaining time twice.
+        int steps = realSeconds > SleepThreshold ? 1 : (int)Math.Clamp(Math.Ceiling(Math.Min(realSeconds * Time.Scale, longestStep) / MaxStep), 1, maxSteps);
+        for (int remaining = steps; remaining > 0; remaining--)
         {
-            Pointer.StepsLeft = left;
-            Step(realSeconds / steps, left == 1 ? draw : null, longestStep / steps);
+            Pointer.StepsLeft = remaining;
+            Step(realSeconds / steps, remaining == 1 ? draw : null, longestStep / steps);
         }
     }
 
     /// <summary>
-    /// Steps until something is true, at most ten seconds by the clock on the wall: how tests wait for tasks.
-    /// A test must not await them itself, since nobody would step the game meanwhile.
+    /// Runs frames until a condition is true, for at most ten real seconds. Returns whether it has become true.
+    /// Tests must use this instead of awaiting a task, because the game doesn't run while they await.
     /// </summary>
     public static bool StepUntil(Func<bool> isDone, double frameSeconds = 0.02)
     {
@@ -99,7 +100,7 @@ public static class GameLoop
         return true;
     }
 
-    /// <summary>The quit hooks, then the end of everything.</summary>
+    /// <summary>Calls all <c>Quitting</c> hooks, saves the preferences and destroys the scene.</summary>
     public static void Shutdown()
     {
         IsEnding = true;
@@ -112,7 +113,7 @@ public static class GameLoop
 
     public static void TellPause(bool paused) => Lifecycle.Broadcast(paused ? static c => c.CallPauseChanged(true) : static c => c.CallPauseChanged(false));
 
-    /// <summary>Back to the state before the first frame, for tests. Chance begins anew with it: what passes once passes always.</summary>
+    /// <summary>Restores the state before the first frame, for tests. Also resets the random numbers, so that tests always give the same result.</summary>
     public static void Reset()
     {
         Scene.Reset();
@@ -132,22 +133,22 @@ public static class GameLoop
         Time.Reset();
         StringTables.Language = StringTables.Fallback;
         Rng.Seed(1);
-        gathered = 0;
+        accumulatedTime = 0;
         (QuitRequested, IsEnding) = (false, false);
     }
 
     private static void RunFixedSteps()
     {
-        gathered += Time.Step;
-        if (gathered + 0.000001 >= Time.FixedStep)
+        accumulatedTime += Time.Step;
+        if (accumulatedTime + 0.000001 >= Time.FixedStep)
             Physics.BeginSteps();
-        while (gathered + 0.000001 >= Time.FixedStep)
+        while (accumulatedTime + 0.000001 >= Time.FixedStep)
         {
-            gathered -= Time.FixedStep;
+            accumulatedTime -= Time.FixedStep;
             Lifecycle.RunFixedFrames();
             Navigation.Step();
             Physics.Step();
         }
-        Physics.Interpolate((float)(gathered / Time.FixedStep));
+        Physics.Interpolate((float)(accumulatedTime / Time.FixedStep));
     }
 }

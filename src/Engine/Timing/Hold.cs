@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A state that several features may ask for at once, such as "out of play" or "immune". It ends when the last of them lets go.</summary>
+/// <summary>A state that several features can hold at the same time, such as immunity. It lasts until every holder has released it.</summary>
 public sealed class Hold
 {
     private readonly List<object> holders = [];
@@ -19,7 +19,7 @@ public sealed class Hold
         }
     }
 
-    /// <param name="holder">Who asks: a feature's name, or its object. It may ask again, and lets go once.</param>
+    /// <param name="holder">Identifies the holder: the name of a feature, or its object. Repeated holds by the same holder count once.</param>
     public void Set(object holder, bool isHeld)
     {
         if (!isHeld)
@@ -28,7 +28,7 @@ public sealed class Hold
             holders.Add(holder);
     }
 
-    /// <summary>Holds as long as the component is active, also when it comes back; it need not let go.</summary>
+    /// <summary>Holds the state whenever the component is active, so that it doesn't have to be released.</summary>
     public void While(Component holder)
     {
         whileActive.RemoveAll(static c => c.IsDestroyed);

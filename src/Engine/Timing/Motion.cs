@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Any value that can be tweened, in double precision so that large whole numbers arrive exactly.</summary>
+/// <summary>A value of any type that can be tweened. Uses double precision, so that large whole numbers stay exact.</summary>
 internal readonly record struct Amount(double X, double Y = 0, double Z = 0, double W = 0)
 {
     public static implicit operator Amount(float value) => new(value);
@@ -34,7 +34,7 @@ internal readonly record struct Amount(double X, double Y = 0, double Z = 0, dou
     public static Amount operator *(Amount a, double factor) => new(a.X * factor, a.Y * factor, a.Z * factor, a.W * factor);
 }
 
-/// <summary>What tweens and sequences share: delay, loops, ease, callbacks.</summary>
+/// <summary>Base class of tweens and sequences, with their delay, loops, easing and callbacks.</summary>
 internal abstract class Motion : TimelineItem
 {
     protected const double Tolerance = 0.000001;
@@ -42,7 +42,7 @@ internal abstract class Motion : TimelineItem
     private double elapsed;
     private bool ended;
 
-    /// <summary>What is changed; stopping "the tweens of" something compares it.</summary>
+    /// <summary>The object by which <see cref="Tweens.Stop"/> finds the tween, usually the one that it changes.</summary>
     public object? Target;
     public double Delay;
     public double Length;
@@ -59,7 +59,7 @@ internal abstract class Motion : TimelineItem
 
     public virtual bool IsTargetGone => Target is EngineObject { IsDestroyed: true };
 
-    /// <summary>Delay and all loops; an endless one counts once.</summary>
+    /// <summary>Duration in seconds, including the delay and all loops. An endless motion counts as one loop.</summary>
     public double WholeLength => Delay + Length * Math.Max(1, Loops);
 
     private double Clock => RealTime ? Time.RealNow : Time.Now;
@@ -95,7 +95,7 @@ internal abstract class Motion : TimelineItem
             Cancel();
     }
 
-    /// <summary>Shows the state at a time that counts from the delay's begin; true at the end.</summary>
+    /// <summary>Shows the state at a time, in seconds from the start of the delay. Returns whether the motion has reached its end.</summary>
     public bool MoveTo(double time)
     {
         double before = elapsed;
@@ -133,13 +133,13 @@ internal abstract class Motion : TimelineItem
         return atEnd && !IsOver;
     }
 
-    /// <summary>Whether a time (held to both ends) is what shows already.</summary>
+    /// <summary>Returns whether the state at a time is already shown. The time is clamped to the duration.</summary>
     public bool IsAt(double time) => HasStarted && Math.Clamp(time, 0, WholeLength) == elapsed && (ended || elapsed < WholeLength);
 
-    /// <summary>Finds the length of a motion that was given a speed; sequences need it beforehand.</summary>
+    /// <summary>Calculates the duration if only a speed was given. Sequences need it in advance.</summary>
     public virtual void FindLength() { }
 
-    /// <summary>Back before the start, for the next round of the sequence around it.</summary>
+    /// <summary>Goes back to the start for the next loop of the surrounding sequence.</summary>
     public void Rewind()
     {
         if (HasStarted && !IsTargetGone)
@@ -157,7 +157,7 @@ internal abstract class Motion : TimelineItem
 
     public override void Finish() => Finish(callbacks: true);
 
-    /// <summary>Jumps to the end state and ends there.</summary>
+    /// <summary>Jumps to the end state and ends the motion.</summary>
     public void Finish(bool callbacks)
     {
         if (IsOver)
@@ -173,7 +173,7 @@ internal abstract class Motion : TimelineItem
 
     protected double Eased(double part) => Eases.At(Ease, part, Overshoot);
 
-    /// <summary>Reads the start value; once, after the delay.</summary>
+    /// <summary>Reads the start value and, if only a speed was given, calculates the duration.</summary>
     protected abstract void Prepare();
 
     protected abstract void Show(double part, int loop);
@@ -187,7 +187,7 @@ internal abstract class Motion : TimelineItem
     }
 }
 
-/// <summary>Changes one value.</summary>
+/// <summary>Tweens a single value.</summary>
 internal sealed class ValueMotion : Motion
 {
     private static readonly Stack<ValueMotion> pool = new();
@@ -196,12 +196,12 @@ internal sealed class ValueMotion : Motion
     private Amount start;
     private Amount end;
 
-    /// <summary>What the accessors work on; often the target itself.</summary>
+    /// <summary>The object passed to <see cref="Read"/> and <see cref="Write"/>, often the target itself.</summary>
     public object Source = null!;
     public Func<object, Amount> Read = null!;
     public Action<object, Amount> Write = null!;
-    public bool IsTurn;
-    public bool TakesShortestTurn;
+    public bool IsRotation;
+    public bool TakesShortestRotation;
     public bool IsRelative;
     public bool IsSpeed;
     public bool HasFrom;
@@ -216,18 +216,18 @@ internal sealed class ValueMotion : Motion
 
     public void SetTo(Amount value) => to = value;
 
-    /// <summary>A given start value shows at once, even before the delay is over.</summary>
+    /// <summary>Sets the start value and applies it immediately, even if there is a delay.</summary>
     public void SetFrom(Amount value)
     {
         (from, HasFrom) = (value, true);
         Put(value);
     }
 
-    /// <summary>One number for all parts of the value: a scale of 0.5 is one in every direction.</summary>
+    /// <summary>Sets all components of the start value to the same number, for example to start from a scale of 0.5 on every axis.</summary>
     public void SetFromNumber(float value)
     {
         SetFrom(new Amount(value, value, value, value));
-        // What is a mere number has taken the first part only.
+        // Read the value back, because types with fewer components ignore the rest.
         var taken = Get();
         from = new(value, taken.Y, taken.Z, taken.W);
     }
@@ -235,13 +235,13 @@ internal sealed class ValueMotion : Motion
     protected override void Prepare()
     {
         start = HasFrom ? from : Get();
-        end = IsRelative ? IsTurn ? start.Quaternion * to.Quaternion : start + to : to;
-        if (TakesShortestTurn)
+        end = IsRelative ? IsRotation ? start.Quaternion * to.Quaternion : start + to : to;
+        if (TakesShortestRotation)
             end = new(Near(start.X, end.X), Near(start.Y, end.Y), Near(start.Z, end.Z));
         if (IsSpeed)
         {
             IsSpeed = false;
-            double distance = IsTurn ? Rotations.Angle(start.Quaternion, end.Quaternion) : (end - start).Length;
+            double distance = IsRotation ? Rotations.Angle(start.Quaternion, end.Quaternion) : (end - start).Length;
             Length = Length > 0 ? distance / Length : 0;
         }
 
@@ -257,7 +257,7 @@ internal sealed class ValueMotion : Motion
     protected override void Show(double part, int loop)
     {
         double share = Eased(part);
-        if (IsTurn)
+        if (IsRotation)
         {
             Put(share == 1 ? end : Quaternion.Slerp(start.Quaternion, end.Quaternion, (float)share));
             return;
@@ -303,18 +303,18 @@ internal sealed class ValueMotion : Motion
     {
         base.Release();
         (Source, Read, Write) = (null!, null!, null!);
-        (IsTurn, TakesShortestTurn, IsRelative, IsSpeed, HasFrom) = (false, false, false, false, false);
+        (IsRotation, TakesShortestRotation, IsRelative, IsSpeed, HasFrom) = (false, false, false, false, false);
         pool.Push(this);
     }
 }
 
-/// <summary>Plays others and callbacks at their times.</summary>
+/// <summary>Plays other motions and callbacks, each at its own time.</summary>
 internal sealed class SequenceMotion : Motion
 {
     private static readonly Stack<SequenceMotion> pool = new();
     private readonly List<Entry> entries = [];
     private double lastStart;
-    private double shown = -1;
+    private double shownTime = -1;
     private int shownLoop;
 
     private readonly record struct Entry(double At, Motion? Motion, Action? Call);
@@ -331,14 +331,14 @@ internal sealed class SequenceMotion : Motion
 
     public void Append(Motion motion) => Insert(Length, motion);
 
-    /// <summary>Together with what was appended last.</summary>
+    /// <summary>Adds a motion that starts at the same time as the one added before it.</summary>
     public void Join(Motion motion) => Insert(lastStart, motion);
 
     public void Insert(double at, Motion motion)
     {
         Timeline.Remove(motion);
         motion.FindLength();
-        // Nothing could come after an endless one.
+        // Play an endless motion only once, otherwise nothing could follow it.
         motion.Loops = Math.Max(1, motion.Loops);
         Add(new(at, motion, null));
         lastStart = at;
@@ -357,7 +357,7 @@ internal sealed class SequenceMotion : Motion
         Length += seconds;
     }
 
-    /// <summary>Nothing is left of all that it moved.</summary>
+    /// <summary>Whether all objects that the sequence changes have been destroyed.</summary>
     public override bool IsTargetGone
     {
         get
@@ -384,11 +384,11 @@ internal sealed class SequenceMotion : Motion
             Play(shownLoop % 2 == 0 ? Length : 0);
         else if (loop != shownLoop)
         {
-            // What was left of the round before still happens.
+            // Play the rest of the previous loop first.
             Play(Length);
             for (int i = entries.Count - 1; i >= 0 && !IsOver; i--)
                 entries[i].Motion?.Rewind();
-            shown = -1;
+            shownTime = -1;
         }
         shownLoop = loop;
         if (!IsOver)
@@ -397,23 +397,23 @@ internal sealed class SequenceMotion : Motion
 
     private void Play(double time)
     {
-        bool forward = time >= shown;
-        // Everything happens in its order, however long the frame: up to each callback, then on.
+        bool forward = time >= shownTime;
+        // Stop at each callback, so that everything happens in the right order even in a long frame.
         for (int n = 0; n < entries.Count && !IsOver; n++)
         {
             int i = forward ? n : entries.Count - 1 - n;
             if (entries[i].Call is not { } call)
                 continue;
             double at = entries[i].At;
-            if (forward ? at <= shown + Tolerance || at > time + Tolerance : at > shown || at <= time)
+            if (forward ? at <= shownTime + Tolerance || at > time + Tolerance : at > shownTime || at <= time)
                 continue;
             MoveAll(at, forward ? 0 : i, forward ? i : entries.Count, forward);
-            shown = at;
+            shownTime = at;
             Guard.Call(call, Target);
         }
         if (!IsOver)
             MoveAll(time, 0, entries.Count, forward);
-        shown = time;
+        shownTime = time;
     }
 
     private void MoveAll(double time, int first, int end, bool forward)
@@ -421,9 +421,9 @@ internal sealed class SequenceMotion : Motion
         for (int n = 0; n < end - first && !IsOver; n++)
         {
             var (at, motion, _) = entries[forward ? first + n : end - 1 - n];
-            if (motion is null || motion.IsOver || motion.IsOrphan || motion.IsTargetGone || time < at - Tolerance && shown < at)
+            if (motion is null || motion.IsOver || motion.IsOrphan || motion.IsTargetGone || time < at - Tolerance && shownTime < at)
                 continue;
-            // What lies wholly behind is not shown again: a later one may hold the same value.
+            // Skip motions that already show this state. A later motion may be changing the same value.
             if (!motion.IsAt(time - at))
                 motion.MoveTo(Math.Clamp(time - at, 0, motion.WholeLength));
         }
@@ -444,7 +444,7 @@ internal sealed class SequenceMotion : Motion
         base.Release();
         Ease = Ease.Linear;
         entries.Clear();
-        (lastStart, shown, shownLoop) = (0, -1, 0);
+        (lastStart, shownTime, shownLoop) = (0, -1, 0);
         pool.Push(this);
     }
 }

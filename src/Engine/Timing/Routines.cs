@@ -2,15 +2,18 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>What a routine can wait for. A yielded null waits for the next frame, a yielded <see cref="Routine"/> for its end.</summary>
+/// <summary>Something that a routine can wait for. Yield null to wait for the next frame, or a <see cref="Routine"/> to wait until it ends.</summary>
 public abstract class Wait
 {
     public static readonly Wait EndOfFrame = new EndOfFrameWait();
 
-    /// <summary>Seconds of game time. The object can be kept and yielded again.</summary>
+    /// <summary>Waits for a number of game seconds. The returned object can be yielded repeatedly.</summary>
     public static Wait Seconds(double seconds) => new TimeWait(seconds, false);
 
-    /// <summary>The steady beat of one routine, in game time: what comes late in one frame comes earlier after the next wait.</summary>
+    /// <summary>
+    /// Waits for regular intervals of game time. If one wait ends late because of the frame rate, the next one is shorter.
+    /// The returned object can be yielded repeatedly, but only by one routine.
+    /// </summary>
     public static Wait Beat(double seconds) => new TimeWait(seconds, false, isBeat: true);
 
     public static Wait RealSeconds(double seconds) => new TimeWait(seconds, true);
@@ -40,12 +43,12 @@ public abstract class Wait
     }
 }
 
-/// <summary>A running routine.</summary>
+/// <summary>A method that runs over several frames and pauses at each <c>yield</c>. Started with <see cref="Component.Run"/>.</summary>
 public sealed class Routine
 {
     internal readonly Component Owner;
     private readonly Stack<IEnumerator> steps = new();
-    private List<Routine>? followers;
+    private List<Routine>? waitingRoutines;
     internal int BeganInFrame;
     internal double Due;
     internal bool RealTime;
@@ -60,7 +63,7 @@ public sealed class Routine
 
     public bool IsOver { get; private set; }
 
-    /// <summary>Ends the routine where it stands: no callback, no error.</summary>
+    /// <summary>Stops the routine at its current wait. Routines that are waiting for it don't continue.</summary>
     public void Stop()
     {
         if (IsOver)
@@ -69,7 +72,7 @@ public sealed class Routine
         Owner.Routines?.Remove(this);
     }
 
-    /// <summary>Runs to the next wait.</summary>
+    /// <summary>Runs the routine up to its next wait.</summary>
     internal void Continue()
     {
         while (!IsOver)
@@ -83,8 +86,8 @@ public sealed class Routine
                     if (steps.Count > 0)
                         continue;
                     Stop();
-                    foreach (var follower in followers ?? [])
-                        follower.Continue();
+                    foreach (var routine in waitingRoutines ?? [])
+                        routine.Continue();
                     return;
                 }
                 wait = steps.Peek().Current;
@@ -105,7 +108,7 @@ public sealed class Routine
                 case Routine other:
                     if (other.IsOver)
                         continue;
-                    (other.followers ??= []).Add(this);
+                    (other.waitingRoutines ??= []).Add(this);
                     return;
                 default:
                     RoutineRunner.Await(this, wait as Wait);
@@ -115,7 +118,9 @@ public sealed class Routine
     }
 }
 
-/// <summary>Ends the waits of all routines in their order: conditions first, then the others, each in the order in which they began.</summary>
+/// <summary>
+/// Continues routines whose wait is over: first those that wait for a condition, then the others, both in the order in which their waits began.
+/// </summary>
 internal static class RoutineRunner
 {
     private static readonly List<Routine> conditions = [];

@@ -1,36 +1,36 @@
 namespace Engine;
 
-/// <summary>The clocks. They stand still within a frame.</summary>
+/// <summary>Game time and real time. The values don't change during a frame.</summary>
 public static class Time
 {
-    /// <summary>Length of every physics step, in game seconds.</summary>
+    /// <summary>Duration of a physics step in game seconds.</summary>
     public const float FixedStep = 0.02f;
 
-    /// <summary>Sixty steps of a sixtieth make a whole second in spite of rounding.</summary>
+    /// <summary>Compensates for rounding errors: 60 steps of 1/60 second must add up to a full second.</summary>
     private const double Tolerance = 0.000001;
 
-    /// <summary>Windows and features that let the game stand still. The last to let go lets it run at its usual speed.</summary>
+    /// <summary>Held by windows and features to stop the game. When the last one releases it, the game continues at normal speed.</summary>
     public static readonly Hold Stopped = new();
 
     private static float scale = 1;
 
-    /// <summary>Game seconds a real second holds: 0 while the game is <see cref="Stopped"/>, else the last write. It acts from the next frame on.</summary>
+    /// <summary>Game seconds per real second, or 0 while the game is <see cref="Stopped"/>. Changes apply from the next frame.</summary>
     public static float Scale
     {
         get => Stopped.IsOn ? 0 : scale;
         set => scale = value;
     }
 
-    /// <summary>Game time since the start.</summary>
+    /// <summary>Game seconds since the start.</summary>
     public static double Now { get; internal set; }
 
-    /// <summary>Game seconds of this frame.</summary>
+    /// <summary>Game seconds that pass in the current frame.</summary>
     public static float Step { get; internal set; }
 
-    /// <summary>Real time since the start.</summary>
+    /// <summary>Real seconds since the start.</summary>
     public static double RealNow { get; internal set; }
 
-    /// <summary>Real seconds of this frame.</summary>
+    /// <summary>Real seconds that pass in the current frame.</summary>
     public static float RealStep { get; internal set; }
 
     public static int Frame { get; internal set; }
@@ -40,7 +40,7 @@ public static class Time
     /// <summary>Game seconds since the scene was loaded.</summary>
     public static double SinceSceneLoaded => Now - SceneLoadedAt;
 
-    /// <summary>True once a clock has reached a time. Game time does not end anything while it stands still.</summary>
+    /// <summary>Returns whether a time has been reached. For game time, always returns false while the game is stopped.</summary>
     public static bool IsDue(double due, bool realTime) =>
         realTime ? RealNow + Tolerance >= due : Step > 0 && Now + Tolerance >= due;
 

@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// <summary>Something that waits for its time or changes with it.</summary>
+/// <summary>Base class of delayed calls, tweens and sequences.</summary>
 internal abstract class TimelineItem
 {
-    /// <summary>Counts up with every reuse, so that old handles find nothing.</summary>
+    /// <summary>Increases each time the object is reused, so that old handles no longer match.</summary>
     public int Version;
     public bool IsOver;
     public bool IsPaused;
     public bool RealTime;
     public CallId Id;
 
-    /// <summary>Ends with this, silently.</summary>
+    /// <summary>The item ends without callbacks when this object is destroyed. Null if there is no owner.</summary>
     public EngineObject? Owner;
     public bool HasOwner;
 
@@ -18,16 +18,16 @@ internal abstract class TimelineItem
 
     public void SetOwner(EngineObject? owner) => (Owner, HasOwner) = (owner, owner is not null);
 
-    /// <summary>One pass of the list.</summary>
+    /// <summary>Updates the item for the current frame.</summary>
     public abstract void Advance();
 
-    /// <summary>Ends as it stands.</summary>
+    /// <summary>Ends the item in its current state.</summary>
     public virtual void Cancel() => IsOver = true;
 
-    /// <summary>Jumps to the end, with the callbacks that belong there.</summary>
+    /// <summary>Jumps to the end and runs the remaining callbacks.</summary>
     public abstract void Finish();
 
-    /// <summary>Forgets everything and goes back to its pool.</summary>
+    /// <summary>Resets the item and returns it to its pool.</summary>
     public virtual void Release()
     {
         Version++;
@@ -35,7 +35,7 @@ internal abstract class TimelineItem
     }
 }
 
-/// <summary>Tweens and delayed calls, one list in the order of creation.</summary>
+/// <summary>All tweens and delayed calls, in order of creation.</summary>
 internal static class Timeline
 {
     private static readonly List<TimelineItem> items = new(2048);
@@ -45,7 +45,7 @@ internal static class Timeline
 
     public static void Add(TimelineItem item) => items.Add(item);
 
-    /// <summary>Takes an item out that a sequence plays from now on.</summary>
+    /// <summary>Removes an item that a sequence will play instead.</summary>
     public static void Remove(TimelineItem item)
     {
         int index = items.LastIndexOf(item);
@@ -75,7 +75,7 @@ internal static class Timeline
         items.RemoveRange(kept, items.Count - kept);
     }
 
-    /// <summary>Ends everything with an id, whoever owns it.</summary>
+    /// <summary>Cancels everything with this id, regardless of its owner.</summary>
     public static void Cancel(CallId id)
     {
         if (id.IsNone)
@@ -85,12 +85,12 @@ internal static class Timeline
                 items[i].Cancel();
     }
 
-    /// <summary>Brings everything with an id to its end now, in the order of creation.</summary>
+    /// <summary>Immediately finishes everything with this id, in order of creation.</summary>
     public static void Finish(CallId id)
     {
         if (id.IsNone)
             return;
-        // What the callbacks schedule under the same id is not meant.
+        // Collect the items first, because callbacks may add new ones with the same id, which must not be finished.
         int first = found.Count;
         for (int i = 0; i < items.Count; i++)
             if (items[i].Id == id && !items[i].IsOver && !items[i].IsOrphan)
@@ -104,7 +104,7 @@ internal static class Timeline
 
     public static IReadOnlyList<TimelineItem> Items => items;
 
-    public static void Reserve(int most) => items.EnsureCapacity(most);
+    public static void Reserve(int capacity) => items.EnsureCapacity(capacity);
 
     public static void Reset()
     {

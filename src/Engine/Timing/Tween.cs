@@ -4,24 +4,24 @@ namespace Engine;
 
 public enum LoopMode : byte
 {
-    /// <summary>Every round from the start value.</summary>
+    /// <summary>Each loop begins at the start value.</summary>
     Restart,
 
-    /// <summary>There and back again; each way is one loop.</summary>
+    /// <summary>Every other loop runs backward.</summary>
     BackAndForth,
 
-    /// <summary>Every round goes on from where the last one ended.</summary>
+    /// <summary>Each loop continues from where the last one ended.</summary>
     AddOn,
 }
 
-/// <summary>Where a running tween is.</summary>
-/// <param name="Progress">Share of the present loop's time, 0..1.</param>
-/// <param name="Elapsed">Seconds since the delay was over.</param>
-/// <param name="Total">Seconds of all loops.</param>
+/// <summary>Progress of a running tween.</summary>
+/// <param name="Progress">Elapsed share of the current loop, from 0 to 1.</param>
+/// <param name="Elapsed">Seconds since the end of the delay.</param>
+/// <param name="Total">Duration of all loops in seconds. An endless tween counts as one loop.</param>
 public readonly record struct TweenStep(float Progress, float Elapsed, float Total);
 
 /// <summary>
-/// A handle on a running tween or sequence. Settings are chained on it right after it was made; an empty or outdated handle does nothing.
+/// A handle to a running tween or sequence. Chain its settings right after creating it. An empty handle, or one whose tween has ended, does nothing.
 /// <code>
 /// panel.TweenScale(1, 0.25f).From(0.8f).Ease(Ease.OutBack).RealTime().OnEnd(ShowButtons);
 /// Tweens.Sequence().Append(icon.TweenAlpha(1, 0.2f)).Wait(1).Append(icon.TweenAlpha(0, 0.2f)).Id("Hint");
@@ -36,12 +36,10 @@ public readonly struct Tween
 
     internal Motion? Live => motion is not null && motion.Version == version && !motion.IsOver ? motion : null;
 
-    /// <summary>Not ended yet; a paused or waiting one counts.</summary>
+    /// <summary>Whether the tween hasn't ended yet. Also true while it is paused or delayed.</summary>
     public bool IsRunning => Live is { IsOrphan: false, IsTargetGone: false };
 
-    // Settings.
-
-    /// <summary>None named is out-quad; for a whole sequence linear.</summary>
+    /// <summary>Sets the easing. The default is <c>OutQuad</c> for tweens and <c>Linear</c> for sequences.</summary>
     public Tween Ease(Ease ease, float overshoot = Eases.Overshoot)
     {
         if (Live is { } m)
@@ -56,7 +54,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>Real instead of game time: goes on while the game stands still.</summary>
+    /// <summary>Uses real time, which continues while the game is stopped.</summary>
     public Tween RealTime(bool realTime = true)
     {
         Live?.SwitchClock(realTime);
@@ -70,14 +68,16 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>Ends silently with this object, besides its target.</summary>
+    /// <summary>Also ends the tween when this object is destroyed, without calling its callbacks.</summary>
     public Tween Link(EngineObject? owner)
     {
         Live?.SetOwner(owner);
         return this;
     }
 
-    /// <summary>What "the tweens of" finds it by; else it is what the tween was made for.</summary>
+    /// <summary>
+    /// Sets the object by which <see cref="Tweens.Stop"/> and similar methods find the tween. By default, it is the object that the tween was created for.
+    /// </summary>
     public Tween Target(object? target)
     {
         if (Live is { } m)
@@ -85,7 +85,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <param name="times">A negative number = endless.</param>
+    /// <param name="times">Number of loops. If negative, the tween is endless.</param>
     public Tween Loops(int times, LoopMode mode = LoopMode.Restart)
     {
         if (Live is { } m)
@@ -93,7 +93,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>The end value counts from the start value.</summary>
+    /// <summary>Makes the end value relative to the start value.</summary>
     public Tween Relative()
     {
         if (Live is ValueMotion m)
@@ -101,7 +101,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>What was given as seconds is a speed in units a second.</summary>
+    /// <summary>Interprets the duration as a speed in units per second.</summary>
     public Tween BySpeed()
     {
         if (Live is ValueMotion m)
@@ -109,7 +109,10 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>The start value; it shows at once, also during a delay. Without it the value is read when the tween starts.</summary>
+    /// <summary>
+    /// Sets the start value and applies it immediately, even if there is a delay.
+    /// Without this, the tween starts from the value that it finds at the end of the delay.
+    /// </summary>
     public Tween From(float value)
     {
         (Live as ValueMotion)?.SetFromNumber(value);
@@ -128,9 +131,7 @@ public readonly struct Tween
     /// <inheritdoc cref="From(float)"/>
     public Tween From(Quaternion value) => SetFrom(value);
 
-    // Callbacks.
-
-    /// <summary>When the delay is over.</summary>
+    /// <summary>Calls an action when the delay is over.</summary>
     public Tween OnStart(Action action)
     {
         if (Live is { } m)
@@ -145,7 +146,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>At the end of the last loop; not when it is stopped before.</summary>
+    /// <summary>Calls an action at the end of the last loop, but not if the tween is stopped earlier.</summary>
     public Tween OnEnd(Action action)
     {
         if (Live is { } m)
@@ -153,15 +154,16 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>When it is over in whatever way, except by the death of its target or owner.</summary>
+    /// <summary>
+    /// Calls an action when the tween has ended or was stopped, unless its target or owner was destroyed.
+    /// Tweens in a sequence only call it if they are stopped individually.
+    /// </summary>
     public Tween OnStop(Action action)
     {
         if (Live is { } m)
             m.Stopped += action;
         return this;
     }
-
-    // Control.
 
     public void Pause()
     {
@@ -175,15 +177,13 @@ public readonly struct Tween
             m.Resume();
     }
 
-    /// <summary>Ends it, leaving the present value.</summary>
+    /// <summary>Ends the tween at its current value.</summary>
     public void Stop() => Live?.Cancel();
 
-    /// <summary>Ends it at its end value.</summary>
+    /// <summary>Ends the tween at its end value.</summary>
     public void Finish(bool callbacks = true) => Live?.Finish(callbacks);
 
-    // Sequences.
-
-    /// <summary>Puts a tween (or another sequence) after everything so far.</summary>
+    /// <summary>Adds a tween or another sequence to the end of the sequence.</summary>
     public Tween Append(Tween next)
     {
         if (Live is SequenceMotion m && next.Live is { } added)
@@ -191,7 +191,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>Puts a tween beside the one that was added last.</summary>
+    /// <summary>Adds a tween that starts at the same time as the one added before it.</summary>
     public Tween Join(Tween next)
     {
         if (Live is SequenceMotion m && next.Live is { } added)
@@ -199,7 +199,7 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>Puts a tween at a time of the sequence.</summary>
+    /// <summary>Adds a tween that starts at a given time, in seconds from the start of the sequence.</summary>
     public Tween Insert(double at, Tween next)
     {
         if (Live is SequenceMotion m && next.Live is { } added)
@@ -207,14 +207,14 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>Puts a pause after everything so far.</summary>
+    /// <summary>Adds a pause to the end of the sequence.</summary>
     public Tween Wait(double seconds)
     {
         (Live as SequenceMotion)?.Wait(seconds);
         return this;
     }
 
-    /// <summary>Puts a callback after everything so far.</summary>
+    /// <summary>Adds a callback to the end of the sequence.</summary>
     public Tween Call(Action action)
     {
         if (Live is SequenceMotion m)

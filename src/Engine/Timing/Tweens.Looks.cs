@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tweens of widgets and other things to look at.</summary>
+/// <summary>Tweens for UI elements.</summary>
 public static class LookTweens
 {
     public static Tween TweenAlpha(this CanvasGroup group, float to, double seconds) =>
@@ -20,7 +20,7 @@ public static class LookTweens
     public static Tween TweenValue(this Slider slider, float to, double seconds) =>
         Tweens.Make(slider, slider, static o => ((Slider)o).Value, static (o, v) => ((Slider)o).Value = v.Float, to, seconds);
 
-    /// <summary>0..1 on both axes; the top is 1.</summary>
+    /// <summary>Tweens the scroll position. On both axes it ranges from 0 (left or bottom) to 1 (right or top).</summary>
     public static Tween TweenScroll(this ScrollView view, Vector2 to, double seconds) =>
         Tweens.Make(view, view, static o => ((ScrollView)o).Position, static (o, v) => ((ScrollView)o).Position = v.Vector2, to, seconds);
 
@@ -33,9 +33,9 @@ public static class LookTweens
     public static Tween TweenLetterSpacing(this Label label, float to, double seconds) =>
         Tweens.Make(label, label, static o => ((Label)o).LetterSpacing, static (o, v) => ((Label)o).LetterSpacing = v.Float, to, seconds);
 
-    /// <summary>Shows a text sign by sign. Tags work from the first sign on and are not counted.</summary>
-    /// <param name="onSign">After each further sign, with the number shown.</param>
-    public static Tween TweenText(this Label label, string text, double seconds, Action<int>? onSign = null)
+    /// <summary>Reveals a text character by character. Tags apply immediately and don't count as characters.</summary>
+    /// <param name="onCharacter">Called whenever more characters appear, with the number of visible characters.</param>
+    public static Tween TweenText(this Label label, string text, double seconds, Action<int>? onCharacter = null)
     {
         label.Text = text;
         label.VisibleCharacters = 0;
@@ -45,15 +45,15 @@ public static class LookTweens
             if (shown == label.VisibleCharacters)
                 return;
             label.VisibleCharacters = shown;
-            onSign?.Invoke(shown);
+            onCharacter?.Invoke(shown);
         }).Ease(Ease.Linear).OnEnd(() => label.VisibleCharacters = -1);
     }
 }
 
-/// <summary>Tweens of the clock itself.</summary>
+/// <summary>Tweens for the speed of game time.</summary>
 public static class TimeTweens
 {
-    /// <summary>Runs on real time, or it would slow itself down. Leaves the scale alone while it is 0.</summary>
+    /// <summary>Tweens <see cref="Time.Scale"/>. Uses real time, otherwise it would slow itself down. Does nothing while the scale is 0.</summary>
     public static Tween TweenScale(float to, double seconds) =>
         Tweens.Make(typeof(Time), typeof(Time), static _ => Time.Scale, static (_, v) =>
         {

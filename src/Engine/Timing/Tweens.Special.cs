@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Jumps, blows, tremors and paths.</summary>
+/// <summary>Tweens for jumps, punches, shakes and paths.</summary>
 public static class SpecialTweens
 {
-    /// <summary>Travels in one or more bounds of a height above the straight way.</summary>
+    /// <summary>Moves the object in one or more jumps. Each rises <paramref name="height"/> units above the straight line to the destination.</summary>
     public static Tween TweenJump(this Transform t, Vector3 to, float height, double seconds, int jumps = 1, bool isLocal = false)
     {
         Vector3? start = null;
         return Tweens.Share(t, seconds, share =>
         {
             start ??= isLocal ? t.LocalPosition : t.Position;
-            float bound = share >= 1 ? 0 : share * jumps % 1;
-            var at = start.Value + (to - start.Value) * share + Vector3.UnitY * (height * 4 * bound * (1 - bound));
+            float jumpProgress = share >= 1 ? 0 : share * jumps % 1;
+            var at = start.Value + (to - start.Value) * share + Vector3.UnitY * (height * 4 * jumpProgress * (1 - jumpProgress));
             if (isLocal)
                 t.LocalPosition = at;
             else
@@ -21,9 +21,9 @@ public static class SpecialTweens
         });
     }
 
-    /// <summary>Struck once, it swings back and forth until it rests where it was.</summary>
-    /// <param name="vibrato">Swings a second.</param>
-    /// <param name="elasticity">How far it swings beyond its place: 0 = not at all, 1 = as far as forwards.</param>
+    /// <summary>Pushes the object, which then swings back and forth and returns to its original state.</summary>
+    /// <param name="vibrato">Swings per second.</param>
+    /// <param name="elasticity">Strength of the swings in the opposite direction: 0 for none, 1 for as strong as the push.</param>
     public static Tween TweenPunchPosition(this Transform t, Vector3 punch, double seconds, int vibrato = 10, float elasticity = 1) =>
         Displace(t, seconds, Punch(punch, seconds, vibrato, elasticity), static (t, change) => t.LocalPosition += change);
 
@@ -32,13 +32,13 @@ public static class SpecialTweens
         Displace(t, seconds, Punch(punch, seconds, vibrato, elasticity), static (t, change) => t.LocalScale += change);
 
     /// <inheritdoc cref="TweenPunchPosition"/>
-    /// <param name="punch">Degrees.</param>
+    /// <param name="punch">Pitch, yaw and roll in degrees.</param>
     public static Tween TweenPunchRotation(this Transform t, Vector3 punch, double seconds, int vibrato = 10, float elasticity = 1) =>
-        DisplaceTurn(t, seconds, Punch(punch, seconds, vibrato, elasticity));
+        DisplaceRotation(t, seconds, Punch(punch, seconds, vibrato, elasticity));
 
-    /// <summary>Trembles and ends where it was.</summary>
-    /// <param name="vibrato">Jerks a second.</param>
-    /// <param name="randomness">0 = always along one line, 90 and more = everywhere.</param>
+    /// <summary>Shakes the object, which returns to its original state.</summary>
+    /// <param name="vibrato">Movements per second.</param>
+    /// <param name="randomness">Maximum random deviation in degrees: 0 shakes along a line, 90 or more in all directions.</param>
     public static Tween TweenShakePosition(this Transform t, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fadesOut = true) =>
         Displace(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut), static (t, change) => t.LocalPosition += change);
 
@@ -47,15 +47,15 @@ public static class SpecialTweens
         Displace(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut), static (t, change) => t.LocalScale += change);
 
     /// <inheritdoc cref="TweenShakePosition"/>
-    /// <param name="strength">Degrees.</param>
+    /// <param name="strength">Pitch, yaw and roll in degrees.</param>
     public static Tween TweenShakeRotation(this Transform t, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fadesOut = true) =>
-        DisplaceTurn(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut));
+        DisplaceRotation(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut));
 
-    /// <summary>Travels from where it stands through all points, smoothly and at even speed.</summary>
-    /// <param name="secondsOrSpeed">The time of the whole way, or with <paramref name="bySpeed"/> units a second.</param>
-    /// <param name="isClosed">Comes back to where it began.</param>
-    /// <param name="lookAhead">Looks at the place so far ahead on the way (0..1); 0 = keeps its turn.</param>
-    /// <param name="onPoint">At each point, with its number in the list.</param>
+    /// <summary>Moves the object from its current position through all points, along a smooth curve.</summary>
+    /// <param name="secondsOrSpeed">Duration in seconds or, with <paramref name="bySpeed"/>, speed in units per second.</param>
+    /// <param name="isClosed">Whether the curve leads back to its start.</param>
+    /// <param name="lookAhead">How far ahead on the curve the object looks, as a share of its length (0 to 1). With 0, it keeps its rotation.</param>
+    /// <param name="onPoint">Called at each point, with its index in the list.</param>
     public static Tween TweenPath(
         this Transform t, IReadOnlyList<Vector3> points, double secondsOrSpeed, bool isClosed = false,
         bool bySpeed = false, float lookAhead = 0, Action<int>? onPoint = null)
@@ -94,7 +94,7 @@ public static class SpecialTweens
         float angle = Random.Shared.NextSingle() * MathF.Tau;
         for (int i = 1; i < jerks; i++)
         {
-            // Back over the middle each time, more or less.
+            // Turn around by roughly 180 degrees, so that each movement crosses the center.
             angle += MathF.PI + (Random.Shared.NextSingle() * 2 - 1) * randomness * Maths.DegreesToRadians;
             var (sin, cos) = MathF.SinCos(angle);
             float fade = fadesOut ? 1 - (float)i / jerks : 1;
@@ -108,7 +108,7 @@ public static class SpecialTweens
         };
     }
 
-    /// <summary>Adds a passing change to whatever else moves the object, and takes all of it back in the end.</summary>
+    /// <summary>Adds a temporary offset on top of the object's other movements and removes it again at the end.</summary>
     private static Tween Displace(Transform t, double seconds, Func<float, Vector3> offset, Action<Transform, Vector3> add)
     {
         var now = Vector3.Zero;
@@ -121,7 +121,7 @@ public static class SpecialTweens
         }
     }
 
-    private static Tween DisplaceTurn(Transform t, double seconds, Func<float, Vector3> degrees)
+    private static Tween DisplaceRotation(Transform t, double seconds, Func<float, Vector3> degrees)
     {
         var now = Quaternion.Identity;
         return Tweens.Share(t, seconds, share => Set(share >= 1 ? Quaternion.Identity : Rotations.FromEuler(degrees(share)))).Ease(Ease.Linear)

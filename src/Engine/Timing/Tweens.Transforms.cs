@@ -4,17 +4,17 @@ namespace Engine;
 
 public enum TurnMode : byte
 {
-    /// <summary>Each angle goes the shorter way round.</summary>
+    /// <summary>Rotates each angle in the shorter direction.</summary>
     Shortest,
 
-    /// <summary>The angles as given, also beyond 360.</summary>
+    /// <summary>Uses the angles as given, even above 360 degrees.</summary>
     Literal,
 
-    /// <summary>The angles are added to the present turn.</summary>
+    /// <summary>Adds the angles to the current rotation.</summary>
     Added,
 }
 
-/// <summary>Tweens of place, turn and size.</summary>
+/// <summary>Tweens for position, rotation and scale.</summary>
 public static class TransformTweens
 {
     public static Tween TweenPosition(this Transform t, Vector3 to, double seconds) =>
@@ -82,7 +82,7 @@ public static class TransformTweens
 
     private static Tween Angles(Tween tween, TurnMode mode)
     {
-        ((ValueMotion)tween.Live!).TakesShortestTurn = mode == TurnMode.Shortest;
+        ((ValueMotion)tween.Live!).TakesShortestRotation = mode == TurnMode.Shortest;
         return tween;
     }
 
@@ -92,7 +92,7 @@ public static class TransformTweens
         return Tweens.Share(t, seconds, share => set(t, (start ??= get(t)) * Rotations.FromEuler(degrees * share)));
     }
 
-    /// <summary>Moves to a point that is fixed in another object's space and moves with it: aimed anew every frame.</summary>
+    /// <summary>Moves the object to a point in another object's local space. The destination moves along with the other object.</summary>
     public static Tween TweenFollow(this Transform t, Transform other, Vector3 localPoint, double seconds)
     {
         Vector3? start = null;
@@ -103,8 +103,6 @@ public static class TransformTweens
                 t.Position = start.Value + (other.Point(localPoint) - start.Value) * share;
         });
     }
-
-    // Rectangles of the interface.
 
     public static Tween TweenAnchored(this RectTransform t, Vector2 to, double seconds) =>
         Tweens.Make(t, t, static o => ((RectTransform)o).AnchoredPosition, static (o, v) => ((RectTransform)o).AnchoredPosition = v.Vector2, to, seconds);
@@ -117,11 +115,9 @@ public static class TransformTweens
         Tweens.Make(t, t, static o => ((RectTransform)o).AnchoredPosition.Y,
             static (o, v) => ((RectTransform)o).AnchoredPosition = new(((RectTransform)o).AnchoredPosition.X, v.Float), to, seconds);
 
-    /// <summary>Width and height beyond the anchors, or the whole size where they meet.</summary>
+    /// <summary>Tweens <see cref="RectTransform.ExtraSize"/>.</summary>
     public static Tween TweenSize(this RectTransform t, Vector2 to, double seconds) =>
         Tweens.Make(t, t, static o => ((RectTransform)o).ExtraSize, static (o, v) => ((RectTransform)o).ExtraSize = v.Vector2, to, seconds);
-
-    // Bodies.
 
     public static Tween TweenPosition(this Body body, Vector3 to, double seconds) =>
         Tweens.Make(body, body, static o => ((Body)o).Position, static (o, v) => ((Body)o).Position = v.Vector3, to, seconds);

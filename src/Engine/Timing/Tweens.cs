@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Makes tweens of any value, and finds running ones. Ready-made forms are extensions of what they change: <c>transform.TweenPosition</c>.</summary>
+/// <summary>Creates tweens for any value and finds running ones. Common tweens are extension methods, such as <c>transform.TweenPosition</c>.</summary>
 public static partial class Tweens
 {
     public static Tween To(object target, Func<float> get, Action<float> set, float to, double seconds) =>
@@ -27,7 +27,7 @@ public static partial class Tweens
             target, new Access<Quaternion>(get, set), static a => ((Access<Quaternion>)a).Get(),
             static (a, v) => ((Access<Quaternion>)a).Set(v.Quaternion), to, seconds);
 
-    /// <summary>Runs from one number to another and hands each on: counters, progress.</summary>
+    /// <summary>Changes a number gradually and passes it to <paramref name="show"/>, for counters and progress bars.</summary>
     public static Tween Number(object target, double from, double to, double seconds, Action<double> show)
     {
         var tween = Make(target, show, static _ => default, static (s, v) => ((Action<double>)s)(v.X), new(to), seconds);
@@ -35,11 +35,13 @@ public static partial class Tweens
         return tween;
     }
 
-    /// <summary>Hands on the eased share of the change, 0..1: for everything that has a formula of its own.</summary>
+    /// <summary>Passes the eased progress (0 to 1) to an action. For changes that need their own formula.</summary>
     public static Tween Share(object target, double seconds, Action<float> apply) =>
         Make(target, apply, static _ => default, static (s, v) => ((Action<float>)s)(v.Float), 1, seconds);
 
-    /// <summary>An empty sequence; add to it with <see cref="Tween.Append"/>, <see cref="Tween.Join"/>, <see cref="Tween.Wait"/> and their kin.</summary>
+    /// <summary>
+    /// Creates an empty sequence. Fill it with <see cref="Tween.Append"/>, <see cref="Tween.Join"/>, <see cref="Tween.Wait"/> and similar methods.
+    /// </summary>
     public static Tween Sequence(EngineObject? owner = null)
     {
         var motion = SequenceMotion.Take();
@@ -48,7 +50,7 @@ public static partial class Tweens
         return new(motion);
     }
 
-    /// <summary>Ends all tweens of one target, leaving the present values. Delayed calls have no target and go on.</summary>
+    /// <summary>Ends all tweens of a target at their current values. Delayed calls have no target and continue.</summary>
     public static void Stop(object? target)
     {
         for (int i = 0; i < Timeline.Items.Count; i++)
@@ -56,7 +58,7 @@ public static partial class Tweens
                 motion.Cancel();
     }
 
-    /// <summary>Brings all tweens of one target to their end values.</summary>
+    /// <summary>Ends all tweens of a target at their end values.</summary>
     public static void Finish(object? target, bool callbacks = true)
     {
         for (int i = 0, count = Timeline.Items.Count; i < count; i++)
@@ -64,7 +66,7 @@ public static partial class Tweens
                 motion.Finish(callbacks);
     }
 
-    /// <summary>Ends everything with an id, leaving the present values.</summary>
+    /// <summary>Ends all tweens at their current values and cancels all delayed calls with this id.</summary>
     public static void StopId(CallId id) => Timeline.Cancel(id);
 
     public static bool IsTweened(object? target)
@@ -75,7 +77,7 @@ public static partial class Tweens
         return false;
     }
 
-    /// <summary>Makes room beforehand; beyond it the room grows by itself.</summary>
+    /// <summary>Allocates tweens and sequences in advance. More are created if needed.</summary>
     public static void Reserve(int tweens, int sequences)
     {
         Timeline.Reserve(tweens + sequences);
@@ -94,11 +96,11 @@ public static partial class Tweens
         return new(motion);
     }
 
-    /// <summary>Turns along the sphere instead of component by component.</summary>
+    /// <summary>Creates a tween that rotates along the shortest arc instead of interpolating each component.</summary>
     internal static Tween Turn(object target, object source, Func<object, Amount> read, Action<object, Amount> write, Quaternion to, double seconds)
     {
         var tween = Make(target, source, read, write, to, seconds);
-        ((ValueMotion)tween.Live!).IsTurn = true;
+        ((ValueMotion)tween.Live!).IsRotation = true;
         return tween;
     }
 }

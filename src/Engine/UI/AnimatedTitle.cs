@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Two lines that fly in, stay for a while and fade out again. Made for banners; runs on game time.</summary>
+/// <summary>Two lines of text that fly in, stay for a while and fade out. Used for banners. Runs on game time.</summary>
 public sealed class AnimatedTitle : Component
 {
-    private const float InTime = 0.6f, OutTime = 0.5f, LineDelay = 0.15f, Way = 420, Spread = 26;
+    private const float InTime = 0.6f, OutTime = 0.5f, LineDelay = 0.15f, FlyDistance = 420, ExtraLetterSpacing = 26;
     private readonly string[] texts = new string[2];
     private readonly float[] spacings = new float[2];
     private float time = -1;
@@ -15,12 +15,12 @@ public sealed class AnimatedTitle : Component
 
     public float Speed { get; set; } = 1;
 
-    /// <summary>How long the lines stay between flying in and fading out; 0 = until <see cref="PlayOut"/>.</summary>
+    /// <summary>Seconds between flying in and fading out, or 0 to stay until <see cref="PlayOut"/> is called.</summary>
     public float SecondsShown { get; set; } = 2;
 
     public bool PlayWhenShown { get; set; }
 
-    /// <summary>Line 0 or 1; seen from the next play or refresh on.</summary>
+    /// <summary>Sets the text of line 0 or 1. It appears with the next <see cref="PlayIn"/> or <see cref="Refresh"/>.</summary>
     public void SetText(int line, string text) => texts[line] = text;
 
     public void PlayIn()
@@ -32,7 +32,7 @@ public sealed class AnimatedTitle : Component
 
     public void PlayOut() => (time, leaving) = (0, true);
 
-    /// <summary>Takes over the texts at once.</summary>
+    /// <summary>Shows the texts set with <see cref="SetText"/> immediately.</summary>
     public void Refresh()
     {
         if (texts[0] is not null)
@@ -80,12 +80,12 @@ public sealed class AnimatedTitle : Component
         {
             float gone = Math.Clamp(time / OutTime, 0, 1);
             line.Alpha = 1 - gone;
-            line.LetterSpacing = spacings[index] + gone * gone * Spread;
+            line.LetterSpacing = spacings[index] + gone * gone * ExtraLetterSpacing;
             return;
         }
         float part = Math.Clamp((time - index * LineDelay) / InTime, 0, 1), rest = MathF.Pow(1 - part, 4);
         line.Alpha = MathF.Min(1, part * 2);
-        line.LetterSpacing = spacings[index] + rest * Spread;
-        line.Shift = side * rest * Way;
+        line.LetterSpacing = spacings[index] + rest * ExtraLetterSpacing;
+        line.Shift = side * rest * FlyDistance;
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Where a canvas stands, back to front. 3D models of the interface are drawn with <see cref="Main3D"/>.</summary>
+/// <summary>Drawing order of canvases, from back to front. 3D models in the UI are drawn with <see cref="Main3D"/>.</summary>
 public enum CanvasOrder : byte
 {
     World,
@@ -24,42 +24,42 @@ public enum CanvasKind : byte
     /// <summary>Flat on the screen.</summary>
     Overlay,
 
-    /// <summary>Flat on the screen, with 3D models before or behind it.</summary>
+    /// <summary>Flat on the screen, with 3D models in front of or behind it.</summary>
     Camera,
 
-    /// <summary>A thing of the world: life bars, name plates.</summary>
+    /// <summary>In the world, for example health bars and name plates.</summary>
     World,
 }
 
-/// <summary>How the world is seen: what world canvases need to find the screen.</summary>
+/// <summary>The camera's view of the world. Canvases in the world need it to convert positions.</summary>
 public interface IWorldView
 {
-    /// <summary>Pixels from the bottom left; z is the distance ahead, negative behind the viewer.</summary>
+    /// <summary>Converts a world position to pixels from the bottom left of the screen. Z is the distance in front of the camera, negative behind it.</summary>
     Vector3 ToScreen(Vector3 world);
 
     (Vector3 Origin, Vector3 Direction) RayAt(Vector2 screenPoint);
 }
 
 /// <summary>
-/// A sheet of the interface; its object's rectangle is driven by the window. On overlay and camera canvases
-/// world points are screen pixels, so the transforms below need no conversion.
+/// A layer of the UI. Unless it is in the world, its rectangle always fills the game window,
+/// and the world coordinates of its descendants are screen pixels.
 /// </summary>
 public sealed class Canvas : Component
 {
-    /// <summary>Width and height for which the interface is laid out.</summary>
+    /// <summary>Width and height in units for which the UI is designed.</summary>
     public static readonly Vector2 ReferenceSize = new(1080, 1920);
 
-    /// <summary>A canvas in a low window still has that many units.</summary>
-    private const float LowestHeight = 1500;
+    /// <summary>Minimum height of a canvas in units.</summary>
+    private const float MinHeight = 1500;
 
-    /// <summary>The width of an opened page, and of the canvas of every wide window at least.</summary>
-    private const float OpenWidth = 2500;
+    /// <summary>Minimum width in units of a canvas in a wide game window. Most pages fill this width.</summary>
+    private const float MinWideWidth = 2500;
 
-    /// <summary>Width by height from which a window is wide.</summary>
-    private const float WideShape = 1.3f;
+    /// <summary>Ratio of width to height from which the game window counts as wide.</summary>
+    private const float MinWideRatio = 1.3f;
 
-    /// <summary>Pixels of one unit on an ordinary display that writing needs.</summary>
-    private const float SmallestFactor = 0.48f;
+    /// <summary>Minimum number of pixels per unit that keeps text readable on a standard display.</summary>
+    private const float MinReadableFactor = 0.48f;
 
     internal static readonly List<Canvas> Active = [];
     private static bool unsorted;
@@ -69,18 +69,21 @@ public sealed class Canvas : Component
     [Authored] private CanvasOrder order = CanvasOrder.Main;
     [Authored] private int sorting;
 
-    /// <summary>The view of the world's main camera; set by whoever owns the cameras.</summary>
+    /// <summary>The view of the world's main camera, or null if there is none.</summary>
     public static IWorldView? WorldView { get; set; }
 
-    /// <summary>The window has room for two pages side by side. All such windows share one layout, whatever their size.</summary>
-    public static bool IsWide => Screen.Width >= Screen.Height * WideShape;
+    /// <summary>Whether the game window is wide enough for two pages side by side. All wide windows use the same layout, regardless of their size.</summary>
+    public static bool IsWide => Screen.Width >= Screen.Height * MinWideRatio;
 
-    /// <summary>Units of the window's height for what stands over the world in play. Of that one would see less if it grew with the pages.</summary>
+    /// <summary>
+    /// Height of the game window in units, for UI elements shown over the world during play.
+    /// Unlike pages, they aren't enlarged in wide windows, because they would hide too much of the world.
+    /// </summary>
     internal static float HeightInPlay => Screen.Height / FactorInPlay;
 
     public CanvasKind Kind { get; set; }
 
-    /// <summary>On a canvas of the world: its children hang in places of their own, and where it is itself says nothing.</summary>
+    /// <summary>Whether the children of a canvas in the world are sorted by their own distance from the camera, not by that of the canvas.</summary>
     public bool IsScattered { get; set; }
 
     public CanvasOrder Order
@@ -89,29 +92,31 @@ public sealed class Canvas : Component
         set => (order, unsorted) = (value, true);
     }
 
-    /// <summary>Order among canvases of the same place; equal ones by age.</summary>
+    /// <summary>Order among canvases with the same <see cref="Order"/>. Higher values are in front. With equal values, newer canvases are in front.</summary>
     public int Sorting
     {
         get => sorting;
         set => (sorting, unsorted) = (value, true);
     }
 
-    /// <summary>What the device's shape asks for: 0 = the width, 1 = the height. It names the shape; the scale follows the window itself.</summary>
+    /// <summary>
+    /// Scaling recommended for the shape of the screen: 0 by width, 1 by height. It has no effect, because the scale follows the game window.
+    /// </summary>
     public float Match { get; set; } = 0.5f;
 
-    /// <summary>A hidden canvas keeps its objects active; it neither draws nor takes touches.</summary>
+    /// <summary>Whether the canvas is drawn and can be clicked. Its objects stay active while it is hidden.</summary>
     [NotAuthored]
     public bool Visible { get; set; } = true;
 
     public RectTransform Rect => (RectTransform)Transform;
 
-    /// <summary>Screen pixels of one unit.</summary>
+    /// <summary>Screen pixels per unit.</summary>
     public float PixelFactor { get; private set; } = 1;
 
     /// <summary>Size in units.</summary>
     public Vector2 Size => Rect.Size;
 
-    /// <summary>World to screen pixels.</summary>
+    /// <summary>Converts a world position to screen pixels.</summary>
     public Vector2 ToScreen(Vector3 world)
     {
         if (Kind != CanvasKind.World || WorldView is null)
@@ -120,7 +125,7 @@ public sealed class Canvas : Component
         return new(seen.X, seen.Y);
     }
 
-    /// <summary>The point of a rectangle's plane that lies under a screen point, in the world.</summary>
+    /// <summary>Returns the world position on a rectangle's plane that appears at a screen position.</summary>
     public Vector3 FromScreen(Vector2 screenPoint, RectTransform plane)
     {
         if (Kind != CanvasKind.World || WorldView is null)
@@ -131,7 +136,7 @@ public sealed class Canvas : Component
         return MathF.Abs(slope) < 1e-6f ? origin : origin + direction * (Vector3.Dot(plane.Position - origin, normal) / slope);
     }
 
-    /// <summary>All shown canvases, back to front.</summary>
+    /// <summary>Returns all active canvases, from back to front.</summary>
     internal static List<Canvas> Sorted()
     {
         if (unsorted)
@@ -178,13 +183,16 @@ public sealed class Canvas : Component
         WorldView = null;
     }
 
-    /// <summary>Pixels of one unit: the whole width fits, and in a low window the writing stays large enough to be read.</summary>
+    /// <summary>
+    /// Pixels per unit in windows that aren't wide, and for elements shown over the world.
+    /// The whole reference width fits into the window, and text stays readable in low windows.
+    /// </summary>
     private static float FactorInPlay
     {
         get
         {
             var ratio = Screen.Size / ReferenceSize;
-            return MathF.Min(ratio.X, MathF.Max(ratio.Y, MathF.Min(SmallestFactor * Screen.Scale, Screen.Height / LowestHeight)));
+            return MathF.Min(ratio.X, MathF.Max(ratio.Y, MathF.Min(MinReadableFactor * Screen.Scale, Screen.Height / MinHeight)));
         }
     }
 
@@ -192,19 +200,19 @@ public sealed class Canvas : Component
     {
         if (Kind == CanvasKind.World)
             return;
-        PixelFactor = IsWide ? MathF.Min(Screen.Width / OpenWidth, Screen.Height / LowestHeight) : FactorInPlay;
+        PixelFactor = IsWide ? MathF.Min(Screen.Width / MinWideWidth, Screen.Height / MinHeight) : FactorInPlay;
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
         rect.ExtraSize = Screen.Size / PixelFactor;
         if (rect.LocalScale.X != PixelFactor)
             rect.LocalScale = new(PixelFactor);
-        var centre = new Vector3(Screen.Size / 2, 0);
-        if (rect.Position != centre)
-            rect.Position = centre;
+        var center = new Vector3(Screen.Size / 2, 0);
+        if (rect.Position != center)
+            rect.Position = center;
     }
 }
 
-/// <summary>Sets the opacity and the touch behaviour of everything below; each is inherited down the tree.</summary>
+/// <summary>Sets the opacity and click behavior of its object and all descendants.</summary>
 public sealed class CanvasGroup : Component
 {
     [Authored] private float alpha = 1;
@@ -215,16 +223,16 @@ public sealed class CanvasGroup : Component
         set => alpha = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Off: buttons and fields below do not react. They still take touches.</summary>
+    /// <summary>Whether buttons and other controls in the group can be used. If not, they still keep clicks from reaching what is behind them.</summary>
     public bool Interactable { get; set; } = true;
 
-    /// <summary>Off: touches go through everything below.</summary>
+    /// <summary>Whether the group receives clicks. If not, clicks pass through to what is behind it.</summary>
     public bool BlocksTouches { get; set; } = true;
 
-    /// <summary>Do not inherit from groups further up.</summary>
+    /// <summary>Whether to ignore groups further up the tree.</summary>
     public bool IgnoreParents { get; set; }
 
-    /// <summary>Whether all groups from here upwards allow reactions.</summary>
+    /// <summary>Returns whether all groups from this transform upward allow interaction.</summary>
     internal static bool AllowsInteraction(Transform? from)
     {
         for (var t = from; t is not null; t = t.Parent)

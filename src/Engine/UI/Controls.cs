@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Something that reacts to touches while it and the groups above it allow that.</summary>
+/// <summary>Base class of UI elements that react to clicks. They can be disabled, individually or together with the group that contains them.</summary>
 public abstract class Control : Component, IPressHandler, IReleaseHandler, ICancelHandler
 {
     [Authored] private bool interactable = true;
@@ -17,19 +17,21 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
         }
     }
 
-    /// <summary>For one that has only a picture: the key of its name, which is told while the mouse rests on it.</summary>
+    /// <summary>
+    /// Text key of the tooltip that appears while the mouse is over the control, or empty for none. Used for controls that only show an icon.
+    /// </summary>
     public string Hint { get; set; } = "";
 
-    /// <summary>Above it stands what one looks at while using it.</summary>
+    /// <summary>Whether the tooltip appears below the control, because the player needs to see what is above it.</summary>
     public bool HintIsBelow { get; set; }
 
-    /// <summary>Interactable, and so are all groups above.</summary>
+    /// <summary>Whether the control is active and interactable, and all groups that contain it allow interaction.</summary>
     public bool Reacts => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Transform);
 
     [NotAuthored]
     public bool IsPressed { get; private set; }
 
-    /// <summary>How far it is lit by the mouse over it, 0..1.</summary>
+    /// <summary>How brightly the control is highlighted while the mouse is over it, from 0 to 1.</summary>
     [NotAuthored]
     public float Light { get; internal set; }
 
@@ -44,17 +46,17 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
         OnPressed(e);
     }
 
-    void IReleaseHandler.Released(PointerEvent e) => LetGo();
+    void IReleaseHandler.Released(PointerEvent e) => Release();
 
-    void ICancelHandler.Cancelled(PointerEvent e) => LetGo();
+    void ICancelHandler.Cancelled(PointerEvent e) => Release();
 
-    protected override void Deactivated() => LetGo();
+    protected override void Deactivated() => Release();
 
     protected virtual void OnPressed(PointerEvent e) { }
 
     protected virtual void ShowState() { }
 
-    private void LetGo()
+    private void Release()
     {
         if (!IsPressed)
             return;
@@ -63,7 +65,7 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
     }
 }
 
-/// <summary>A button. Its style names the pictures of its states; code may set others.</summary>
+/// <summary>A button. Its style sets the images for its states; code can replace them.</summary>
 public sealed class Button : Control, IClickHandler
 {
     private const string CaptionName = "Text", IconName = "Icon";
@@ -72,22 +74,22 @@ public sealed class Button : Control, IClickHandler
     [Authored] private string text = "", textKey = "", icon = "";
     [Authored] private Sprite? normal, pressed, disabled;
 
-    /// <summary>Reactions in their order; in a template the name of an operation.</summary>
+    /// <summary>Raised when the button is clicked. Templates set it to the name of an operation.</summary>
     public Signal Click { get; set; } = new();
 
-    /// <summary>A touch that found the button locked: a chance to say what opens it.</summary>
+    /// <summary>Raised when the player clicks the button while it is disabled, for example to explain how to unlock it.</summary>
     public Signal Refused { get; set; } = new();
 
-    /// <summary>For Enter: the harmless answer to what is asked.</summary>
+    /// <summary>Whether Enter presses this button. Set it only for harmless answers.</summary>
     public bool IsYes { get; set; }
 
-    /// <summary>For Escape: what leads out of here.</summary>
+    /// <summary>Whether Escape presses this button. Not needed for buttons with names such as "Cancel" or "Close".</summary>
     public bool IsWayOut { get; set; }
 
-    /// <summary>Where the state pictures are shown; the own image until it is set.</summary>
+    /// <summary>The image that shows the state, or null for the image on the button's own object.</summary>
     public Image? Face { get; set; }
 
-    /// <summary>A button style of the theme; sets the pictures of all states.</summary>
+    /// <summary>Name of a button style in the theme. Sets the images for all states.</summary>
     public string Style
     {
         get => style;
@@ -104,7 +106,7 @@ public sealed class Button : Control, IClickHandler
         }
     }
 
-    /// <summary>The caption: a label below the button, made when it is first needed.</summary>
+    /// <summary>The caption. Its label is created as a child of the button when it is first needed.</summary>
     public string Text
     {
         get => Caption?.Text ?? text;
@@ -121,7 +123,7 @@ public sealed class Button : Control, IClickHandler
         }
     }
 
-    /// <summary>The caption from a string table, as <see cref="Label.TextKey"/>.</summary>
+    /// <summary>Text key of the caption, as in <see cref="Label.TextKey"/>.</summary>
     public string TextKey
     {
         get => textKey;
@@ -133,7 +135,7 @@ public sealed class Button : Control, IClickHandler
         }
     }
 
-    /// <summary>An icon left of the caption, or in the middle without one.</summary>
+    /// <summary>Name of an icon to the left of the caption, or in the center if there is no caption.</summary>
     public string Icon
     {
         get => icon;
@@ -145,10 +147,10 @@ public sealed class Button : Control, IClickHandler
         }
     }
 
-    /// <summary>The first label below the button.</summary>
+    /// <summary>The first label among the button's descendants, or null if there is none.</summary>
     public Label? Caption => Object?.GetInChildren<Label>();
 
-    /// <summary>Nothing = the image keeps what it shows.</summary>
+    /// <summary>Image for the normal state. If null, the states don't change the button's image.</summary>
     public Sprite? Normal
     {
         get => normal;
@@ -179,7 +181,7 @@ public sealed class Button : Control, IClickHandler
         }
     }
 
-    /// <summary>Calls the reactions as a click does, if the button reacts.</summary>
+    /// <summary>Does the same as a click, if the button can be used.</summary>
     public void Press()
     {
         if (Reacts)
@@ -188,7 +190,7 @@ public sealed class Button : Control, IClickHandler
 
     void IClickHandler.Clicked(PointerEvent e)
     {
-        // A click may lock the button itself.
+        // Don't check again after raising the event, because a handler may disable the button.
         if (Reacts)
             Click.Raise(this);
         else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
@@ -209,7 +211,7 @@ public sealed class Button : Control, IClickHandler
             Object.Add<Image>();
         float height = Rect.Height;
         bool hasCaption = text.Length > 0 || textKey.Length > 0;
-        // The foot below a face is no part of it.
+        // Center the content on the button's face, which doesn't include the panel's lower edge.
         float lift = normal is { Kind: SpriteKind.Panel } panel && Theme.Current.Panel(panel.Name).Lip > 0 ? 0.05f : 0;
         if (icon.Length > 0)
         {
@@ -221,7 +223,7 @@ public sealed class Button : Control, IClickHandler
             rect.Size = new(height * 0.56f);
             rect.AnchoredPosition = new(hasCaption ? height * 0.62f : 0, height * lift);
         }
-        // A label that stands there by itself keeps its place and its words.
+        // If the button has no text of its own, an existing label keeps its position and text.
         if (!hasCaption)
             return;
         var caption = Caption ?? Part<Label>(CaptionName);
@@ -241,11 +243,11 @@ public sealed class Button : Control, IClickHandler
 
     private T Part<T>(string name) where T : Component, new()
     {
-        if (Object.Find(name) is { } there)
-            return there.GetOrAdd<T>();
-        var made = SceneObject.Create(name, Transform, typeof(RectTransform));
-        made.Layer = Object.Layer;
-        return made.Add<T>();
+        if (Object.Find(name) is { } existing)
+            return existing.GetOrAdd<T>();
+        var created = SceneObject.Create(name, Transform, typeof(RectTransform));
+        created.Layer = Object.Layer;
+        return created.Add<T>();
     }
 
     protected override void ShowState()
@@ -256,7 +258,7 @@ public sealed class Button : Control, IClickHandler
         Sink(Face is null && image.Sprite is { Kind: SpriteKind.Panel } panel ? Theme.Current.Panel(panel.Name).Sink : 0);
     }
 
-    /// <summary>What stands on the face sinks with it, and all springs back together.</summary>
+    /// <summary>Moves the content down with the pressed face. When the button is released, the whole button springs back.</summary>
     private void Sink(float depth)
     {
         if (Rect.Sunk > depth && Object.IsLive && Rect.LocalScale == Vector3.One)
@@ -265,7 +267,7 @@ public sealed class Button : Control, IClickHandler
             Call spring = default;
             spring = Calls.During(this, SpringSeconds, step =>
             {
-                // Whoever else moves the button goes first.
+                // Stop if something else changes the scale.
                 if (Rect.LocalScale != shown)
                 {
                     spring.Cancel();
@@ -278,21 +280,21 @@ public sealed class Button : Control, IClickHandler
     }
 }
 
-/// <summary>A switch with a mark. In a group only one is on.</summary>
+/// <summary>A switch with a mark. Only one toggle in a group can be on.</summary>
 public sealed class Toggle : Control, IClickHandler
 {
     [Authored] private bool isOn;
 
-    /// <summary>Shown while the switch is on.</summary>
+    /// <summary>Shown while the toggle is on.</summary>
     public SceneObject? Mark { get; set; }
 
-    /// <summary>Shown while it is off.</summary>
+    /// <summary>Shown while the toggle is off.</summary>
     public SceneObject? OffMark { get; set; }
 
-    /// <summary>Runs when the value has really changed, also by code.</summary>
+    /// <summary>Raised when the value has changed, unless it was set with <see cref="SetSilently"/>.</summary>
     public Signal<bool> Changed { get; set; } = new();
 
-    /// <summary>The group among the parents, if there is one.</summary>
+    /// <summary>The toggle group that contains the toggle, or null if there is none.</summary>
     public ToggleGroup? Group => GetInParents<ToggleGroup>();
 
     public bool IsOn
@@ -336,12 +338,12 @@ public sealed class Toggle : Control, IClickHandler
     }
 }
 
-/// <summary>A group of toggles of which at most one is on.</summary>
+/// <summary>A group of toggles. At most one of them is on.</summary>
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> toggles = [];
 
-    /// <summary>The one that is on may be switched off by a touch.</summary>
+    /// <summary>Whether a click can switch off the toggle that is on.</summary>
     public bool AllowNone { get; set; }
 
     public Toggle? Current
@@ -373,19 +375,19 @@ public sealed class ToggleGroup : Component
     }
 }
 
-/// <summary>A value between two ends, shown by a fill and a handle.</summary>
+/// <summary>A control for choosing a number. A fill and a handle show where it is between the minimum and the maximum.</summary>
 public sealed class Slider : Control, IDragHandler
 {
     [Authored] private float min, max = 1, value;
     [Authored] private bool wholeNumbers;
 
-    /// <summary>Its fill amount follows the value.</summary>
+    /// <summary>Image whose fill amount follows the value.</summary>
     public Image? Filling { get; set; }
 
-    /// <summary>Moves along its parent with the value.</summary>
+    /// <summary>Handle that moves along its parent with the value.</summary>
     public RectTransform? Handle { get; set; }
 
-    /// <summary>Runs when the value has really changed, also by code.</summary>
+    /// <summary>Raised when the value has changed, unless it was set with <see cref="SetSilently"/>.</summary>
     public Signal<float> Changed { get; set; } = new();
 
     public float Min
@@ -424,7 +426,7 @@ public sealed class Slider : Control, IDragHandler
         set => Set(value, silent: false);
     }
 
-    /// <summary>The value as a part of the way from min to max.</summary>
+    /// <summary>Position of the value between <see cref="Min"/> and <see cref="Max"/>, from 0 to 1.</summary>
     [NotAuthored]
     public float Part
     {
@@ -434,8 +436,8 @@ public sealed class Slider : Control, IDragHandler
 
     public void SetSilently(float newValue) => Set(newValue, silent: true);
 
-    /// <summary>One step of the keyboard: a whole number, or a twentieth of the way.</summary>
-    internal void Step(int way) => Value += way * (wholeNumbers ? 1 : (max - min) / 20);
+    /// <summary>Changes the value by one keyboard step: by 1 if only whole numbers are allowed, otherwise by 1/20 of the range.</summary>
+    internal void Step(int direction) => Value += direction * (wholeNumbers ? 1 : (max - min) / 20);
 
     protected override void OnPressed(PointerEvent e) => Follow(e);
 
@@ -479,7 +481,7 @@ public sealed class Slider : Control, IDragHandler
     {
         if (wholeNumbers)
             newValue = MathF.Round(newValue);
-        // While both ends are being set, min may stand above max for a moment.
+        // While both limits are being changed, min can temporarily be greater than max.
         newValue = MathF.Max(min, MathF.Min(max, newValue));
         if (newValue == value)
         {

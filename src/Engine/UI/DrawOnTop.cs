@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Draws its object after everything else on the canvas, outside all masks, and lets it be touched first.</summary>
+/// <summary>Draws its object in front of everything else on the canvas, ignoring all masks. It also receives clicks first.</summary>
 public sealed class DrawOnTop : Component
 {
     protected override void Activated() => UiEvents.Raised.Add(this);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One choice of a drop-down.</summary>
+/// <summary>An option in a drop-down list.</summary>
 [Authored]
 public sealed class DropDownOption
 {
@@ -14,11 +14,11 @@ public sealed class DropDownOption
     public static DropDownOption Parse(string text) => new(text);
 }
 
-/// <summary>Shows the chosen option; a click opens the list of all.</summary>
+/// <summary>Shows the selected option. A click opens the list of all options.</summary>
 public sealed class DropDown : Control, IClickHandler
 {
     private const float RowHeight = 84;
-    private const int MostRows = 7;
+    private const int MaxRows = 7;
     [Authored] private List<DropDownOption> options = [];
     [Authored] private int value;
     private SceneObject? list;
@@ -27,10 +27,10 @@ public sealed class DropDown : Control, IClickHandler
 
     public Image? Picture { get; set; }
 
-    /// <summary>Runs when the choice has really changed, also by code.</summary>
+    /// <summary>Raised when the selection has changed, unless it was set with <see cref="SetSilently"/>.</summary>
     public Signal<int> Changed { get; set; } = new();
 
-    /// <summary>Replace the list as a whole to show other options.</summary>
+    /// <summary>The options to choose from. To change them, replace the whole list.</summary>
     public List<DropDownOption> Options
     {
         get => options;
@@ -67,13 +67,13 @@ public sealed class DropDown : Control, IClickHandler
     {
         if (IsOpen || options.Count == 0)
             return;
-        float height = Math.Min(options.Count, MostRows) * RowHeight + 24;
+        float height = Math.Min(options.Count, MaxRows) * RowHeight + 24;
         list = SceneObject.Create("Dropdown List", Transform, typeof(RectTransform));
         list.Layer = Object.Layer;
         list.Add<DrawOnTop>();
         list.Add<Image>().Panel = "DropDownList";
         var frame = (RectTransform)list.Transform;
-        // Below the control, or above it where the screen ends.
+        // Open the list above the control if there isn't enough space below it.
         bool below = Rect.ScreenArea.Y > height * (Rect.Canvas?.PixelFactor ?? 1);
         frame.AnchorMin = new(0, below ? 0 : 1);
         frame.AnchorMax = new(1, below ? 0 : 1);
@@ -132,10 +132,10 @@ public sealed class DropDown : Control, IClickHandler
 
     private static RectTransform Make(string name, RectTransform parent, Anchor anchor)
     {
-        var made = (RectTransform)SceneObject.Create(name, parent, typeof(RectTransform)).Transform;
-        made.Object.Layer = parent.Object.Layer;
-        made.Anchor = anchor;
-        return made;
+        var created = (RectTransform)SceneObject.Create(name, parent, typeof(RectTransform)).Transform;
+        created.Object.Layer = parent.Object.Layer;
+        created.Anchor = anchor;
+        return created;
     }
 
     private void MakeRow(RectTransform content, int index)

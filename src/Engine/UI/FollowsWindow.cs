@@ -1,25 +1,29 @@
 namespace Engine;
 
-/// <summary>A part that the shape of the window changes. It is asked before it is created, when it appears and when the window has changed, never in between.</summary>
+/// <summary>
+/// Base class of components that adapt to the shape of the game window.
+/// <see cref="Follow"/> is called before <see cref="Component.Created"/>, whenever the component becomes active,
+/// and when the size of the game window has changed.
+/// </summary>
 public abstract class FollowsWindow : Component
 {
-    private static readonly List<FollowsWindow> shown = [];
+    private static readonly List<FollowsWindow> active = [];
 
     protected internal abstract void Follow();
 
     protected override void Activated()
     {
-        shown.Add(this);
+        active.Add(this);
         Follow();
     }
 
-    protected override void Deactivated() => shown.Remove(this);
+    protected override void Deactivated() => active.Remove(this);
 
     internal static void AllFollow()
     {
-        foreach (var part in shown)
+        foreach (var part in active)
             part.Follow();
     }
 
-    internal static void Reset() => shown.Clear();
+    internal static void Reset() => active.Clear();
 }

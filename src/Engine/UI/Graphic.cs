@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Something that is drawn in its object's rectangle.</summary>
+/// <summary>Base class of everything that is drawn in its object's rectangle.</summary>
 public abstract class Graphic : Component
 {
     [Authored] private protected Color color = Color.White;
 
-    /// <summary>Multiplies the picture.</summary>
+    /// <summary>Tint. All colors of the graphic are multiplied by it.</summary>
     public virtual Color Color
     {
         get => color;
@@ -21,16 +21,16 @@ public abstract class Graphic : Component
         set => Color = Color.WithAlpha(value);
     }
 
-    /// <summary>Touches end here instead of going on to what lies behind.</summary>
+    /// <summary>Whether the graphic receives clicks. If not, they reach what is behind it.</summary>
     public bool TakesTouches { get; set; }
 
-    /// <summary>0 = in colour, 1 = grey.</summary>
+    /// <summary>Amount of gray, from 0 (full color) to 1 (no color).</summary>
     public float Grayscale { get; set; }
 
     public RectTransform Rect => (RectTransform)Transform;
 }
 
-/// <summary>Lets single touches through a graphic that else takes them: the graphic itself, or a component beside it.</summary>
+/// <summary>Lets clicks at some positions pass through a graphic. Implemented by the graphic or by another component of its object.</summary>
 public interface ITouchFilter
 {
     bool TakesTouch(Vector2 screenPoint);
@@ -44,17 +44,17 @@ public enum Fill : byte
     FromBottom,
     FromTop,
 
-    /// <summary>From the top, clockwise.</summary>
+    /// <summary>Clockwise, starting at the top.</summary>
     Radial,
 }
 
-/// <summary>Triangles in a rectangle's own space.</summary>
+/// <summary>Triangles in the local coordinates of a rectangle.</summary>
 public sealed class UiMesh
 {
     internal readonly List<(Vector2 Position, Color Color)> Vertices = [];
     internal readonly List<int> Indices = [];
 
-    /// <summary>Size of a screen pixel in units: multiply by it what shall not grow with the zoom.</summary>
+    /// <summary>Size of a screen pixel in units. Multiply by it to get a size that doesn't change when zooming.</summary>
     public float UnitsPerPixel { get; private set; } = 1;
 
     internal void Clear(float unitsPerPixel)

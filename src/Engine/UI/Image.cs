@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A picture, panel or plain rectangle.</summary>
+/// <summary>Shows an image, a panel or a plain rectangle.</summary>
 public sealed class Image : Graphic
 {
     [Authored] private Sprite? sprite;
@@ -10,50 +10,52 @@ public sealed class Image : Graphic
 
     public Image() => TakesTouches = true;
 
-    /// <summary>What is shown; nothing = a plain rectangle in the colour.</summary>
+    /// <summary>The image to show. If null, the rectangle is filled with the color.</summary>
     public Sprite? Sprite
     {
         get => sprite;
         set => sprite = value;
     }
 
-    /// <summary>A panel recipe of the theme.</summary>
+    /// <summary>Name of a panel in the theme, or empty if something else is shown.</summary>
     public string Panel
     {
         get => sprite?.Kind == SpriteKind.Panel ? sprite.Name : "";
         set => sprite = value.Length == 0 ? null : Sprite.Panel(value);
     }
 
-    /// <summary>An icon of the theme or of the icon set, with a shade if wanted: "Sword", "Sword:gold".</summary>
+    /// <summary>Name of an icon, optionally with a shade: "Sword" or "Sword:gold". Empty if something else is shown.</summary>
     public string Icon
     {
         get => sprite?.Kind == SpriteKind.Icon ? sprite.Name : "";
         set => sprite = value.Length == 0 ? null : Sprite.Icon(value);
     }
 
-    /// <summary>The part of the picture that is shown: x, y, width, height in 0..1 from the bottom left. Outside the edge pixels repeat.</summary>
+    /// <summary>
+    /// The visible part of the image: x, y, width and height as shares (0 to 1), starting at the bottom left. Beyond the image, its edge pixels are repeated.
+    /// </summary>
     public Vector4 Part { get; set; } = new(0, 0, 1, 1);
 
     public Fill Fill { get; set; }
 
-    /// <summary>How much of the picture is shown, 0..1.</summary>
+    /// <summary>Share of the image that is shown, from 0 to 1.</summary>
     public float FillAmount
     {
         get => fillAmount;
         set => fillAmount = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Properties by name, of this image alone. "_ShineLocation" lets a light run over the picture from above (0) to below (1).</summary>
+    /// <summary>Drawing properties of this image only. "_ShineLocation" moves a light across the image, from the top (0) to the bottom (1).</summary>
     public Material Material => OwnMaterial ??= new();
 
     internal Material? OwnMaterial { get; private set; }
 
-    /// <summary>Adds its light to what is behind.</summary>
+    /// <summary>Whether the image brightens what is behind it instead of covering it.</summary>
     public bool Additive { get; set; }
 
     public bool KeepAspect { get; set; } = true;
 
-    /// <summary>Width in units; 0 = none.</summary>
+    /// <summary>Width of the outline in units, or 0 for none.</summary>
     public float Outline { get; set; }
 
     public Color OutlineColor { get; set; } = Color.Black;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A text in a rectangle. The style names size, font, colour and outline in the theme; fields set here go before it.</summary>
+/// <summary>A text in a rectangle. Its style in the theme sets the size, font, color and outline; properties set here override it.</summary>
 public sealed class Label : Graphic
 {
     private readonly TextLayout layout = new();
@@ -21,7 +21,7 @@ public sealed class Label : Graphic
     private Vector2 measured;
     private float measuredFor = -1;
 
-    /// <summary>As it was set, tags included. Setting an equal text costs nothing.</summary>
+    /// <summary>The text, including tags. Setting the same text again costs nothing.</summary>
     public string Text
     {
         get => text;
@@ -35,7 +35,10 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>Takes the text from a string table and follows the language: "rewards" from the table Generic, "Buildings/mine_name" from another.</summary>
+    /// <summary>
+    /// Key of a text in a string table: "rewards" for the table Generic, "Buildings/mine_name" for any other.
+    /// The label is updated when the language changes.
+    /// </summary>
     public string TextKey
     {
         get;
@@ -47,7 +50,7 @@ public sealed class Label : Graphic
         }
     } = "";
 
-    /// <summary>A text style of the theme.</summary>
+    /// <summary>Name of a text style in the theme.</summary>
     public string Style
     {
         get => style;
@@ -65,7 +68,7 @@ public sealed class Label : Graphic
         set => (color, hasColor) = (value, true);
     }
 
-    /// <summary>Fading leaves the style's colours in force.</summary>
+    /// <summary>Changing the opacity keeps the colors of the style.</summary>
     [NotAuthored]
     public override float Alpha
     {
@@ -79,10 +82,12 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>A shade of the theme for the letters' heads and feet; the style's colours without one. The colour tints it.</summary>
+    /// <summary>
+    /// Name of a shade in the theme that colors the letters from top to bottom, or empty for the style's colors. <see cref="Color"/> tints it.
+    /// </summary>
     public string Gradient { get; set; } = "";
 
-    /// <summary>Height of the letters in units; the style's until it is set.</summary>
+    /// <summary>Font size in units. By default, the style sets it.</summary>
     public float FontSize
     {
         get => fontSize > 0 ? fontSize : Theme.Size;
@@ -95,15 +100,15 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>How much larger than they say the sizes are shown that tags name. They shrink with the text.</summary>
+    /// <summary>Factor for font sizes set by tags. If the text shrinks, they shrink with it.</summary>
     public float TagScale { get; set; } = 1;
 
-    /// <summary>Smallest size to which the text shrinks to fit its rectangle; 0 = it keeps its size.</summary>
+    /// <summary>Minimum font size when shrinking the text to fit its rectangle, or 0 to never shrink it.</summary>
     public float ShrinkTo { get; set; }
 
     public TextAlign Align { get; set; }
 
-    /// <summary>Breaks lines at the rectangle's right edge.</summary>
+    /// <summary>Whether lines break at the right edge of the rectangle.</summary>
     public bool Wrap { get; set; } = true;
 
     public TextOverflow Overflow { get; set; }
@@ -120,18 +125,18 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>Off: tags are shown as they stand.</summary>
+    /// <summary>Whether tags are applied. If not, they are shown as text.</summary>
     public bool RichText { get; set; } = true;
 
-    /// <summary>Moves the drawn text sideways, without touching the rectangle.</summary>
+    /// <summary>Moves the drawn text sideways by this number of units. The rectangle stays in place.</summary>
     [NotAuthored]
     public float Shift { get; set; }
 
-    /// <summary>How many signs are shown, from the start; −1 = all.</summary>
+    /// <summary>Number of characters shown, from the start, or -1 for all.</summary>
     [NotAuthored]
     public int VisibleCharacters { get; set; } = -1;
 
-    /// <summary>Signs of the whole text: letters, blanks and pictures, no tags.</summary>
+    /// <summary>Number of characters, including spaces and inline icons but not tags.</summary>
     public int CharacterCount => Arranged().Glyphs.Count;
 
     public int LineCount => Arranged().LineCount;
@@ -140,17 +145,17 @@ public sealed class Label : Graphic
 
     public float PreferredHeight => HeightFor(Rect.Width);
 
-    /// <summary>Roughly the room that the text takes, at no cost for who has asked for its width before.</summary>
+    /// <summary>Approximate size of the text in units. Costs nothing if <see cref="PreferredWidth"/> was the last size that was read.</summary>
     public Vector2 RoughSize
     {
         get
         {
-            var (line, room) = (MeasureFor(float.PositiveInfinity), MathF.Max(Rect.Width, 1));
-            return new(MathF.Min(line.X, room), line.Y * MathF.Max(MathF.Ceiling(line.X / room), 1));
+            var (line, width) = (MeasureFor(float.PositiveInfinity), MathF.Max(Rect.Width, 1));
+            return new(MathF.Min(line.X, width), line.Y * MathF.Max(MathF.Ceiling(line.X / width), 1));
         }
     }
 
-    /// <summary>The style in the theme behind this label.</summary>
+    /// <summary>The label's text style in the theme.</summary>
     public TextStyle Theme
     {
         get
@@ -161,10 +166,10 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>The height that the text takes at a width.</summary>
+    /// <summary>Returns the height of the text at a given width.</summary>
     public float HeightFor(float width) => MeasureFor(Wrap ? width : float.PositiveInfinity).Y;
 
-    /// <summary>Colours of the letters' heads and feet, before opacity.</summary>
+    /// <summary>Colors at the top and the bottom of the letters, before opacity is applied.</summary>
     internal (Color Head, Color Foot) LetterColors
     {
         get
@@ -177,7 +182,7 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>The placed signs, seen from the rectangle's upper left corner.</summary>
+    /// <summary>Returns the positioned characters, relative to the upper left corner of the rectangle.</summary>
     public TextLayout Arranged()
     {
         var size = Rect.Size;
@@ -197,18 +202,18 @@ public sealed class Label : Graphic
         FollowLanguage();
     }
 
-    protected override void Deactivated() => StringTables.LanguageChanged -= LookUp;
+    protected override void Deactivated() => StringTables.LanguageChanged -= UpdateText;
 
-    /// <summary>Never twice: what becomes active before this label may have given it its key already.</summary>
+    /// <summary>Updates the text now and when the language changes. Unsubscribes first, because this may be called more than once.</summary>
     private void FollowLanguage()
     {
-        StringTables.LanguageChanged -= LookUp;
+        StringTables.LanguageChanged -= UpdateText;
         if (IsActiveAndEnabled && TextKey.Length > 0)
-            StringTables.LanguageChanged += LookUp;
-        LookUp();
+            StringTables.LanguageChanged += UpdateText;
+        UpdateText();
     }
 
-    private void LookUp()
+    private void UpdateText()
     {
         if (TextKey.Length == 0)
             return;

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Settings of one element inside a layout group.</summary>
+/// <summary>Settings for an element in a layout group.</summary>
 public sealed class LayoutElement : Component
 {
     [Authored] private bool ignore;
     [Authored] private Vector2 preferred = new(-1);
 
-    /// <summary>The group leaves the element where it is.</summary>
+    /// <summary>Whether the group ignores the element and leaves it where it is.</summary>
     public bool Ignore
     {
         get => ignore;
@@ -19,7 +19,7 @@ public sealed class LayoutElement : Component
         }
     }
 
-    /// <summary>The size that the element asks for; −1 = what its content needs.</summary>
+    /// <summary>Preferred width and height in units. With -1, the content determines the size.</summary>
     public Vector2 Preferred
     {
         get => preferred;
@@ -30,18 +30,18 @@ public sealed class LayoutElement : Component
         }
     }
 
-    /// <summary>Share of the room that is left over, in groups that fill it; 0 = none.</summary>
+    /// <summary>The element's share of the remaining space, relative to the other elements, if the group fills its space. 0 for none.</summary>
     public float Share { get; set; } = 1;
 }
 
-/// <summary>Takes on the size of what is inside.</summary>
+/// <summary>Resizes its rectangle to fit the content.</summary>
 public sealed class SizeFitter : Component
 {
     public bool FitWidth { get; set; }
 
     public bool FitHeight { get; set; } = true;
 
-    /// <summary>Held to these bounds; 0 = none.</summary>
+    /// <summary>Minimum width and height in units. As with <see cref="MaxSize"/>, 0 means no limit.</summary>
     public Vector2 MinSize { get; set; }
 
     public Vector2 MaxSize { get; set; }
@@ -61,14 +61,14 @@ public sealed class SizeFitter : Component
     }
 }
 
-/// <summary>Places the active children of its rectangle.</summary>
+/// <summary>Base class of components that arrange the active children of their rectangle.</summary>
 public abstract class LayoutGroup : Component
 {
     [Authored] private Vector4 padding;
     [Authored] private TextAlign align = TextAlign.TopLeft;
     private protected readonly List<RectTransform> Items = [];
 
-    /// <summary>Left, top, right, bottom; whole units.</summary>
+    /// <summary>Space at the left, top, right and bottom edges, in whole units.</summary>
     public Vector4 Padding
     {
         get => padding;
@@ -79,7 +79,7 @@ public abstract class LayoutGroup : Component
         }
     }
 
-    /// <summary>Where the children stand when there is room to spare.</summary>
+    /// <summary>Where the children are placed if there is more space than they need.</summary>
     public TextAlign Align
     {
         get => align;
@@ -92,7 +92,7 @@ public abstract class LayoutGroup : Component
 
     protected internal Vector2 PaddingSize => new(padding.X + padding.Z, padding.Y + padding.W);
 
-    /// <summary>0 = left or top, 1 = right or bottom.</summary>
+    /// <summary>The alignment on each axis: 0 for left or top, 1 for right or bottom.</summary>
     private protected Vector2 AlignPart => new(
         align switch
         {
@@ -107,10 +107,10 @@ public abstract class LayoutGroup : Component
             _ => 0.5f,
         });
 
-    /// <summary>The size that the children need, padding included, on one axis.</summary>
+    /// <summary>Returns the length that the children need on an axis (0 is horizontal, 1 vertical), including padding.</summary>
     internal abstract float Preferred(int axis);
 
-    /// <summary>Places the children on one axis. The height comes after the width, since texts wrap.</summary>
+    /// <summary>Arranges the children on an axis. The width must come first, because it affects the height of wrapped text.</summary>
     internal abstract void Arrange(int axis);
 
     protected override void Activated()
@@ -141,7 +141,7 @@ public abstract class LayoutGroup : Component
     }
 }
 
-/// <summary>Children in a row or a column.</summary>
+/// <summary>Arranges the children in a row or a column.</summary>
 public abstract class LineGroup : LayoutGroup
 {
     [Authored] private float spacing;
@@ -157,7 +157,7 @@ public abstract class LineGroup : LayoutGroup
         }
     }
 
-    /// <summary>Children get the size that their content asks for.</summary>
+    /// <summary>Whether the children are resized to fit their content.</summary>
     public bool FitChildren
     {
         get => fit;
@@ -168,7 +168,9 @@ public abstract class LineGroup : LayoutGroup
         }
     }
 
-    /// <summary>Children grow to use up the group's room: along the line by their shares, across it wholly.</summary>
+    /// <summary>
+    /// Whether the children grow to fill the group. In the group's direction, they share the remaining space; in the other, each takes the full size.
+    /// </summary>
     public bool FillChildren
     {
         get => fill;
@@ -184,31 +186,31 @@ public abstract class LineGroup : LayoutGroup
     internal override float Preferred(int axis)
     {
         Collect();
-        float sum = 0, most = 0;
-        // Nested groups fill their own lists; this one stays as it is.
+        float sum = 0, maxLength = 0;
+        // The list can't change in this loop, because nested groups have lists of their own.
         foreach (var child in Items)
         {
             float length = Length(child, axis);
             sum += length + spacing;
-            most = MathF.Max(most, length);
+            maxLength = MathF.Max(maxLength, length);
         }
         float padding = axis == 0 ? PaddingSize.X : PaddingSize.Y;
-        return padding + (axis != Along ? most : Items.Count == 0 ? 0 : sum - spacing);
+        return padding + (axis != Along ? maxLength : Items.Count == 0 ? 0 : sum - spacing);
     }
 
     internal override void Arrange(int axis)
     {
         Collect();
         var size = ((RectTransform)Transform).Size;
-        float room = axis == 0 ? size.X - PaddingSize.X : size.Y - PaddingSize.Y;
+        float space = axis == 0 ? size.X - PaddingSize.X : size.Y - PaddingSize.Y;
         float start = axis == 0 ? Padding.X : Padding.Y, part = axis == 0 ? AlignPart.X : AlignPart.Y;
         if (axis != Along)
         {
             foreach (var child in Items)
             {
                 float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
-                float length = fill ? room / (scale == 0 ? 1 : scale) : Length(child, axis) / (scale == 0 ? 1 : scale);
-                child.PlaceByLayout(axis, start + (room - length * scale) * part, length, scale);
+                float length = fill ? space / (scale == 0 ? 1 : scale) : Length(child, axis) / (scale == 0 ? 1 : scale);
+                child.PlaceByLayout(axis, start + (space - length * scale) * part, length, scale);
             }
             return;
         }
@@ -218,7 +220,7 @@ public abstract class LineGroup : LayoutGroup
             used += Length(child, axis) + spacing;
             shares += ShareOf(child);
         }
-        float spare = room - used, perShare = fill && spare > 0 && shares > 0 ? spare / shares : 0;
+        float spare = space - used, perShare = fill && spare > 0 && shares > 0 ? spare / shares : 0;
         float at = start + (perShare > 0 ? 0 : spare * part);
         if (Items.Count == 0)
             return;
@@ -234,7 +236,7 @@ public abstract class LineGroup : LayoutGroup
 
     private static float ShareOf(RectTransform child) => child.Object.Get<LayoutElement>()?.Share ?? 1;
 
-    /// <summary>Without what this group has added to fill its room: the room may be smaller now.</summary>
+    /// <summary>Returns the child's length without the part added by this group to fill its space, because there may be less space now.</summary>
     private float OwnLength(RectTransform child, int axis)
     {
         float now = axis == 0 ? child.Size.X : child.Size.Y;
@@ -262,7 +264,7 @@ public sealed class VerticalGroup : LineGroup
 
     private protected override int Along => 1;
 
-    /// <summary>More than one: the children stand in rows of so many, each row as high as its highest.</summary>
+    /// <summary>Number of columns. With more than one, the children are placed in rows, each as high as its highest child.</summary>
     public int Columns
     {
         get => columns;
@@ -294,8 +296,8 @@ public sealed class VerticalGroup : LineGroup
             return;
         }
         Collect();
-        var room = ((RectTransform)Transform).Size - PaddingSize;
-        float column = (room.X + Spacing) / columns, top = axis == 1 ? Padding.Y + (room.Y - RowsHeight) * AlignPart.Y : 0;
+        var space = ((RectTransform)Transform).Size - PaddingSize;
+        float column = (space.X + Spacing) / columns, top = axis == 1 ? Padding.Y + (space.Y - RowsHeight) * AlignPart.Y : 0;
         for (int i = 0; i < Items.Count; i++)
         {
             var child = Items[i];
@@ -334,7 +336,7 @@ public sealed class VerticalGroup : LineGroup
     }
 }
 
-/// <summary>Children of one size in rows, filled from the upper left.</summary>
+/// <summary>Arranges the children in a grid of equal cells, starting at the upper left.</summary>
 public sealed class GridGroup : LayoutGroup
 {
     [Authored] private Vector2 cell = new(100), spacing;
@@ -361,7 +363,7 @@ public sealed class GridGroup : LayoutGroup
         }
     }
 
-    /// <summary>0 = as many as fit into the width.</summary>
+    /// <summary>Number of columns, or 0 for as many as fit into the width.</summary>
     public int Columns
     {
         get => columns;
@@ -372,7 +374,7 @@ public sealed class GridGroup : LayoutGroup
         }
     }
 
-    /// <summary>A last row that is not full stands in the middle or at the right like the whole, instead of at the left.</summary>
+    /// <summary>Whether an incomplete last row is aligned like the whole grid. If not, it starts at the left.</summary>
     public bool AlignLastRow
     {
         get => alignLastRow;
@@ -389,8 +391,8 @@ public sealed class GridGroup : LayoutGroup
         {
             if (columns > 0)
                 return columns;
-            float room = ((RectTransform)Transform).Size.X - PaddingSize.X;
-            return Math.Max(1, (int)((room + spacing.X + 0.01f) / MathF.Max(1, cell.X + spacing.X)));
+            float space = ((RectTransform)Transform).Size.X - PaddingSize.X;
+            return Math.Max(1, (int)((space + spacing.X + 0.01f) / MathF.Max(1, cell.X + spacing.X)));
         }
     }
 

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Shows what lies below only inside this rectangle, for the eye and for touches.</summary>
+/// <summary>Hides the parts of its children that are outside its rectangle. Clicks outside are ignored as well.</summary>
 public sealed class Mask : Component
 {
-    /// <summary>Corner radius in units; large values give a round mask.</summary>
+    /// <summary>Corner radius in units. Large values make the mask round.</summary>
     public float Radius { get; set; }
 
     public RectTransform Rect => (RectTransform)Transform;

@@ -1,18 +1,20 @@
 namespace Engine;
 
-/// <summary>Draws what its owner builds from triangles with colours; clipped by masks like everything else.</summary>
+/// <summary>Base class of graphics that consist of colored triangles.</summary>
 public abstract class MeshGraphic : Graphic
 {
     private readonly UiMesh mesh = new();
     private bool changed = true;
     private float builtFor;
 
-    /// <summary>Builds the picture anew before it is drawn again.</summary>
+    /// <summary>Rebuilds the triangles the next time they are drawn.</summary>
     public void Rebuild() => changed = true;
 
     protected abstract void Build(UiMesh mesh);
 
-    /// <param name="unitsPerPixel">The present zoom; lines keep their pixels by it.</param>
+    /// <param name="unitsPerPixel">
+    /// Size of a screen pixel in units. The triangles are rebuilt when it changes, so that lines keep their width in pixels.
+    /// </param>
     internal UiMesh Built(float unitsPerPixel)
     {
         if (!changed && MathF.Abs(builtFor - unitsPerPixel) < unitsPerPixel * 0.001f)

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Here the interface's 3D models are drawn: over what stands before it on its canvas, under what follows.
-/// Without one they stand behind the whole canvas of <see cref="CanvasOrder.Main3D"/>.
+/// Marks where 3D models are drawn on its canvas: in front of the elements before this one and behind those after it.
+/// Without a stage, the models are drawn behind the whole canvas of <see cref="CanvasOrder.Main3D"/>.
 /// </summary>
 public sealed class ModelStage : Graphic
 {

@@ -1,21 +1,24 @@
 namespace Engine;
 
-/// <summary>What a click of the mouse would reach lights up. A finger hovers over nothing.</summary>
+/// <summary>Highlights the control that a mouse click would reach. Fingers can't hover, so they highlight nothing.</summary>
 public static class MouseLight
 {
-    private const int FramesPerLook = 4;
-    private const float Seconds = 0.1f;
+    private const int FramesPerCheck = 4;
+    private const float FadeSeconds = 0.1f;
     private static readonly List<Control> lit = [];
 
-    /// <summary>The control under the mouse, if it reacts. The dark ground around a window closes it, but is none to the eye.</summary>
+    /// <summary>
+    /// The usable control under the mouse, or null if there is none.
+    /// Controls as wide as the game window don't count, such as the dark background that closes a window when clicked.
+    /// </summary>
     public static Control? Over { get; private set; }
 
     internal static void Run()
     {
         if (!Pointer.IsMouse)
             Over = null;
-        // At once for a press: who asks what was pressed would find it only afterwards.
-        else if (Time.Frame % FramesPerLook == 0 || Pointer.WasPressed)
+        // Check immediately when the mouse button is pressed. Otherwise code that handles the press could see the previous control.
+        else if (Time.Frame % FramesPerCheck == 0 || Pointer.WasPressed)
             Over = Pointer.PartAt(Pointer.Position)?.GetInParents<Control>() is { Reacts: true } control && control.Rect.ScreenArea.Width < Screen.Width
                 ? control
                 : null;
@@ -24,7 +27,7 @@ public static class MouseLight
         for (int i = lit.Count - 1; i >= 0; i--)
         {
             var control = lit[i];
-            control.Light = Maths.MoveTowards(control.Light, control == Over && !control.IsPressed ? 1 : 0, Time.RealStep / Seconds);
+            control.Light = Maths.MoveTowards(control.Light, control == Over && !control.IsPressed ? 1 : 0, Time.RealStep / FadeSeconds);
             if (control.Light <= 0 && control != Over || !control.Alive())
                 lit.RemoveAt(i);
         }

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What a touch handler learns. The same instance serves the whole touch: copy what is to be kept.</summary>
+/// <summary>Data about a click, drag or other pointer event. The same object is reused for all events, so copy what you want to keep.</summary>
 public sealed class PointerEvent
 {
-    /// <summary>In screen pixels.</summary>
+    /// <summary>Position in screen pixels.</summary>
     public Vector2 Position { get; internal set; }
 
-    /// <summary>Since the last frame, in pixels.</summary>
+    /// <summary>Movement since the last frame in screen pixels.</summary>
     public Vector2 Movement { get; internal set; }
 
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>The topmost thing under the pointer that takes touches.</summary>
+    /// <summary>The topmost object under the pointer that receives clicks, or null if there is none.</summary>
     public SceneObject? Hit { get; internal set; }
 
-    /// <summary>What is being dragged.</summary>
+    /// <summary>The object that is being dragged, or null if there is none.</summary>
     public SceneObject? Dragged { get; internal set; }
 
     public Vector2 Wheel { get; internal set; }
@@ -36,12 +36,12 @@ public enum TouchKind : byte
 }
 
 /// <summary>
-/// A component that reacts to touches, by the interfaces below. A touch goes to the topmost graphic that takes it,
-/// and from there to the nearest parent with the handler.
+/// Base of the interfaces below. Components implement them to react to the pointer.
+/// An event goes to the topmost graphic that receives clicks or, if that has no handler for it, to the nearest parent that has one.
 /// </summary>
 public interface ITouchHandler
 {
-    /// <summary>False lets this kind of event go on to the parents.</summary>
+    /// <summary>Returns whether the component handles this kind of event. If not, the event goes on to the parents.</summary>
     bool Wants(TouchKind kind) => true;
 }
 
@@ -55,7 +55,7 @@ public interface IReleaseHandler : ITouchHandler
     void Released(PointerEvent e);
 }
 
-/// <summary>Press and release on the same thing, within 10 pixels.</summary>
+/// <summary>Handles clicks. A click is a press and a release on the same object, at most 10 pixels apart.</summary>
 public interface IClickHandler : ITouchHandler
 {
     void Clicked(PointerEvent e);
@@ -70,13 +70,13 @@ public interface IDragHandler : ITouchHandler
     void DragEnded(PointerEvent e);
 }
 
-/// <summary>Something was dragged here and let go.</summary>
+/// <summary>Handles objects that are dragged here and released.</summary>
 public interface IDropHandler : ITouchHandler
 {
     void Dropped(PointerEvent e);
 }
 
-/// <summary>The touch was taken away: by the system, or because the thing vanished.</summary>
+/// <summary>Handles presses that end without a release, for example because the system canceled them or the object disappeared.</summary>
 public interface ICancelHandler : ITouchHandler
 {
     void Cancelled(PointerEvent e);
@@ -87,7 +87,7 @@ public interface IWheelHandler : ITouchHandler
     void Wheeled(PointerEvent e);
 }
 
-/// <summary>Touch events of any graphic, for game code: subscribe, or name operations in the template.</summary>
+/// <summary>Passes the pointer events of any graphic to game code or to operations named in the template.</summary>
 public sealed class TouchEvents : Component, IPressHandler, IReleaseHandler, IClickHandler, IDragHandler, IDropHandler, ICancelHandler
 {
     public Signal<PointerEvent?> Press { get; set; } = new();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Ready-made anchors, each with the pivot that goes with it.</summary>
+/// <summary>Predefined anchors, each with a matching pivot.</summary>
 public enum Anchor : byte
 {
     Center,
@@ -15,7 +15,7 @@ public enum Anchor : byte
     Bottom,
     BottomRight,
 
-    /// <summary>As wide as the parent, hanging from its upper edge.</summary>
+    /// <summary>As wide as the parent, at its top edge.</summary>
     StretchTop,
     StretchMiddle,
     StretchBottom,
@@ -29,17 +29,19 @@ public enum Anchor : byte
     Fill,
 }
 
-/// <summary>Where a rectangle stands in its parent: anchors, distance from them, size, and the units of its width (0 = those of the parent).</summary>
+/// <summary>Position and size of a rectangle in its parent. For <c>Units</c>, see <see cref="WhenOpen.Units"/>.</summary>
 internal readonly record struct RectPlace(Vector2 AnchorMin, Vector2 AnchorMax, Vector2 At, Vector2 Size, float Units)
 {
-    /// <summary>As high as this one, with the other's place from left to right.</summary>
+    /// <summary>Combines this vertical position and height with the horizontal position and width of another.</summary>
     public RectPlace Across(RectPlace other) => new(
-        AnchorMin with { X = other.AnchorMin.X }, AnchorMax with { X = other.AnchorMax.X }, At with { X = other.At.X }, Size with { X = other.Size.X }, other.Units);
+        AnchorMin with { X = other.AnchorMin.X }, AnchorMax with { X = other.AnchorMax.X },
+        At with { X = other.At.X }, Size with { X = other.Size.X }, other.Units);
 }
 
 /// <summary>
-/// A rectangle of the interface. Its anchors are two points of the parent's rectangle (0..1); where they fall together
-/// the size is its own, where they differ it grows with the parent. Units: the screen is about 1080 × 1920 of them, y up.
+/// A rectangle of the UI. Its anchors are two points in the parent's rectangle, from 0 to 1 on each axis.
+/// On an axis where they are equal, the rectangle has a fixed size. Where they differ, it stretches with the parent.
+/// A portrait window is about 1080 × 1920 units in size, and y points up.
 /// </summary>
 public sealed class RectTransform : Transform
 {
@@ -47,7 +49,7 @@ public sealed class RectTransform : Transform
     [Authored] private Vector2 anchorMax = new(0.5f);
     [Authored] private Vector2 pivot = new(0.5f);
     [Authored] private Vector2 place;
-    /// <summary>Own size; on a stretched axis what is added to the distance of the anchors.</summary>
+    /// <summary>Size in units. On a stretched axis, it is added to the distance between the anchors.</summary>
     [Authored] private Vector2 size = new(100);
     [Authored] private float widest, opened, units;
     private float neededHeight;
@@ -71,14 +73,14 @@ public sealed class RectTransform : Transform
         set => Set(ref anchorMax, value);
     }
 
-    /// <summary>The point of the rectangle (0..1) that is placed, turned and scaled about.</summary>
+    /// <summary>The point of the rectangle (0 to 1 on each axis) that its position refers to, and around which it is rotated and scaled.</summary>
     public Vector2 Pivot
     {
         get => pivot;
         set => Set(ref pivot, value);
     }
 
-    /// <summary>Anchors and pivot by name; in a template written before the place.</summary>
+    /// <summary>Sets the anchors and the pivot. In templates, write it before the size, because it resets the size of stretched axes.</summary>
     public Anchor Anchor
     {
         set
@@ -102,7 +104,7 @@ public sealed class RectTransform : Transform
                 Anchor.Fill => (new(0, 0), new(1, 1), new(0.5f, 0.5f)),
                 _ => Point(0.5f, 0.5f),
             };
-            // A stretched axis starts without addition, so that anchor="Fill" alone fills.
+            // Stretched axes start without extra size, so that anchor="Fill" is enough to fill the parent.
             size = new(anchorMin.X != anchorMax.X ? 0 : size.X, anchorMin.Y != anchorMax.Y ? 0 : size.Y);
             Resized();
 
@@ -111,7 +113,7 @@ public sealed class RectTransform : Transform
         get => anchorMin == anchorMax ? Anchor.Center : Anchor.Fill;
     }
 
-    /// <summary>Place of the pivot, from the anchors' point.</summary>
+    /// <summary>Position of the pivot relative to the anchors.</summary>
     public Vector2 AnchoredPosition
     {
         get => place;
@@ -124,14 +126,14 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Short for the anchored position, as templates write it.</summary>
+    /// <summary>Short name for <see cref="AnchoredPosition"/> in templates.</summary>
     public Vector2 At
     {
         get => place;
         set => AnchoredPosition = value;
     }
 
-    /// <summary>The true size. Setting it keeps the anchors.</summary>
+    /// <summary>Actual size in units. Setting it keeps the anchors.</summary>
     [NotAuthored]
     public Vector2 Size
     {
@@ -148,10 +150,10 @@ public sealed class RectTransform : Transform
         set => ExtraSize = value - Stretch;
     }
 
-    /// <summary>The distance of the anchors, in units of this rectangle.</summary>
-    private Vector2 Stretch => anchorMin != anchorMax && Parent is RectTransform parent ? parent.Size / Fitting * (anchorMax - anchorMin) : default;
+    /// <summary>Distance between the anchors, in units of this rectangle.</summary>
+    private Vector2 Stretch => anchorMin != anchorMax && Parent is RectTransform parent ? parent.Size / FitScale * (anchorMax - anchorMin) : default;
 
-    /// <summary>Below a parent that is lower, the whole is shown that much smaller; 0 = never.</summary>
+    /// <summary>Height in units that the rectangle needs. If its parent is lower, the rectangle is scaled down as a whole. 0 to never scale it.</summary>
     [NotAuthored]
     public float NeededHeight
     {
@@ -165,11 +167,11 @@ public sealed class RectTransform : Transform
         }
     }
 
-    private float Fitting => (units > 0 || neededHeight > 0) && Parent is RectTransform { Size: { X: > 0, Y: > 0 } room }
-        ? units > 0 ? room.X * (anchorMax.X - anchorMin.X) / units : MathF.Min(1, room.Y / neededHeight)
+    private float FitScale => (units > 0 || neededHeight > 0) && Parent is RectTransform { Size: { X: > 0, Y: > 0 } space }
+        ? units > 0 ? space.X * (anchorMax.X - anchorMin.X) / units : MathF.Min(1, space.Y / neededHeight)
         : 1;
 
-    private protected override Vector3 ShownScale => Fitting is not 1 and var fitting ? LocalScale * new Vector3(fitting, fitting, 1) : LocalScale;
+    private protected override Vector3 ShownScale => FitScale is not 1 and var fitting ? LocalScale * new Vector3(fitting, fitting, 1) : LocalScale;
 
     internal RectPlace Place
     {
@@ -183,7 +185,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>However wide the parent is, this one stays within so many units; 0 = no end.</summary>
+    /// <summary>Maximum width in units, even if the parent is wider. 0 for no limit.</summary>
     public float Widest
     {
         get => widest;
@@ -196,7 +198,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The same in a wide window, where a page opens like a cupboard; 0 = no other.</summary>
+    /// <summary>Replaces <see cref="Widest"/> in wide game windows, where pages can be wider. 0 to use the same limit.</summary>
     public float Opened
     {
         get => opened;
@@ -221,14 +223,14 @@ public sealed class RectTransform : Transform
         set => Size = new(Size.X, value);
     }
 
-    /// <summary>The own size; on a stretched axis what is added to the distance of the anchors.</summary>
+    /// <summary>Size in units. On a stretched axis, it is added to the distance between the anchors.</summary>
     public Vector2 ExtraSize
     {
         get => size;
         set => Set(ref size, value);
     }
 
-    /// <summary>The lower left corner, from the lower left anchor.</summary>
+    /// <summary>Position of the lower left corner relative to the lower left anchor.</summary>
     [NotAuthored]
     public Vector2 OffsetMin
     {
@@ -242,7 +244,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The upper right corner, from the upper right anchor.</summary>
+    /// <summary>Position of the upper right corner relative to the upper right anchor.</summary>
     [NotAuthored]
     public Vector2 OffsetMax
     {
@@ -256,7 +258,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Distances of the edges from the anchors, inwards positive: left, top, right, bottom.</summary>
+    /// <summary>Distances of the left, top, right and bottom edges from the anchors. Positive values point inward.</summary>
     public Vector4 Insets
     {
         get => new(OffsetMin.X, -OffsetMax.Y, -OffsetMax.X, OffsetMin.Y);
@@ -269,7 +271,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The rectangle in its own space: the pivot is the origin.</summary>
+    /// <summary>The rectangle in local coordinates, with the pivot at the origin.</summary>
     public Rect Area
     {
         get
@@ -290,7 +292,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The anchors' point, seen from the parent's pivot.</summary>
+    /// <summary>Position of the anchors relative to the parent's pivot.</summary>
     private Vector2 Origin
     {
         get
@@ -301,7 +303,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>By how much the face has given way on which the children stand.</summary>
+    /// <summary>Distance in units by which the children are moved down while the button is pressed.</summary>
     internal float Sunk
     {
         get => sunk;
@@ -314,10 +316,10 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The canvas at the top, if the rectangle is on one.</summary>
+    /// <summary>The canvas that contains the rectangle, or null if there is none.</summary>
     public Canvas? Canvas => Object.GetInParents<Canvas>();
 
-    /// <summary>Bottom left, top left, top right, bottom right, in the world.</summary>
+    /// <summary>Fills <paramref name="corners"/> with the corners in world coordinates: bottom left, top left, top right and bottom right.</summary>
     public void WorldCorners(Span<Vector3> corners)
     {
         var area = Area;
@@ -327,7 +329,7 @@ public sealed class RectTransform : Transform
         corners[3] = Point(new(area.X + area.Width, area.Y, 0));
     }
 
-    /// <summary>The upright rectangle around this one on the screen, in pixels.</summary>
+    /// <summary>Bounding box on the screen in pixels.</summary>
     public Rect ScreenArea
     {
         get
@@ -342,7 +344,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>A screen point in this rectangle's space, with the pivot as origin.</summary>
+    /// <summary>Converts a screen position to local coordinates, with the pivot at the origin.</summary>
     public Vector2 FromScreen(Vector2 screenPoint)
     {
         var world = Canvas is { } canvas ? canvas.FromScreen(screenPoint, this) : new Vector3(screenPoint, 0);
@@ -350,7 +352,7 @@ public sealed class RectTransform : Transform
         return new(local.X, local.Y);
     }
 
-    /// <summary>A point of this rectangle's space on the screen.</summary>
+    /// <summary>Converts local coordinates to a screen position.</summary>
     public Vector2 ToScreen(Vector2 local)
     {
         var world = Point(new(local, 0));
@@ -359,13 +361,13 @@ public sealed class RectTransform : Transform
 
     public bool ContainsScreenPoint(Vector2 screenPoint) => !IsShrunkToNothing && Area.Contains(FromScreen(screenPoint));
 
-    /// <summary>It covers no point of the screen, though in its own space every one would be its pivot.</summary>
+    /// <summary>Whether the rectangle is scaled to 0. It then can't be clicked, although every screen position is converted to its pivot.</summary>
     internal bool IsShrunkToNothing => Scale is { X: 0 } or { Y: 0 };
 
-    /// <summary>A finger on its middle would reach it: nothing lies over it.</summary>
+    /// <summary>Whether a click on its center would reach the rectangle, because nothing covers it.</summary>
     public bool IsReachable => UiEvents.HitTest(ToScreen(Area.Center))?.Transform.IsChildOf(this) == true;
 
-    /// <summary>Belongs to a page that is drawn after another one's: where both are, one sees and touches this.</summary>
+    /// <summary>Returns whether the rectangle belongs to a page that is drawn in front of the other one's page.</summary>
     public bool IsOverPageOf(RectTransform other)
     {
         var (mine, others) = (Page(this), Page(other));
@@ -383,44 +385,47 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Asks for a new layout of everything that depends on this rectangle's size or children.</summary>
+    /// <summary>Requests a new layout for everything that depends on this rectangle's size or children.</summary>
     public void LayoutChanged() => UiLayout.Invalidate(this);
 
-    /// <summary>Lays this rectangle and all below it out now, instead of at the end of the frame.</summary>
+    /// <summary>Updates the layout of this rectangle and its descendants now instead of at the end of the frame.</summary>
     public void LayoutNow() => UiLayout.Rebuild(this);
 
-    /// <summary>Its own length, and the one to which a group that fills its room has stretched it.</summary>
+    /// <summary>The length before and after a layout group stretched the rectangle to fill its space.</summary>
     internal (float Own, float Grown) Grown { get; set; }
 
-    /// <summary>Puts the left (0) or upper (1) edge at a distance from the parent's, with a length on that axis.</summary>
-    /// <param name="scale">What counts as its scale: 1 = its place does not depend on how large it is shown at the moment.</param>
+    /// <summary>
+    /// Sets the position and length on an axis.
+    /// The position is the distance between the left (axis 0) or upper (axis 1) edges of this rectangle and its parent.
+    /// </summary>
+    /// <param name="scale">The scale to assume. Pass 1 if the position must not depend on the current scale.</param>
     internal void PlaceByLayout(int axis, float start, float length, float scale)
     {
         if (axis == 0)
-            Take(anchorMin with { X = 0 }, anchorMax with { X = 0 }, place with { X = start + length * scale * pivot.X }, size with { X = length });
+            SetLayout(anchorMin with { X = 0 }, anchorMax with { X = 0 }, place with { X = start + length * scale * pivot.X }, size with { X = length });
         else
-            Take(anchorMin with { Y = 1 }, anchorMax with { Y = 1 }, place with { Y = -start - length * scale * (1 - pivot.Y) }, size with { Y = length });
+            SetLayout(anchorMin with { Y = 1 }, anchorMax with { Y = 1 }, place with { Y = -start - length * scale * (1 - pivot.Y) }, size with { Y = length });
     }
 
-    /// <summary>Sets the true length on an axis.</summary>
+    /// <summary>Sets the width (axis 0) or height (axis 1) without changing the anchors.</summary>
     internal void ResizeByLayout(int axis, float length)
     {
-        var wish = new Vector2(length) - Stretch;
-        Take(anchorMin, anchorMax, place, axis == 0 ? size with { X = wish.X } : size with { Y = wish.Y });
+        var newSize = new Vector2(length) - Stretch;
+        SetLayout(anchorMin, anchorMax, place, axis == 0 ? size with { X = newSize.X } : size with { Y = newSize.Y });
     }
 
-    private void Take(Vector2 newMin, Vector2 newMax, Vector2 newPlace, Vector2 newSize)
+    private void SetLayout(Vector2 newMin, Vector2 newMax, Vector2 newPlace, Vector2 newSize)
     {
         bool resized = newMin != anchorMin || newMax != anchorMax || newSize != size;
         if (!resized && newPlace == place)
             return;
         (anchorMin, anchorMax, place, size) = (newMin, newMax, newPlace, newSize);
         if (resized)
-            ForgetSize();
+            InvalidateSize();
         Touch();
     }
 
-    /// <summary>The drawing side hears of what is shown anew.</summary>
+    /// <summary>Called when a rectangle has become active. Set by the code that draws the UI.</summary>
     internal static Action<RectTransform>? Appeared;
 
     protected override void Activated()
@@ -431,7 +436,7 @@ public sealed class RectTransform : Transform
 
     protected override void Deactivated() => UiLayout.Invalidate(this);
 
-    protected override void Rehung() => ForgetSize();
+    protected override void Rehung() => InvalidateSize();
 
     protected internal override void ChildrenChanged() => UiLayout.Invalidate(this);
 
@@ -445,19 +450,19 @@ public sealed class RectTransform : Transform
 
     private void Resized()
     {
-        ForgetSize();
+        InvalidateSize();
         Touch();
         UiLayout.Invalidate(this);
     }
 
-    private void ForgetSize()
+    private void InvalidateSize()
     {
         sizeIsKnown = false;
-        // Children are placed from this one's size, and stretched ones take theirs from it.
+        // Children are positioned relative to this size, and stretched children derive their own size from it.
         foreach (var child in ChildList)
             if (child is RectTransform { sizeIsKnown: true } rect)
             {
-                rect.ForgetSize();
+                rect.InvalidateSize();
                 if (rect.Group is not null && rect.anchorMin != rect.anchorMax)
                     UiLayout.Add(rect);
             }

@@ -1,17 +1,17 @@
 namespace Engine;
 
-/// <summary>For whatever is higher than 1300 units: in a low window it is shown smaller as a whole.</summary>
+/// <summary>Scales its object down in low game windows so that it fits. Needed for anything higher than 1300 units.</summary>
 public sealed class Room : FollowsWindow
 {
     [Authored] private bool inPlay;
 
-    /// <summary>The height for which it was drawn.</summary>
+    /// <summary>Height in units for which the object was designed.</summary>
     public float Height { get; set; } = Canvas.ReferenceSize.Y;
 
-    /// <summary>The height that it needs in a wide window, where its parts stand side by side; 0 = the same.</summary>
+    /// <summary>Height in units that the object needs in a wide game window, where its parts are side by side. 0 if it is the same.</summary>
     public float Open { get; set; }
 
-    /// <summary>It stands over the world in play, and does not grow with the pages of wide windows.</summary>
+    /// <summary>Whether the object is shown over the world during play. Unlike pages, it then isn't enlarged in wide windows.</summary>
     public bool InPlay
     {
         get => inPlay;

@@ -3,20 +3,22 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A window onto larger content. Stands on the viewport; the content is the rectangle named "Content" below it.
-/// Moves on real time, so that it works while the game stands still.
+/// Lets the player scroll through content that is larger than the view. Belongs on the viewport; the content is the child named "Content".
+/// Uses real time, so that it works while the game is stopped.
 /// </summary>
 public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 {
-    /// <summary>Part of the speed that is left after a second of gliding.</summary>
-    private const float Glide = 0.08f;
+    /// <summary>Share of the scrolling speed that remains one second after the release.</summary>
+    private const float SpeedKeptPerSecond = 0.08f;
     private const float WheelStep = 140;
     private Vector2 lastPosition = new(float.NaN);
     private Vector2 dragStart, contentStart, laidOutSizes;
     private bool dragging;
 
-    /// <summary>What the finger moves: a row in a list leaves movements across it to the list.</summary>
-    private ScrollView? moved;
+    /// <summary>
+    /// The view that the current drag moves, or null if there is none. If a row inside a list is dragged in the list's direction, this is the list.
+    /// </summary>
+    private ScrollView? draggedView;
 
     public RectTransform Content { get; set; } = null!;
 
@@ -24,22 +26,22 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
 
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Glides on after the finger has left.</summary>
+    /// <summary>Whether the content continues to scroll after it has been released.</summary>
     public bool Inertia { get; set; } = true;
 
-    /// <summary>Content may be pulled over its ends and springs back.</summary>
+    /// <summary>Whether the content can be pulled beyond its ends and springs back.</summary>
     public bool Elastic { get; set; } = true;
 
-    /// <summary>Runs when the position has changed, with the new one.</summary>
+    /// <summary>Raised when the position has changed. Argument: the new position.</summary>
     public Signal<Vector2> Changed { get; set; } = new();
 
-    /// <summary>In units a second.</summary>
+    /// <summary>Scrolling speed in units per second.</summary>
     [NotAuthored]
     public Vector2 Velocity { get; set; }
 
     public RectTransform Viewport => (RectTransform)Transform;
 
-    /// <summary>0 = left and bottom, 1 = right and top. Values outside are held to the ends.</summary>
+    /// <summary>Scroll position from 0 (left or bottom) to 1 (right or top). Values outside this range are clamped.</summary>
     [NotAuthored]
     public Vector2 Position
     {
@@ -83,17 +85,17 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
 
     public void Stop() => Velocity = default;
 
-    /// <summary>Moves so that a rectangle of the content stands in the view, in the middle if possible.</summary>
+    /// <summary>Scrolls to a rectangle in the content and centers it if possible.</summary>
     public void ShowItem(RectTransform item)
     {
         var local = Viewport.InversePoint(item.Point(new(item.Area.Center, 0)));
-        var wish = Viewport.Area.Center - new Vector2(local.X, local.Y);
-        var min = ContentMin + new Vector2(Horizontal ? wish.X : 0, Vertical ? wish.Y : 0);
-        MoveContent(Held(min) - ContentMin);
+        var target = Viewport.Area.Center - new Vector2(local.X, local.Y);
+        var min = ContentMin + new Vector2(Horizontal ? target.X : 0, Vertical ? target.Y : 0);
+        MoveContent(Clamped(min) - ContentMin);
         Stop();
     }
 
-    /// <summary>Lower left corner of the content in the viewport's space.</summary>
+    /// <summary>Lower left corner of the content in the viewport's local coordinates.</summary>
     private Vector2 ContentMin
     {
         get
@@ -104,23 +106,23 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         }
     }
 
-    private ScrollView? Around => Transform.Parent?.Object.GetInParents<ScrollView>();
+    private ScrollView? OuterView => Transform.Parent?.Object.GetInParents<ScrollView>();
 
     private Vector2 ContentSize => Content.Size * new Vector2(Content.LocalScale.X, Content.LocalScale.Y);
 
-    /// <summary>Where the content's lower left corner may be on an axis: at the far end and at the near one.</summary>
+    /// <summary>Returns the lowest and highest allowed position of the content's lower left corner on an axis.</summary>
     private (float Low, float High) Range(int axis)
     {
         var area = Viewport.Area;
         float view = axis == 0 ? area.Width : area.Height, content = axis == 0 ? ContentSize.X : ContentSize.Y, start = axis == 0 ? area.X : area.Y;
         if (content > view)
             return (start + view - content, start);
-        // Short content rests at the left and at the top.
+        // Content that fits into the view stays at the top left.
         float rest = axis == 0 ? start : start + view - content;
         return (rest, rest);
     }
 
-    private Vector2 Held(Vector2 min)
+    private Vector2 Clamped(Vector2 min)
     {
         var (lowX, highX) = Range(0);
         var (lowY, highY) = Range(1);
@@ -139,17 +141,17 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
     {
         if (!Enabled)
             return;
-        var way = Vector2.Abs(e.Position - e.PressPosition);
-        bool isAcross = Horizontal != Vertical && Horizontal != way.X > way.Y;
-        moved = isAcross ? Around ?? this : this;
-        moved.Take(e);
+        var distance = Vector2.Abs(e.Position - e.PressPosition);
+        bool isAcross = Horizontal != Vertical && Horizontal != distance.X > distance.Y;
+        draggedView = isAcross ? OuterView ?? this : this;
+        draggedView.BeginDrag(e);
     }
 
-    void IDragHandler.Dragged(PointerEvent e) => moved?.Follow(e);
+    void IDragHandler.Dragged(PointerEvent e) => draggedView?.Follow(e);
 
-    void IDragHandler.DragEnded(PointerEvent e) => LetGo();
+    void IDragHandler.DragEnded(PointerEvent e) => Release();
 
-    private void Take(PointerEvent e)
+    private void BeginDrag(PointerEvent e)
     {
         dragging = true;
         dragStart = Viewport.FromScreen(e.Position);
@@ -161,39 +163,39 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
     {
         if (!dragging || !Enabled)
             return;
-        var wish = contentStart + Viewport.FromScreen(e.Position) - dragStart;
-        wish = new(Horizontal ? wish.X : ContentMin.X, Vertical ? wish.Y : ContentMin.Y);
-        var over = wish - Held(wish);
-        // The further it is pulled over the end, the less it follows.
-        wish -= Elastic ? new Vector2(Stretched(over.X, Viewport.Width), Stretched(over.Y, Viewport.Height)) : over;
+        var target = contentStart + Viewport.FromScreen(e.Position) - dragStart;
+        target = new(Horizontal ? target.X : ContentMin.X, Vertical ? target.Y : ContentMin.Y);
+        var over = target - Clamped(target);
+        // The further the content is pulled beyond its end, the less it follows the pointer.
+        target -= Elastic ? new Vector2(Stretched(over.X, Viewport.Width), Stretched(over.Y, Viewport.Height)) : over;
         var before = ContentMin;
-        MoveContent(wish - before);
+        MoveContent(target - before);
         if (Time.RealStep > 0)
-            Velocity = Vector2.Lerp(Velocity, (wish - before) / Time.RealStep, 0.5f);
+            Velocity = Vector2.Lerp(Velocity, (target - before) / Time.RealStep, 0.5f);
 
         static float Stretched(float over, float view) => over - MathF.Sign(over) * (1 - 1 / (MathF.Abs(over) * 0.55f / MathF.Max(view, 1) + 1)) * view;
     }
 
-    private void LetGo()
+    private void Release()
     {
-        if (moved is not { } view)
+        if (draggedView is not { } view)
             return;
-        moved = null;
+        draggedView = null;
         view.dragging = false;
         if (!view.Inertia)
             view.Stop();
     }
 
-    /// <summary>The wheel turns the page, also over a row in it.</summary>
-    bool ITouchHandler.Wants(TouchKind kind) => kind != TouchKind.Wheel || Vertical || Around is null;
+    /// <summary>A row that only scrolls sideways leaves the mouse wheel to the list that contains it.</summary>
+    bool ITouchHandler.Wants(TouchKind kind) => kind != TouchKind.Wheel || Vertical || OuterView is null;
 
     void IWheelHandler.Wheeled(PointerEvent e)
     {
         if (!Enabled)
             return;
-        var turn = Vertical ? new Vector2(0, -e.Wheel.Y) : new Vector2(e.Wheel.Y, 0);
+        var direction = Vertical ? new Vector2(0, -e.Wheel.Y) : new Vector2(e.Wheel.Y, 0);
         Stop();
-        MoveContent(Held(ContentMin + turn * WheelStep) - ContentMin);
+        MoveContent(Clamped(ContentMin + direction * WheelStep) - ContentMin);
     }
 
     protected override void Authored()
@@ -206,12 +208,12 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
 
     protected override void Deactivated()
     {
-        LetGo();
+        Release();
         dragging = false;
         UiLayout.ScrollViews.Remove(this);
     }
 
-    /// <summary>Content that has grown or shrunk is held to the ends at once, before it is seen.</summary>
+    /// <summary>If the content or the view has changed its size, clamps the scroll position before the frame is drawn.</summary>
     internal void AfterLayout()
     {
         if (!Content.Alive())
@@ -221,7 +223,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
             return;
         laidOutSizes = sizes;
         if (!dragging)
-            MoveContent(Held(ContentMin) - ContentMin);
+            MoveContent(Clamped(ContentMin) - ContentMin);
     }
 
     protected override void LateFrame()
@@ -230,7 +232,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
             return;
         if (!dragging)
             Settle(Time.RealStep);
-        // A finger that rests before it lets go flings nothing.
+        // If the pointer stops before it is released, the content must not continue to scroll.
         else if (Pointer.Movement == default)
             Velocity /= 2;
         var position = Position;
@@ -248,11 +250,11 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         if (Velocity != default)
         {
             min += Velocity * step;
-            Velocity *= MathF.Pow(Glide, step);
+            Velocity *= MathF.Pow(SpeedKeptPerSecond, step);
             if (Velocity.LengthSquared() < 25)
                 Stop();
         }
-        var held = Held(min);
+        var held = Clamped(min);
         if (held != min)
         {
             Velocity = new(held.X != min.X ? 0 : Velocity.X, held.Y != min.Y ? 0 : Velocity.Y);

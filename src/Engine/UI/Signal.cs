@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// An ordered list of reactions to a control. The one authored in the template (an operation's name) runs first.
-/// A raise uses the list as it stood; one that fails does not stop the others.
+/// An ordered list of handlers for a UI event. The operation named in the template runs first.
+/// Changes to the list take effect the next time the signal is raised. If a handler fails, the others still run.
 /// </summary>
 [Authored]
 public sealed class Signal<T>
@@ -11,21 +11,21 @@ public sealed class Signal<T>
     private Action<object?>? authored;
     private bool authoredIsFound;
 
-    /// <summary>Name of the operation that content binds: on the control's object or the nearest parent that has one.</summary>
+    /// <summary>Name of the operation set by the template. It is looked up on the control's object, then on its parents.</summary>
     public string Operation
     {
         get;
         set => (field, authored, authoredIsFound) = (value, null, false);
     } = "";
 
-    /// <summary>Templates write the operation's name.</summary>
+    /// <summary>Creates a signal from an operation's name, as written in templates.</summary>
     public static Signal<T> Parse(string operation) => new() { Operation = operation };
 
     public int Count => handlers.Length + (Operation.Length > 0 ? 1 : 0);
 
     public void Add(Action<T> handler) => handlers = [.. handlers, handler];
 
-    /// <summary>Removes one entry of the handler; an absent one is harmless.</summary>
+    /// <summary>Removes the handler once. Does nothing if it isn't in the list.</summary>
     public void Remove(Action<T> handler)
     {
         int index = Array.LastIndexOf(handlers, handler);
@@ -33,7 +33,7 @@ public sealed class Signal<T>
             handlers = [.. handlers.AsSpan(0, index), .. handlers.AsSpan(index + 1)];
     }
 
-    /// <summary>Removes everything that code has added; the authored operation stays.</summary>
+    /// <summary>Removes all handlers added by code, but not the operation set by the template.</summary>
     public void Clear() => handlers = [];
 
     public void Raise(Component source, T value)
@@ -57,10 +57,10 @@ public sealed class Signal<T>
     }
 }
 
-/// <summary>The value of signals without one.</summary>
+/// <summary>Argument type of signals without an argument.</summary>
 public readonly struct Nothing;
 
-/// <summary>A <see cref="Signal{T}"/> without a value.</summary>
+/// <summary>A <see cref="Signal{T}"/> without an argument.</summary>
 [Authored]
 public sealed class Signal
 {

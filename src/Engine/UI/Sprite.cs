@@ -2,19 +2,19 @@ namespace Engine;
 
 public enum SpriteKind : byte
 {
-    /// <summary>A panel recipe of the theme, baked as a nine-slice.</summary>
+    /// <summary>A panel of the theme, drawn as a nine-slice image.</summary>
     Panel,
 
-    /// <summary>A vector icon with a shade, or the picture of a model.</summary>
+    /// <summary>A vector icon, colored with a <see cref="Shade"/>, or an image of a 3D model.</summary>
     Icon,
 
-    /// <summary>Pixels made at run time.</summary>
+    /// <summary>Pixels created by code.</summary>
     Pixels,
 }
 
 /// <summary>
-/// A picture by name. Equal names give the same instance. Content writes a key of the theme's pictures,
-/// "panel:Window" for a panel, the name of an icon ("Sword", "Sword:gold") or "model:IronSword" for the picture of a model.
+/// An image, identified by its name. The same name always returns the same instance.
+/// In content, write the name of an icon ("Sword" or "Sword:gold"), "panel:Window" for a panel, or "model:IronSword" for an image of a 3D model.
 /// </summary>
 public sealed class Sprite
 {
@@ -26,31 +26,31 @@ public sealed class Sprite
 
     public string Name { get; }
 
-    /// <summary>The pixels of a sprite made at run time: rows from the top, four bytes each (red, green, blue, alpha).</summary>
+    /// <summary>Pixels created by code, or null for other images. Rows from top to bottom, with four bytes per pixel (red, green, blue, alpha).</summary>
     public byte[]? Pixels { get; private set; }
 
     public int PixelWidth { get; private set; }
 
     public int PixelHeight { get; private set; }
 
-    /// <summary>Counts up with every change of the pixels.</summary>
+    /// <summary>Increases whenever the pixels change.</summary>
     public int Version { get; private set; }
 
-    /// <summary>What the drawing side keeps for this sprite.</summary>
+    /// <summary>Cached data of the code that draws the image.</summary>
     internal object? Baked;
 
     public static Sprite Panel(string recipe) => Of(SpriteKind.Panel, recipe);
 
     public static Sprite Icon(string icon) => Of(SpriteKind.Icon, icon);
 
-    /// <summary>The picture of a model.</summary>
+    /// <summary>Returns the image of a 3D model.</summary>
     public static Sprite OfModel(string key) => Icon(ModelPictures.Prefix + key);
 
-    /// <summary>As content writes it. Whoever reads content asks <see cref="Theme.FaultOf"/> whether there is such a picture.</summary>
+    /// <summary>Returns the image for a name in content. It may not exist: check it with <see cref="Theme.FaultOf"/>.</summary>
     public static Sprite Parse(string text) =>
         text.StartsWith("panel:", StringComparison.Ordinal) ? Panel(text[6..]) : Icon(text);
 
-    /// <summary>A picture whose pixels the game writes itself.</summary>
+    /// <summary>Creates an image from pixels that code can change later.</summary>
     public static Sprite FromPixels(int width, int height, byte[]? pixels = null)
     {
         var sprite = new Sprite(SpriteKind.Pixels, "") { PixelWidth = width, PixelHeight = height };
@@ -58,7 +58,7 @@ public sealed class Sprite
         return sprite;
     }
 
-    /// <summary>Takes new pixels, or says that the present ones have changed.</summary>
+    /// <summary>Replaces the pixels. Without an argument, reports that the current ones have been changed.</summary>
     public void SetPixels(byte[]? pixels = null)
     {
         if (pixels is not null && pixels.Length != PixelWidth * PixelHeight * 4)

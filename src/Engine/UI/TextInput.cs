@@ -2,50 +2,50 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A line to type into. While it has the focus the keyboard is its own.</summary>
+/// <summary>A single-line text field. While it has the focus, it receives all keyboard input.</summary>
 public sealed class TextInput : Control, IClickHandler, IDragHandler
 {
     private const double RepeatDelay = 0.4, RepeatStep = 0.04, DoubleClick = 0.4;
     private const float CursorWidth = 4, SelectionAlpha = 0.45f;
     [Authored] private string text = "";
-    private double repeatAt;
-    private long focusedAt;
+    private double nextRepeatTime;
+    private long focusFrame;
 
-    /// <summary>Characters before the cursor, and before the other end of what is selected.</summary>
+    /// <summary>Cursor position and the other end of the selection, as numbers of characters before them.</summary>
     private int caret, anchor;
 
-    /// <summary>Where the mouse went down, until it has left that place.</summary>
-    private int? pressedAt;
-    private double pressedWhen;
+    /// <summary>Cursor position at which the mouse button was pressed, or null once the mouse has moved to another character.</summary>
+    private int? pressedCaret;
+    private double pressTime;
 
-    /// <summary>The field that gets the keys.</summary>
+    /// <summary>The field that receives keyboard input, or null if there is none.</summary>
     public static TextInput? Focused { get; private set; }
 
     public Label? Display { get; set; }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>Shown while the field is empty and doesn't have the focus.</summary>
     public Label? Placeholder { get; set; }
 
-    /// <summary>Lies behind what is selected; else it is the cursor.</summary>
+    /// <summary>Background of the selected text. If nothing is selected, it serves as the cursor.</summary>
     public Image? Selection { get; set; }
 
-    /// <summary>0 = no limit.</summary>
+    /// <summary>Maximum number of characters, or 0 for no limit.</summary>
     public int CharacterLimit { get; set; }
 
-    /// <summary>Shows dots instead of the text, and gives none of it away.</summary>
+    /// <summary>Whether the text is shown as dots and can't be copied.</summary>
     public bool Secret { get; set; }
 
-    /// <summary>May change or refuse (by '\0') a typed character; gets the text so far.</summary>
+    /// <summary>Replaces a typed character, or rejects it by returning '\0'. Arguments: the text so far and the character.</summary>
     public Func<string, char, char>? Filter { get; set; }
 
     public Signal<string> Changed { get; set; } = new();
 
-    /// <summary>Enter was pressed.</summary>
+    /// <summary>Raised when the player presses Enter.</summary>
     public Signal<string> Submitted { get; set; } = new();
 
     public Signal FocusGained { get; set; } = new();
 
-    /// <summary>The focus went, by Enter, Escape or a press elsewhere.</summary>
+    /// <summary>Raised when the field has lost the focus, for example because the player pressed Enter or Escape or clicked elsewhere.</summary>
     public Signal<string> FocusLost { get; set; } = new();
 
     public bool HasFocus => ReferenceEquals(Focused, this);
@@ -66,7 +66,7 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
             return;
         Focused?.Unfocus();
         Focused = this;
-        focusedAt = Time.Frame;
+        focusFrame = Time.Frame;
         caret = anchor = at;
         ShowState();
         FocusGained.Raise(this);
@@ -81,7 +81,7 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         FocusLost.Raise(this, text);
     }
 
-    /// <summary>Adds characters as if they were typed, through filter and limit, in place of what is selected.</summary>
+    /// <summary>Inserts characters as if they were typed, replacing the selection. The filter and the character limit apply.</summary>
     public void Type(string characters)
     {
         var (from, to) = Selected;
@@ -90,7 +90,7 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         foreach (char character in characters)
         {
             char c = Filter?.Invoke(typed, character) ?? character;
-            // Letters of two characters come whole or not at all.
+            // Some symbols consist of two characters. Insert both or neither.
             int length = char.IsHighSurrogate(c) ? 2 : 1;
             if (char.IsLowSurrogate(c) && (at == 0 || !char.IsHighSurrogate(typed[at - 1])))
                 continue;
@@ -103,19 +103,19 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         caret = anchor = Math.Min(at, text.Length);
     }
 
-    /// <summary>The mouse selects; a finger moves the list behind, unless it only taps.</summary>
+    /// <summary>Dragging with the mouse selects text. Dragging with a finger scrolls the list that contains the field.</summary>
     bool ITouchHandler.Wants(TouchKind kind) => kind is not TouchKind.Drag || Pointer.IsMouse && Reacts;
 
     protected override void OnPressed(PointerEvent e)
     {
         if (Pointer.IsMouse)
-            Point(e.PressPosition);
+            PlaceCursor(e.PressPosition);
     }
 
     void IClickHandler.Clicked(PointerEvent e)
     {
         if (!Pointer.IsMouse)
-            Point(e.PressPosition);
+            PlaceCursor(e.PressPosition);
     }
 
     void IDragHandler.DragBegan(PointerEvent e) { }
@@ -138,10 +138,10 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
     {
         if (!HasFocus)
             return;
-        if (IsPressed && Pointer.IsMouse && CaretAt(Pointer.Position) is var under && under != pressedAt)
-            (caret, pressedAt) = (under, null);
+        if (IsPressed && Pointer.IsMouse && CaretAt(Pointer.Position) is var under && under != pressedCaret)
+            (caret, pressedCaret) = (under, null);
         foreach (char c in Pointer.Typed)
-            Obey(c);
+            RunShortcut(c);
         if (Pointer.Typed.Count > 0)
             Type(string.Concat(Pointer.Typed));
         Edit();
@@ -151,8 +151,8 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
             Submitted.Raise(this, text);
             Unfocus();
         }
-        // Not with the same press that led here.
-        else if (Keys.FieldWasPressed(Key.Tab) && focusedAt != Time.Frame)
+        // Ignore the key press that moved the focus to this field.
+        else if (Keys.FieldWasPressed(Key.Tab) && focusFrame != Time.Frame)
             Next()?.Focus();
         else if (Keys.FieldWasPressed(Key.Escape) || Pointer.WasPressed && !Rect.ContainsScreenPoint(Pointer.PressPosition))
             Unfocus();
@@ -172,11 +172,11 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
             Display.Shift = 0;
             return;
         }
-        // What is being typed stays in sight.
+        // Scroll long texts so that the cursor stays visible.
         var layout = Display.Arranged();
-        float cursor = layout.CursorAt(caret), other = layout.CursorAt(anchor), room = Display.Rect.Width - CursorWidth;
+        float cursor = layout.CursorAt(caret), other = layout.CursorAt(anchor), width = Display.Rect.Width - CursorWidth;
         Display.Shift = Math.Clamp(
-            Display.Shift, Math.Max(-cursor, Math.Min(0, room - layout.CursorAt(text.Length))), Math.Min(0, room - cursor));
+            Display.Shift, Math.Max(-cursor, Math.Min(0, width - layout.CursorAt(text.Length))), Math.Min(0, width - cursor));
         if (Selection is null)
             return;
         Selection.Alpha = caret == anchor ? 1 : SelectionAlpha;
@@ -188,55 +188,55 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
 
     private (int From, int To) Selected => (Math.Min(caret, anchor), Math.Max(caret, anchor));
 
-    /// <summary>A press of the mouse, or a finger's tap. The second one takes the whole word.</summary>
-    private void Point(Vector2 point)
+    /// <summary>Places the cursor at a clicked position. A double-click selects the whole word.</summary>
+    private void PlaceCursor(Vector2 point)
     {
         if (!Reacts)
             return;
         int at = CaretAt(point);
-        bool isSecond = at == pressedAt && Time.RealNow - pressedWhen < DoubleClick;
-        (pressedAt, pressedWhen) = (at, Time.RealNow);
+        bool isSecond = at == pressedCaret && Time.RealNow - pressTime < DoubleClick;
+        (pressedCaret, pressTime) = (at, Time.RealNow);
         Focus(at);
-        GoTo(Math.Min(at, text.Length));
+        MoveCursor(Math.Min(at, text.Length));
         if (!isSecond)
             return;
-        while (anchor > 0 && !IsGap(text[anchor - 1]))
+        while (anchor > 0 && !IsSeparator(text[anchor - 1]))
             anchor--;
-        while (caret < text.Length && !IsGap(text[caret]))
+        while (caret < text.Length && !IsSeparator(text[caret]))
             caret++;
     }
 
-    /// <summary>Where the cursor comes to stand for a point of the screen.</summary>
+    /// <summary>Returns the cursor position for a screen position.</summary>
     private int CaretAt(Vector2 point)
     {
         if (Display is null)
             return text.Length;
-        // With the mouse beyond its ends a long text runs along, letter by letter.
+        // While the mouse is outside the field, a long text scrolls letter by letter.
         float width = Display.Rect.Width, beyond = Rect.ContainsScreenPoint(point) ? 0 : Display.FontSize / 2;
         float x = Math.Clamp(Display.Rect.FromScreen(point).X - Display.Rect.Area.X, -beyond, width + beyond);
         return Display.Arranged().CharactersBefore(x - Display.Shift);
     }
 
-    /// <summary>Shift takes along what lies between.</summary>
-    private void GoTo(int at)
+    /// <summary>Moves the cursor. If Shift is held, the text in between is selected.</summary>
+    private void MoveCursor(int at)
     {
         caret = at;
-        if (!IsWith(Key.Shift))
+        if (!IsHeld(Key.Shift))
             anchor = at;
     }
 
-    /// <summary>Control and a letter.</summary>
-    private void Obey(char sign)
+    /// <summary>Runs the shortcut for Control and a letter.</summary>
+    private void RunShortcut(char character)
     {
         var (from, to) = Selected;
-        switch (sign + '@')
+        switch (character + '@')
         {
             case 'A':
                 (anchor, caret) = (0, text.Length);
                 break;
             case 'C' or 'X' when from < to && !Secret:
                 Device.Clipboard = text[from..to];
-                if (sign + '@' == 'X')
+                if (character + '@' == 'X')
                     Cut(from, to);
                 break;
             case 'V':
@@ -248,19 +248,19 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
     private void Edit()
     {
         var (from, to) = Selected;
-        bool isSelected = from < to, leaves = isSelected && !IsWith(Key.Shift) && !IsWith(Key.Control);
+        bool isSelected = from < to, leaves = isSelected && !IsHeld(Key.Shift) && !IsHeld(Key.Control);
         if (Repeats(Key.Backspace))
             Cut(isSelected ? from : Step(-1), to);
         else if (Repeats(Key.Delete))
             Cut(from, isSelected ? to : Step(1));
         else if (Repeats(Key.Left))
-            GoTo(leaves ? from : Step(-1));
+            MoveCursor(leaves ? from : Step(-1));
         else if (Repeats(Key.Right))
-            GoTo(leaves ? to : Step(1));
+            MoveCursor(leaves ? to : Step(1));
         else if (Keys.FieldWasPressed(Key.Home))
-            GoTo(0);
+            MoveCursor(0);
         else if (Keys.FieldWasPressed(Key.End))
-            GoTo(text.Length);
+            MoveCursor(text.Length);
     }
 
     private void Cut(int from, int to)
@@ -269,22 +269,24 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         caret = anchor = Math.Min(from, text.Length);
     }
 
-    /// <summary>Where the caret stands after one letter more or less, of which some have two characters, or with Control at a word's beginning.</summary>
-    private int Step(int way)
+    /// <summary>
+    /// Returns the cursor position after moving by one letter or, with Control, to the next start of a word. A letter can consist of two characters.
+    /// </summary>
+    private int Step(int direction)
     {
-        bool byWords = IsWith(Key.Control);
-        int next = caret + way;
-        while (next > 0 && next < text.Length && (byWords ? IsGap(text[next]) || !IsGap(text[next - 1]) : char.IsLowSurrogate(text[next])))
-            next += way;
+        bool byWords = IsHeld(Key.Control);
+        int next = caret + direction;
+        while (next > 0 && next < text.Length && (byWords ? IsSeparator(text[next]) || !IsSeparator(text[next - 1]) : char.IsLowSurrogate(text[next])))
+            next += direction;
         return Math.Clamp(next, 0, text.Length);
     }
 
-    /// <summary>In a slow frame it may be up again already.</summary>
-    private static bool IsWith(Key key) => Keys.FieldIsHeld(key) || Keys.FieldWasPressed(key);
+    /// <summary>Returns whether a key is held, or was at some time during the frame.</summary>
+    private static bool IsHeld(Key key) => Keys.FieldIsHeld(key) || Keys.FieldWasPressed(key);
 
-    private static bool IsGap(char c) => char.IsWhiteSpace(c) || char.IsPunctuation(c);
+    private static bool IsSeparator(char c) => char.IsWhiteSpace(c) || char.IsPunctuation(c);
 
-    /// <summary>The next field of the same window.</summary>
+    /// <summary>Returns the next text field that the player can click, or null if there is no other.</summary>
     private TextInput? Next()
     {
         var fields = Scene.FindAll<TextInput>().FindAll(static field => field.Reacts && field.Rect.IsReachable);
@@ -296,11 +298,11 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         if (!Keys.FieldIsHeld(key) && !Keys.FieldWasPressed(key))
             return false;
         if (Keys.FieldWasPressed(key))
-            repeatAt = Time.RealNow + RepeatDelay;
-        else if (Time.RealNow < repeatAt)
+            nextRepeatTime = Time.RealNow + RepeatDelay;
+        else if (Time.RealNow < nextRepeatTime)
             return false;
         else
-            repeatAt = Time.RealNow + RepeatStep;
+            nextRepeatTime = Time.RealNow + RepeatStep;
         return true;
     }
 

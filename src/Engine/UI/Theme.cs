@@ -4,27 +4,27 @@ using Newtonsoft.Json.Linq;
 
 namespace Engine;
 
-/// <summary>A kind of text: what labels name as their style.</summary>
+/// <summary>A text style. Labels refer to it by name.</summary>
 public sealed class TextStyle
 {
     public float Size = 36;
     public FontWeight Font = FontWeight.Bold;
     public Color Color = Color.White;
 
-    /// <summary>Colour at the letters' feet; transparent = no gradient.</summary>
+    /// <summary>Color at the bottom of the letters, or transparent for no gradient.</summary>
     public Color Foot = Color.Transparent;
 
-    /// <summary>Width of the outline, as a part of the size.</summary>
+    /// <summary>Width of the outline as a share of the font size.</summary>
     public float Outline = 0.065f;
     public Color OutlineColor = new(0.15f, 0.06f, 0.04f, 0.88f);
     public float LetterSpacing;
     public float LineSpacing = 1;
 
-    /// <summary>Brightness of colours named in the text, for styles that stand on light ground.</summary>
+    /// <summary>Brightness factor for colors set by tags in the text. Lower it for styles used on light backgrounds.</summary>
     public float TagLight = 1;
 }
 
-/// <summary>What a panel is: a board with round corners, or one of the things that hang on boards and behind them.</summary>
+/// <summary>Shape of a panel: a board with rounded corners, or a decoration on or behind such boards.</summary>
 public enum PanelShape : byte
 {
     Board,
@@ -35,7 +35,7 @@ public enum PanelShape : byte
     Wheel,
 }
 
-/// <summary>How a panel is painted: soft shadow, two-tone rim, body gradient, light along the inner top edge.</summary>
+/// <summary>How a panel is painted: with a soft shadow, a two-tone rim, a gradient on its body and light along the inner top edge.</summary>
 public sealed class PanelRecipe
 {
     public float Radius = 30;
@@ -47,61 +47,61 @@ public sealed class PanelRecipe
     /// <summary>Strength of the light along the inner top edge.</summary>
     public float Light = 0.35f;
 
-    /// <summary>Strength of the shine over the upper half.</summary>
+    /// <summary>Strength of the gloss on the upper half.</summary>
     public float Gloss;
 
-    /// <summary>A round light behind the middle.</summary>
+    /// <summary>Color of a round glow behind the center, or transparent for none.</summary>
     public Color Glow = Color.Transparent;
 
-    /// <summary>Beams from behind the middle, gone before the corners.</summary>
+    /// <summary>Color of rays from the center, or transparent for none. They fade before they reach the corners.</summary>
     public Color Rays = Color.Transparent;
 
-    /// <summary>Cut stones in the corners, with a fine line between them.</summary>
+    /// <summary>Color of gems in the corners, connected by a fine line, or transparent for none.</summary>
     public Color Studs = Color.Transparent;
 
-    /// <summary>Colours of a round gradient over the whole face, from the middle outwards, instead of the body gradient.</summary>
+    /// <summary>Colors of a radial gradient from the center outward. If empty, the body has a linear gradient.</summary>
     public Color[] Round = [];
-    /// <summary>Height of its middle, as a part from above.</summary>
+    /// <summary>Center of the radial gradient, as a share of the height from the top.</summary>
     public float RoundCenter = 0.5f;
 
-    /// <summary>Its radius as a part of the height; 0 = it reaches the edges.</summary>
+    /// <summary>Radius of the radial gradient as a share of the height, or 0 to reach the edges.</summary>
     public float RoundReach;
 
-    /// <summary>Other shapes than boards take their colours from the same values, and always their whole size.</summary>
+    /// <summary>The panel's shape. Shapes other than boards use the same colors, but are painted at their actual size, not as nine-slice images.</summary>
     public PanelShape Shape;
 
-    /// <summary>The body's colours run from left to right.</summary>
+    /// <summary>Whether the gradient of the body runs from left to right instead of from top to bottom.</summary>
     public bool Across;
 
-    /// <summary>The rim becomes four rails of wood, with corners of brass.</summary>
+    /// <summary>Colors of a wooden frame that replaces the rim, and of its brass corners. Transparent for none.</summary>
     public Color Wood = Color.Transparent, Brass = Color.Transparent;
 
-    /// <summary>Light of a lantern that hangs above the middle of the upper edge.</summary>
+    /// <summary>Color of the light from a lantern above the center of the top edge, or transparent for none.</summary>
     public Color Lamp = Color.Transparent;
 
-    /// <summary>Height of the boards that make the face; 0 = none.</summary>
+    /// <summary>Height of the wooden planks that form the surface, or 0 for none.</summary>
     public float Planks;
 
-    /// <summary>A fine line along the edge, as on paper and cloth.</summary>
+    /// <summary>Color of a fine line along the edge, as on paper or cloth, or transparent for none.</summary>
     public Color Stitch = Color.Transparent;
 
-    /// <summary>Height of the foot on which a button's face stands, and how far the face has sunk into it.</summary>
+    /// <summary>Height of the base below a button's face, and how far the face is pressed into it.</summary>
     public float Lip, Sink;
 }
 
-/// <summary>The looks of a button in its states.</summary>
+/// <summary>Appearance of a button in its different states.</summary>
 public sealed class ButtonStyle
 {
     public string Panel = "", Pressed = "", Disabled = "";
     public string Text = "Button", SmallText = "ButtonSmall";
 }
 
-/// <summary>Two colours of an icon, head and foot.</summary>
+/// <summary>Colors at the top and the bottom of an icon.</summary>
 public readonly record struct Shade(Color Top, Color Bottom);
 
 /// <summary>
-/// What rules all looks: content/ui/theme.json. Further files beside it add pictures of their own
-/// (<c>{ "icons": { "Anvil": "Anvil:steel" } }</c>), one for each part of the game.
+/// The appearance of the whole UI, defined in content/ui/theme.json.
+/// Other files in the same folder can add icons (<c>{ "icons": { "Anvil": "Anvil:steel" } }</c>), one file for each part of the game.
 /// </summary>
 public sealed class Theme
 {
@@ -111,8 +111,8 @@ public sealed class Theme
     private readonly Dictionary<string, TextStyle> texts = [];
     private readonly Dictionary<string, PanelRecipe> panels = [];
 
-    /// <summary>The styles as written, for those that start from them.</summary>
-    private readonly Dictionary<(Type, string), JObject> whole = [];
+    /// <summary>The styles as written in the files, for other styles that are based on them.</summary>
+    private readonly Dictionary<(Type, string), JObject> sources = [];
     private readonly Dictionary<string, ButtonStyle> buttons = [];
     private readonly Dictionary<string, Shade> shades = [];
     private readonly Dictionary<string, string> icons = [];
@@ -121,7 +121,7 @@ public sealed class Theme
 
     public static Theme Current => current ??= Load();
 
-    /// <summary>Counts up when the theme was read anew.</summary>
+    /// <summary>Version of the theme, for checking cached styles. Always 0, because the theme is only loaded once.</summary>
     public static int Version { get; private set; }
 
     public IReadOnlyDictionary<string, TextStyle> Texts => texts;
@@ -131,12 +131,12 @@ public sealed class Theme
     public IReadOnlyDictionary<string, string> Icons => icons;
 
     /// <summary>
-    /// The icons: outlines in the manner of SVG paths, 24 × 24 units, y down.
-    /// One of several colours names each before its part, the ground first: "#ffffff M1 4H23V20H1Z #d02030 M…".
+    /// Outlines of the icons, written like SVG paths: 24 × 24 units, y pointing down.
+    /// If an icon has several colors, each is written before its part, starting with the background: "#ffffff M1 4H23V20H1Z #d02030 M…".
     /// </summary>
     public IReadOnlyDictionary<string, string> Shapes => shapes;
 
-    /// <summary>A colour by name or as "#RRGGBB", with an opacity if wanted ("gold/0.5"). Unknown = white and a log line.</summary>
+    /// <summary>Returns a color by name or as "#RRGGBB", optionally with an opacity ("gold/0.5"). If it is unknown, logs an error and returns white.</summary>
     public Color Color(string text) => FindColor(text) ?? Missing("colour", text, colors.Keys, Engine.Color.White);
 
     internal Color? FindColor(string text)
@@ -159,7 +159,7 @@ public sealed class Theme
         ? found
         : Missing("button style", name, buttons.Keys, new ButtonStyle(), buttons);
 
-    /// <summary>The picture and the shade behind a name: a key of the theme, or an icon itself.</summary>
+    /// <summary>Returns the picture and the shade for the name of an icon.</summary>
     public (string Picture, Shade Shade) Icon(string name)
     {
         var (picture, shade) = Resolve(name);
@@ -177,7 +177,7 @@ public sealed class Theme
         }
         return (name, shade ?? "plain");
 
-        // The shade that was asked for goes before the icon's own; what is painted from a model brings its colours.
+        // The first shade found applies, so a requested shade overrides the icon's own. Images of 3D models have no shade.
         void Split()
         {
             if (name.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
@@ -190,7 +190,7 @@ public sealed class Theme
         }
     }
 
-    /// <summary>What is wrong with a picture's name; null when it can be painted.</summary>
+    /// <summary>Returns what is wrong with an image's name, or null if the image can be drawn.</summary>
     public string? FaultOf(Sprite sprite)
     {
         if (sprite.Kind == SpriteKind.Panel)
@@ -207,7 +207,7 @@ public sealed class Theme
         return shapes.ContainsKey(picture) ? null : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys))}";
     }
 
-    /// <summary>The icon behind an inline picture of a text, by name or number.</summary>
+    /// <summary>Returns the name of the icon for a sprite tag in a text. The tag contains a name or a number.</summary>
     public string Symbol(string name) => symbols.GetValueOrDefault(name) ?? name;
 
     public Shade Shade(string name)
@@ -219,12 +219,12 @@ public sealed class Theme
         return Missing("shade", name, shades.Keys, new Shade(Engine.Color.White, Engine.Color.White), shades);
     }
 
-    private static T Missing<T>(string kind, string name, IEnumerable<string> known, T instead, Dictionary<string, T>? store = null)
+    private static T Missing<T>(string kind, string name, IEnumerable<string> known, T replacement, Dictionary<string, T>? store = null)
     {
         Log.Error($"The theme has no {kind} \"{name}\".{Nearest.Hint(name, known)}");
-        // Said once.
-        store?.Add(name, instead);
-        return instead;
+        // Store the replacement, so that the error is logged only once.
+        store?.Add(name, replacement);
+        return replacement;
     }
 
     private static Theme Load()
@@ -275,7 +275,7 @@ public sealed class Theme
 
     private static JObject Section(JObject root, string name) => root[name] as JObject ?? [];
 
-    /// <summary>A style may start from an earlier one: "like": "Window".</summary>
+    /// <summary>Reads styles. A style can be based on an earlier one: "like": "Window".</summary>
     private void ReadStyles<T>(JObject section, Dictionary<string, T> styles, JsonSerializer serializer)
     {
         foreach (var (name, value) in section)
@@ -283,14 +283,14 @@ public sealed class Theme
             var style = (JObject)value!.DeepClone();
             if (style["like"] is { } like)
             {
-                if (!whole.TryGetValue((typeof(T), (string)like!), out var parent))
+                if (!sources.TryGetValue((typeof(T), (string)like!), out var parent))
                     throw new JsonException($"{name} is like \"{like}\", which does not stand before it.");
                 style.Remove("like");
                 var merged = (JObject)parent.DeepClone();
                 merged.Merge(style, new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace });
                 style = merged;
             }
-            whole[(typeof(T), name)] = style;
+            sources[(typeof(T), name)] = style;
             styles[name] = style.ToObject<T>(serializer)!;
         }
     }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Takes touches without showing anything: a blocker, or a large target for a small picture.</summary>
+/// <summary>Receives clicks without being visible. Used to block clicks, or to make a small icon easier to hit.</summary>
 public sealed class TouchArea : Graphic
 {
     public TouchArea() => TakesTouches = true;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Touches reach what is behind through a round hole that can grow.</summary>
+/// <summary>Lets clicks pass through a round hole, whose size can change.</summary>
 public sealed class TouchHole : Component, ITouchFilter
 {
-    /// <summary>Centre on the screen, in pixels.</summary>
+    /// <summary>Center of the hole in screen pixels.</summary>
     [NotAuthored]
     public Vector2 Center { get; set; }
 
-    /// <summary>In pixels; 0 = closed.</summary>
+    /// <summary>Radius of the hole in screen pixels, or 0 if it is closed.</summary>
     [NotAuthored]
     public float Radius { get; set; }
 

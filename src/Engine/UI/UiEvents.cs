@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Turns pointer and keys into press, drag, release, click and changed values.</summary>
+/// <summary>Converts pointer and keyboard input into UI events, such as presses, drags and clicks.</summary>
 internal static class UiEvents
 {
-    private const float ClickSlip = 10;
+    private const float ClickTolerance = 10;
     private static readonly PointerEvent touch = new();
     private static readonly List<Component> receivers = [];
     private static readonly Action<Component> call = Call;
@@ -27,12 +27,12 @@ internal static class UiEvents
         touch.Wheel = Pointer.Wheel;
         if (Pointer.WasCancelled)
             Cancel();
-        // A short tap has both in one frame; while the pointer is held, the release was the earlier touch's.
+        // A short click is pressed and released in the same frame. If the pointer is still held, the release belongs to the previous press.
         if (Pointer.WasReleased && Pointer.IsHeld)
             Release();
         if (Pointer.WasPressed)
             Press();
-        if (pressed is not null && !IsThere(pressed))
+        if (pressed is not null && !IsActive(pressed))
             Cancel();
         Drag();
         if (Pointer.WasReleased && !Pointer.IsHeld)
@@ -51,7 +51,7 @@ internal static class UiEvents
         MouseLight.Reset();
     }
 
-    /// <summary>The topmost graphic under a screen point that takes touches.</summary>
+    /// <summary>Returns the topmost graphic at a screen position that receives clicks, or null if there is none.</summary>
     public static Graphic? HitTest(Vector2 point)
     {
         var canvases = Canvas.Sorted();
@@ -61,7 +61,7 @@ internal static class UiEvents
             if (!canvas.Visible || canvas.Transform.Parent?.Object.GetInParents<Canvas>() is not null)
                 continue;
             for (int r = Raised.Count - 1; r >= 0; r--)
-                if (Raised[r].Object.GetInParents<Canvas>() == canvas && BlocksAbove(Raised[r].Transform)
+                if (Raised[r].Object.GetInParents<Canvas>() == canvas && ParentsAllowClicks(Raised[r].Transform)
                     && Hit((RectTransform)Raised[r].Transform, canvas, point, true, isStart: true) is { } raised)
                     return raised;
             if (Hit(canvas.Rect, canvas, point, true, isStart: true) is { } graphic)
@@ -70,7 +70,7 @@ internal static class UiEvents
         return null;
     }
 
-    private static bool BlocksAbove(Transform from)
+    private static bool ParentsAllowClicks(Transform from)
     {
         for (var t = from.Parent; t is not null; t = t.Parent)
             if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
@@ -131,7 +131,7 @@ internal static class UiEvents
         return corner.X <= 0 || corner.Y <= 0 || corner.LengthSquared() <= radius * radius;
     }
 
-    /// <summary>Arrows belong to what lies under the mouse: a slider takes a step, a list turns as by the wheel.</summary>
+    /// <summary>Applies the arrow keys to what is under the mouse: a slider moves by a step, a list scrolls as with the mouse wheel.</summary>
     private static void RunKeys()
     {
         int across = Pressed(Key.Right) - Pressed(Key.Left), up = Pressed(Key.Up) - Pressed(Key.Down);
@@ -163,7 +163,7 @@ internal static class UiEvents
         clickable = Receiver(hit, TouchKind.Click);
         draggable = Receiver(hit, TouchKind.Drag);
         Send(receiver, TouchKind.Press);
-        // A gliding list stops under the finger, also when a button in it was pressed.
+        // A press stops a list that is still scrolling, even if it hits a button in the list.
         if (draggable is not null && !ReferenceEquals(draggable, receiver))
             Send(draggable, TouchKind.Press);
     }
@@ -174,7 +174,7 @@ internal static class UiEvents
             return;
         if (touch.Dragged is null)
         {
-            if (Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickSlip * ClickSlip)
+            if (Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickTolerance * ClickTolerance)
                 return;
             touch.Dragged = draggable;
             Send(draggable, TouchKind.DragBegin);
@@ -191,7 +191,7 @@ internal static class UiEvents
         touch.Hit = target;
         var (wasPressed, wasClickable, wasDragged) = (pressed, clickable, touch.Dragged);
         bool clicks = wasDragged is null && wasClickable is not null && target is not null
-            && Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickSlip * ClickSlip
+            && Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickTolerance * ClickTolerance
             && ReferenceEquals(Receiver(target, TouchKind.Click), wasClickable);
         (pressed, clickable, draggable) = (null, null, null);
         Send(Receiver(wasPressed, TouchKind.Release), TouchKind.Release);
@@ -214,9 +214,9 @@ internal static class UiEvents
         Send(wasDragged, TouchKind.DragEnd);
     }
 
-    private static bool IsThere(SceneObject o) => o.Alive() && o.ActiveInHierarchy;
+    private static bool IsActive(SceneObject o) => o.Alive() && o.ActiveInHierarchy;
 
-    /// <summary>The object itself or its nearest parent that wants a kind of event.</summary>
+    /// <summary>Returns the object or its nearest parent that handles a kind of event, or null if there is none.</summary>
     private static SceneObject? Receiver(SceneObject from, TouchKind wanted)
     {
         for (var t = from.Transform; t is not null; t = t.Parent)

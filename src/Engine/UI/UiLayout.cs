@@ -1,24 +1,24 @@
 namespace Engine;
 
-/// <summary>Measures changed rectangles, layout groups and labels.</summary>
+/// <summary>Updates the layout of rectangles that have changed.</summary>
 internal static class UiLayout
 {
-    private const int MostPasses = 8;
-    private static readonly List<RectTransform> due = [];
-    private static readonly List<RectTransform> now = [];
+    private const int MaxPasses = 8;
+    private static readonly List<RectTransform> pending = [];
+    private static readonly List<RectTransform> current = [];
 
     public static readonly List<ScrollView> ScrollViews = [];
 
     public static void Run()
     {
         Canvas.FitAll();
-        // A new size may ask for a new layout further down; a few passes settle any sensible nesting.
-        for (int pass = 0; due.Count > 0 && pass < MostPasses; pass++)
+        // Resizing a rectangle can require a new layout for its descendants. A few passes are enough for any reasonable nesting.
+        for (int pass = 0; pending.Count > 0 && pass < MaxPasses; pass++)
         {
-            now.Clear();
-            now.AddRange(due);
-            due.Clear();
-            foreach (var rect in now)
+            current.Clear();
+            current.AddRange(pending);
+            pending.Clear();
+            foreach (var rect in current)
                 if (rect.LayoutIsDue)
                     Rebuild(rect);
         }
@@ -26,7 +26,7 @@ internal static class UiLayout
             view.AfterLayout();
     }
 
-    /// <summary>Something about this rectangle has changed that groups around it may have to follow.</summary>
+    /// <summary>Requests a new layout for the groups that contain this rectangle. Call this when the rectangle has changed.</summary>
     public static void Invalidate(RectTransform? rect)
     {
         if (rect?.Object is not { IsLive: true })
@@ -46,10 +46,10 @@ internal static class UiLayout
         if (rect.LayoutIsDue)
             return;
         rect.LayoutIsDue = true;
-        due.Add(rect);
+        pending.Add(rect);
     }
 
-    /// <summary>Lays out a rectangle with everything below it that hangs together by groups.</summary>
+    /// <summary>Updates the layout of a rectangle and of the descendants that are connected to it by layout groups.</summary>
     public static void Rebuild(RectTransform rect)
     {
         rect.LayoutIsDue = false;
@@ -59,11 +59,11 @@ internal static class UiLayout
         Arrange(rect, 1);
     }
 
-    /// <summary>The length that a rectangle's content asks for; its own where nothing asks.</summary>
+    /// <summary>Returns the length that a rectangle's content needs on an axis, or the current length if the content doesn't determine it.</summary>
     public static float Preferred(RectTransform rect, int axis)
     {
-        if (rect.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) is >= 0 and var asked)
-            return asked;
+        if (rect.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) is >= 0 and var preferred)
+            return preferred;
         if (rect.Group is { } group)
             return Bounded(rect, axis, group.Preferred(axis));
         if (rect.Object.Get<Label>() is { } label)
@@ -73,7 +73,7 @@ internal static class UiLayout
 
     public static void Reset()
     {
-        due.Clear();
+        pending.Clear();
         ScrollViews.Clear();
         ModelStage.Shown.Clear();
         FollowsWindow.Reset();

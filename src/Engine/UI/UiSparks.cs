@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Small lights that rise, fall or fly about inside a rectangle; tinted by the colour. Runs on real time.</summary>
+/// <summary>Small lights that rise, fall or float inside a rectangle, tinted with its color. Uses real time.</summary>
 public sealed class UiSparks : Graphic
 {
     internal struct Spark
@@ -12,39 +12,39 @@ public sealed class UiSparks : Graphic
     }
 
     internal readonly List<Spark> Sparks = [];
-    /// <summary>Own one: what is only seen must not draw from the game's numbers.</summary>
+    /// <summary>Separate random numbers, so that purely visual effects don't affect the game.</summary>
     private static readonly Random random = new();
-    private float due, shown;
+    private float pendingSparks, secondsActive;
 
-    /// <summary>New ones a second.</summary>
+    /// <summary>Number of new sparks per second.</summary>
     public float Rate { get; set; } = 12;
 
-    /// <summary>Shortest and longest life, in seconds.</summary>
+    /// <summary>Minimum and maximum lifetime of a spark in seconds.</summary>
     public Vector2 Life { get; set; } = new(1.5f, 3);
 
-    /// <summary>Smallest and largest size, in units.</summary>
+    /// <summary>Minimum and maximum size of a spark in units.</summary>
     public Vector2 Size { get; set; } = new(8, 26);
 
-    /// <summary>Direction and speed, in units a second.</summary>
+    /// <summary>Velocity in units per second.</summary>
     public Vector2 Speed { get; set; } = new(0, 90);
 
-    /// <summary>How much the speed differs from spark to spark.</summary>
+    /// <summary>Maximum random deviation from the velocity, in units per second.</summary>
     public float Scatter { get; set; } = 40;
 
     public Sprite Picture { get; set; } = Sprite.Panel("Spark");
 
-    /// <summary>The colour of new text, which soon fades to the usual one.</summary>
+    /// <summary>Initial color of the sparks, which soon fades to their normal color, or null to start with that.</summary>
     public Color? FreshColor { get; set; }
 
     public bool Additive { get; set; } = true;
 
-    /// <summary>Emits; switched off, the living ones fade out.</summary>
+    /// <summary>Whether new sparks appear. If not, the existing ones still fade out normally.</summary>
     public bool Emitting { get; set; } = true;
 
-    /// <summary>Emits so long whenever it is shown; 0 has no end.</summary>
+    /// <summary>Seconds for which new sparks appear after the object has become active, or 0 for no limit.</summary>
     public float Seconds { get; set; }
 
-    /// <summary>Sends out a number of sparks from the middle at once.</summary>
+    /// <summary>Immediately emits a number of sparks from the center.</summary>
     public void Burst(int count)
     {
         for (int i = 0; i < count; i++)
@@ -53,7 +53,7 @@ public sealed class UiSparks : Graphic
 
     public void Clear() => Sparks.Clear();
 
-    protected override void Activated() => (due, shown) = (0, 0);
+    protected override void Activated() => (pendingSparks, secondsActive) = (0, 0);
 
     protected override void Deactivated() => Clear();
 
@@ -73,11 +73,11 @@ public sealed class UiSparks : Graphic
             Sparks[i] = Sparks[^1];
             Sparks.RemoveAt(Sparks.Count - 1);
         }
-        shown += step;
-        if (!Emitting || Seconds > 0 && shown > Seconds)
+        secondsActive += step;
+        if (!Emitting || Seconds > 0 && secondsActive > Seconds)
             return;
         var area = Rect.Area;
-        for (due = MathF.Min(due + Rate * step, 50); due >= 1; due--)
+        for (pendingSparks = MathF.Min(pendingSparks + Rate * step, 50); pendingSparks >= 1; pendingSparks--)
             Add(area.Min + new Vector2(Between(0, area.Width), Between(0, area.Height)), Speed + Around() * Between(0, 1) * Scatter);
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What differs in a wide window, where pages are opened. All that is not named stays as written.</summary>
+/// <summary>Changes the layout of its object in wide game windows. Properties that aren't set keep the normal layout.</summary>
 public sealed class WhenOpen : FollowsWindow
 {
     [Authored] private bool isOpen;
@@ -10,37 +10,39 @@ public sealed class WhenOpen : FollowsWindow
     [Authored] private int foldedColumns;
 
     /// <summary>
-    /// From which part of the parent's width to which, 0..1; insets without them count from its left edge. How high it stands remains, unless insets or a
-    /// height are named.
+    /// Left edge of the anchors, as a share (0 to 1) of the parent's width. <see cref="To"/> is the right edge.
+    /// If neither is set, insets are measured from the parent's left edge. The vertical position and the height only change if insets or a height are set.
     /// </summary>
     public float From { get; set; }
 
     public float To { get; set; }
 
-    /// <summary>Left, top, right, bottom.</summary>
+    /// <summary>Distances from the anchors to the left, top, right and bottom edges, or null for none.</summary>
     public Vector4? Insets { get; set; }
 
-    /// <summary>It hangs from the top and is so high; 0 = as high as the parent.</summary>
+    /// <summary>Height in units, measured from the parent's top edge, or 0 to use the parent's height.</summary>
     public float Height { get; set; }
 
-    /// <summary>It is shown larger or smaller as a whole, so as to be that many of its units wide.</summary>
+    /// <summary>
+    /// Width in units for which the object was designed. The object is scaled as a whole to fill the space between its anchors. 0 to not scale it.
+    /// </summary>
     public float Units { get; set; }
 
-    /// <summary>Another size at the same place.</summary>
+    /// <summary>Size in units, or 0 for no change. Ignored if <see cref="To"/> or <see cref="Insets"/> is set.</summary>
     public Vector2 Size { get; set; }
 
-    /// <summary>Columns of the grid or the column on the same object.</summary>
+    /// <summary>Number of columns of the layout group on the same object, or 0 for no change.</summary>
     public int Columns { get; set; }
 
-    /// <summary>Other windows do not show it at all.</summary>
+    /// <summary>Whether the object is only shown in wide game windows.</summary>
     public bool Only { get; set; }
 
     /// <summary>
-    /// For code that sets places itself. Runs in the frame after the window's change has unfolded or folded it: by then the parts below have followed, too.
+    /// Raised one frame after the layout has changed, when the object's descendants have been updated as well. For code that sets positions itself.
     /// </summary>
     public Signal Changed { get; set; } = new();
 
-    /// <summary>For code that knows better what is shown.</summary>
+    /// <summary>Changes <see cref="Size"/>, for code that knows the size of the content.</summary>
     public void Resize(Vector2 size)
     {
         Size = size;
@@ -81,9 +83,9 @@ public sealed class WhenOpen : FollowsWindow
     private RectPlace OpenPlace(Vector2 pivot)
     {
         var insets = Insets ?? default;
-        bool hangs = Height > 0;
-        Vector2 low = new(insets.X, hangs ? -insets.Y - Height : insets.W), high = new(-insets.Z, -insets.Y), size = high - low;
-        return new(new(From, hangs ? 1 : 0), new(To, 1), low + size * pivot, size, Units);
+        bool hasHeight = Height > 0;
+        Vector2 low = new(insets.X, hasHeight ? -insets.Y - Height : insets.W), high = new(-insets.Z, -insets.Y), size = high - low;
+        return new(new(From, hasHeight ? 1 : 0), new(To, 1), low + size * pivot, size, Units);
     }
 
     private int ColumnsNow

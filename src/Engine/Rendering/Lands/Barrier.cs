@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A line that nobody crosses, through points x z, with things along it that show why. On layer Climbable it is one to climb over.</summary>
+/// <summary>An impassable wall along a line of points (x and z), marked by models. On layer <c>Climbable</c>, the hero can climb over it.</summary>
 public sealed class Barrier : Component
 {
     public Vector2[] Points { get; set; } = [];
@@ -11,22 +11,22 @@ public sealed class Barrier : Component
 
     public float Thick { get; set; } = 2;
 
-    /// <summary>Models below <c>content/models</c>; without any it is not seen.</summary>
+    /// <summary>Names of models in <c>content/models</c> that are placed along the wall.</summary>
     public string[] Models { get; set; } = [];
 
-    /// <summary>Units from one thing to the next.</summary>
+    /// <summary>Average distance in units between two models.</summary>
     public float Apart { get; set; } = 3;
 
     public Spread Scale { get; set; } = new(0.9f, 1.3f);
 
-    /// <summary>A model 4 long that is laid along the whole line, end to end: a railing, a rope.</summary>
+    /// <summary>Name of a model, 4 units long, that is repeated along the whole wall, such as a railing or a rope.</summary>
     public string Rail { get; set; } = "";
 
     public int Seed { get; set; } = 1;
 
     protected override void Created()
     {
-        // A copy of a live one has its parts already.
+        // A copy of an existing barrier already has its walls.
         if (Object.Find("Wall") is not null)
             return;
         var random = new Random(Seed);

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Needs level and open ground. The terrain sees to that before it is made, wherever in the scene this stands.</summary>
+/// <summary>Implemented by components that need level, open ground. The terrain finds them anywhere in the scene and prepares the ground for them.</summary>
 public interface INeedsClearing
 {
-    /// <summary>Places of the world, and how wide each clearing is.</summary>
+    /// <summary>World positions and widths of the clearings.</summary>
     IEnumerable<(Vector3 Place, float Width)> Clearings { get; }
 }
 
-/// <summary>Nothing may grow around or below it. The land itself stays as it is.</summary>
+/// <summary>Implemented by components around which nothing may grow. The ground itself doesn't change.</summary>
 public interface INeedsBareLand
 {
-    /// <summary>Places of the world, and how wide each is kept free.</summary>
+    /// <summary>World positions and widths of the areas to keep free.</summary>
     IEnumerable<(Vector3 Place, float Width)> BarePlaces { get; }
 }
 
-/// <summary>Level and open ground around its object, at the height of the land there.</summary>
+/// <summary>Makes the ground around its object level and open, at the height that the terrain has there.</summary>
 public sealed class Clearing : Component, INeedsClearing
 {
     public float Width { get; set; } = 5;
@@ -24,7 +24,7 @@ public sealed class Clearing : Component, INeedsClearing
     IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => [(Transform.Position, Width)];
 }
 
-/// <summary>Nothing grows around its object, and the land stays as it is.</summary>
+/// <summary>Keeps the ground around its object free of vegetation, without changing the ground itself.</summary>
 public sealed class Bare : Component, INeedsBareLand
 {
     public float Width { get; set; } = 3;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Where a mesh touches the ground, in its own space, and what it has above.</summary>
+/// <summary>Describes the area where a mesh touches the ground (in local space), the height of the mesh, and whether it is a plant.</summary>
 internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height, bool IsTree, bool IsLow)
 {
-    /// <summary>What lies higher above the ground touches it no longer.</summary>
+    /// <summary>Height in units up to which a part of a mesh counts as touching the ground.</summary>
     public const float Touching = 0.45f;
 
     private const float LowPlant = 0.6f, Tree = 2.5f, Flat = 0.5f, Wide = 3;
@@ -20,20 +20,20 @@ internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height
         return min.X > max.X ? null : new(min, max, mesh.Bounds.Max.Y, grows, grows && mesh.Paints!.Contains(Paint.Grass));
     }
 
-    /// <summary>The footprint that an upright thing leaves on the terrain.</summary>
-    public GroundMap.Stamp Stamp(Vector2 at, float turn, float scale)
+    /// <summary>Returns the stamp that an upright object with this footprint leaves on the ground map.</summary>
+    public GroundMap.Stamp Stamp(Vector2 at, float angle, float scale)
     {
-        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
-        Vector2 right = new Vector2(cos, -sin) * scale, ahead = new Vector2(sin, cos) * scale, middle = (Min + Max) / 2;
-        return Stamp(at + right * middle.X + ahead * middle.Y, right * ((Max.X - Min.X) / 2), ahead * ((Max.Y - Min.Y) / 2), Height * scale);
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        Vector2 right = new Vector2(cos, -sin) * scale, forward = new Vector2(sin, cos) * scale, middle = (Min + Max) / 2;
+        return Stamp(at + right * middle.X + forward * middle.Y, right * ((Max.X - Min.X) / 2), forward * ((Max.Y - Min.Y) / 2), Height * scale);
     }
 
-    /// <param name="across">Half its width along its own x, on the terrain.</param>
-    /// <param name="along">The same for its z.</param>
+    /// <param name="across">Vector from the center to the edge of the footprint along the mesh's x axis, in the terrain's space.</param>
+    /// <param name="along">The same for the z axis.</param>
     public GroundMap.Stamp Stamp(Vector2 middle, Vector2 across, Vector2 along, float height)
     {
         bool isLow = IsLow && height < LowPlant * 1.6f;
-        // What lies flat is often round: its shade stays below it, or its corners would be seen.
+        // Flat, wide objects are often round. Keep the shade below them, because its corners would be visible.
         float share = isLow ? 0.5f : height < Flat && across.Length() > Wide ? 0.66f : 0.9f;
         return new(middle, across * share, along * share, isLow ? 0.22f : 0.62f,
             isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);

@@ -5,15 +5,15 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// What is known of a land at each place: how high it is, how far it is to the nearest way, what lies there and what stands there.
-/// Made once, on all cores; terrain, scatter and the painter of the ground read from it.
+/// Stores the height, the distance to paths, the ground cover and the shade for every position on a terrain. It is filled once, on all cores, and used to place
+/// scenery and to draw the ground.
 /// </summary>
 internal sealed class GroundMap
 {
-    /// <summary>Width of a texel in units. Signed distances keep edges sharp between them.</summary>
+    /// <summary>Width of a texel in units. Edges between texels stay sharp, because the map stores signed distances.</summary>
     public const float Texel = 0.5f;
 
-    /// <summary>Farther ways count as this far.</summary>
+    /// <summary>Maximum distance to a path that the map stores.</summary>
     public const float Farthest = 8;
 
     private const int Block = 32;
@@ -21,13 +21,13 @@ internal sealed class GroundMap
     private readonly Vector2 corner;
     private readonly float[] heights;
 
-    /// <summary>Distance to the edge of the nearest way, negative on it: without clearings, and with them.</summary>
-    private readonly Half[] ways, clearings;
+    /// <summary>Distance to the edge of the nearest path, negative on the path. Only `clearingDistances` includes clearings and overgrown paths.</summary>
+    private readonly Half[] pathDistances, clearingDistances;
 
     private volatile byte[] marks;
     private volatile Half[] paving;
 
-    /// <summary>What is left of both when the painter has them: a byte, and a bit.</summary>
+    /// <summary>What remains of `marks` and `paving` after <see cref="LetGo"/>: the density of the woods, and whether the ground is paved.</summary>
     private byte[] woods = [];
     private BitArray paved = new(0);
 
@@ -36,7 +36,7 @@ internal sealed class GroundMap
         this.corner = corner;
         Width = (int)MathF.Ceiling(size.X / Texel) + 1;
         Length = (int)MathF.Ceiling(size.Y / Texel) + 1;
-        (heights, ways, clearings) = (new float[Width * Length], new Half[Width * Length], new Half[Width * Length]);
+        (heights, pathDistances, clearingDistances) = (new float[Width * Length], new Half[Width * Length], new Half[Width * Length]);
         marks = new byte[Width * Length * 4];
         paving = isPaved ? new Half[Width * Length] : [];
         int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;
@@ -51,20 +51,22 @@ internal sealed class GroundMap
 
     public int Length { get; }
 
-    /// <summary>The land's size as the texels cover it: their middles stand on its edges.</summary>
+    /// <summary>Size of the area that the texels cover. The centers of the outermost texels are on the edges of the terrain.</summary>
     public Vector2 Size => new(Width * Texel, Length * Texel);
 
     public Vector2 Corner => corner - new Vector2(Texel / 2);
 
-    /// <summary>For the painter, four bytes each: distance into earth (±2), into sand (±4), woods, contact shade.</summary>
+    /// <summary>
+    /// Data for drawing the ground, four bytes per texel: distance into earth (±2), distance into sand (±4), density of the woods, and contact shade.
+    /// </summary>
     public byte[] Marks => marks;
 
-    /// <summary>For the painter: distance into paving (±2); empty where nothing is paved.</summary>
+    /// <summary>Data for drawing the ground: distance into the paving (±2). Empty if nothing is paved.</summary>
     public Half[] Paving => paving;
 
     public Half[] CopyHeights() => Array.ConvertAll(heights, static height => (Half)height);
 
-    /// <summary>Lifts heights to a face wherever it lies above them.</summary>
+    /// <summary>Raises the heights in a copy to those of a triangle, wherever the triangle is above the map.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Raise(Half[] copy, Vector3 a, Vector3 b, Vector3 c)
     {
@@ -84,10 +86,13 @@ internal sealed class GroundMap
         Vector2 Texels(Vector3 at) => (new Vector2(at.X, at.Z) - corner) / Texel;
     }
 
-    /// <summary>Counts up when <see cref="Marks"/> have changed.</summary>
+    /// <summary>Incremented when <see cref="Marks"/> have changed.</summary>
     public int Version { get; private set; }
 
-    /// <summary>The painter has taken over what only he needs: 15 MB of a wide land. To be called when all stands on it, from the game's thread.</summary>
+    /// <summary>
+    /// Frees the data that is only needed for drawing, 15 MB for a large terrain. Call this on the game's thread, after the data has been copied to the
+    /// graphics card and all objects have been added.
+    /// </summary>
     public void LetGo()
     {
         if (marks.Length == 0)
@@ -106,10 +111,10 @@ internal sealed class GroundMap
     public Vector2 PlaceOf(int x, int z) => corner + new Vector2(x, z) * Texel;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public void Set(int x, int z, float height, float way, float clearing, float earth, float sand, float paving)
+    public void Set(int x, int z, float height, float toPath, float toClearing, float earth, float sand, float paving)
     {
         int at = z * Width + x;
-        (heights[at], ways[at], clearings[at]) = (height, (Half)way, (Half)clearing);
+        (heights[at], pathDistances[at], clearingDistances[at]) = (height, (Half)toPath, (Half)toClearing);
         (Marks[at * 4], Marks[at * 4 + 1]) = (Share(earth / 4 + 0.5f), Share(sand / 8 + 0.5f));
         if (Paving.Length > 0)
             Paving[at] = (Half)Math.Clamp(paving, -2, 2);
@@ -121,15 +126,15 @@ internal sealed class GroundMap
         return Mean(heights[first], heights[first + 1], heights[first + Width], heights[first + Width + 1], x, z);
     }
 
-    /// <param name="withClearings">What is overgrown counts too.</param>
+    /// <param name="withClearings">Whether clearings and overgrown paths count as well.</param>
     public float DistanceToWay(Vector2 place, bool withClearings)
     {
         var (first, x, z) = Around(place);
-        var values = withClearings ? clearings : ways;
+        var values = withClearings ? clearingDistances : pathDistances;
         return Mean((float)values[first], (float)values[first + 1], (float)values[first + Width], (float)values[first + Width + 1], x, z);
     }
 
-    /// <summary>How deep in the woods a place is, 0 to 1.</summary>
+    /// <summary>Returns how deep in the woods a position is, from 0 to 1.</summary>
     public float WoodsAt(Vector2 place) => (marks is { Length: > 0 } all ? all[IndexOf(place) * 4 + 2] : woods[IndexOf(place)]) / 255f;
 
     public bool IsPavedAt(Vector2 place) =>
@@ -149,7 +154,7 @@ internal sealed class GroundMap
         return Vector3.Normalize(new(-x, 2 * step, -z));
     }
 
-    /// <summary>The lower left of the four texels around a place, and how far on it lies.</summary>
+    /// <summary>Returns the index of the lower left of the four texels around a position, and the position's offset from that texel (0 to 1).</summary>
     private (int First, float X, float Z) Around(Vector2 place)
     {
         var at = (place - corner) / Texel;
@@ -160,13 +165,13 @@ internal sealed class GroundMap
 
     private static float Mean(float a, float b, float c, float d, float x, float z) => float.Lerp(float.Lerp(a, b, x), float.Lerp(c, d, x), z);
 
-    /// <summary>Something that stands on the land, seen from above.</summary>
-    /// <param name="Across">Half its width along its own x, as a direction.</param>
-    /// <param name="Along">The same for its z.</param>
-    /// <param name="Fade">Over how many units its shade ends.</param>
+    /// <summary>The shade of an object on the ground.</summary>
+    /// <param name="Across">Vector from the center to the edge along the object's x axis.</param>
+    /// <param name="Along">The same for the z axis.</param>
+    /// <param name="Fade">Distance in units over which the shade fades out.</param>
     internal readonly record struct Stamp(Vector2 Middle, Vector2 Across, Vector2 Along, float Shade, float Fade, bool IsTree);
 
-    /// <summary>Shade where things touch the ground, and woods around trees. Takes some time: call it from another core.</summary>
+    /// <summary>Adds the shade where objects touch the ground, and the woods around trees. This takes a while, so call it on a background thread.</summary>
     public void Add(List<Stamp> stamps)
     {
         const int rows = 24;
@@ -200,7 +205,7 @@ internal sealed class GroundMap
 
         static float Fall(float part) => part >= 1 ? 0 : 1 - part * part * (3 - 2 * part);
 
-        // Neighbours never add up to more than all.
+        // The combined value of neighbors never exceeds 1.
         static void Darken(ref byte mark, float by) => mark = Share(1 - (1 - mark / 255f) * (1 - by));
     }
 

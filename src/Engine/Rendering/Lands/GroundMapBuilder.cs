@@ -5,51 +5,53 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Fills the map of a terrain from its shelves, paths, mounds and hills. Looks only at what lies near, for most things are far from most places.
-/// What is asked for millions of places is compiled for speed from the first one on: a world is made before the runtime would find out that it matters.
+/// Fills the ground map of a terrain from its shelves, paths, mounds and hills. For speed, it only considers what is near a position. Methods that run for
+/// millions of positions use `AggressiveOptimization`, because the map is finished before the runtime would optimize them.
 /// </summary>
 internal sealed class GroundMapBuilder
 {
-    /// <summary>Hills begin gently beside a way.</summary>
-    private const float Verge = 6;
+    /// <summary>Distance in units from a path over which the hills rise to their full height.</summary>
+    private const float HillMargin = 6;
 
-    /// <summary>Beside a way with heights of its own the land is level so far, and then comes to its own height.</summary>
-    private const float Shoulder = 0.5f, Bank = 6;
+    /// <summary>
+    /// Width in units of the level ground next to a path that has its own heights, and of the slope between that and the surrounding terrain.
+    /// </summary>
+    private const float LevelMargin = 0.5f, SlopeWidth = 6;
 
-    /// <summary>The map knows no greater distance into sand.</summary>
-    private const float Sand = 4;
+    /// <summary>Maximum distance into sand that the map stores.</summary>
+    private const float MaxSandDepth = 4;
 
-    /// <summary>How far the second colour of a region draws back from its edge in places.</summary>
-    private const float Bays = 12;
+    /// <summary>Maximum distance in units between the edge of a region and the edge of the sand that covers it.</summary>
+    private const float MaxRecess = 12;
 
     private static readonly TerrainPath clearing = new() { overgrown = true };
 
-    private readonly record struct Way(Vector2 From, Vector2 To, float Half, TerrainPath Path)
+    private readonly record struct Segment(Vector2 From, Vector2 To, float Half, TerrainPath Path)
     {
-        /// <summary>At both ends; none where it follows the land.</summary>
+        /// <summary>Heights at both ends, or null if the path follows the terrain.</summary>
         public Vector2? Heights { get; init; }
     }
 
-    /// <summary>Texels in each direction for which the neighbours are looked up together.</summary>
-    private const int Patch = 8;
+    /// <summary>Width in texels of the squares whose positions share one list of nearby paths, mounds and shelves.</summary>
+    private const int PatchSize = 8;
 
     private readonly Terrain terrain;
     private readonly Nearby all = new();
 
-    /// <param name="clearings">Middles in the terrain's space, and widths.</param>
+    /// <param name="clearings">Centers in the terrain's space, and widths.</param>
     public GroundMapBuilder(Terrain terrain, IEnumerable<(Vector2 At, float Width)> clearings)
     {
         this.terrain = terrain;
         all.Shelves.AddRange(terrain.Shelves);
         all.Mounds.AddRange(terrain.Mounds);
         all.Drifting.AddRange(terrain.Regions.Where(static region => region.drift > 0));
-        all.Ways.AddRange(terrain.Paths.SelectMany(WaysOf));
-        // Clearings take the height of the land as it is without them.
-        Way[] cleared = [.. clearings.Select(place => new Way(place.At, place.At, place.Width / 2, clearing) { Heights = new(Platform(place.At, all)) })];
-        all.Ways.AddRange(cleared);
+        all.Segments.AddRange(terrain.Paths.SelectMany(SegmentsOf));
+        // Clearings get the height that the ground would have without them.
+        Segment[] added = [.. clearings.Select(place => new Segment(place.At, place.At, place.Width / 2, clearing) { Heights = new(Platform(place.At, all)) })];
+        all.Segments.AddRange(added);
     }
 
-    private static IEnumerable<Way> WaysOf(TerrainPath path)
+    private static IEnumerable<Segment> SegmentsOf(TerrainPath path)
     {
         for (int i = 1; i < path.route.Length; i++)
         {
@@ -65,10 +67,10 @@ internal sealed class GroundMapBuilder
     {
         Nearby around = new(), near = new();
         Look(around, all, left, low, right, high);
-        for (int z = low; z < high; z += Patch)
-            for (int x = left; x < right; x += Patch)
+        for (int z = low; z < high; z += PatchSize)
+            for (int x = left; x < right; x += PatchSize)
             {
-                int end = Math.Min(right, x + Patch), top = Math.Min(high, z + Patch);
+                int end = Math.Min(right, x + PatchSize), top = Math.Min(high, z + PatchSize);
                 Look(near, around, x, z, end, top);
                 for (int row = z; row < top; row++)
                     for (int column = x; column < end; column++)
@@ -82,32 +84,32 @@ internal sealed class GroundMapBuilder
         }
     }
 
-    /// <summary>What can be felt somewhere within a circle.</summary>
+    /// <summary>Everything that affects the ground within a circle.</summary>
     private sealed class Nearby
     {
-        public readonly List<Way> Ways = [];
+        public readonly List<Segment> Segments = [];
         public readonly List<TerrainMound> Mounds = [];
         public readonly List<TerrainShelf> Shelves = [];
         public readonly List<TerrainRegion> Drifting = [];
 
         [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-        public void Take(Nearby from, Vector2 middle, float reach)
+        public void Take(Nearby from, Vector2 middle, float radius)
         {
-            Ways.Clear();
-            foreach (ref readonly var way in CollectionsMarshal.AsSpan(from.Ways))
-                if (Terrain.DistanceTo(middle, way.From, way.To) < way.Half + reach + GroundMap.Farthest)
-                    Ways.Add(way);
+            Segments.Clear();
+            foreach (ref readonly var segment in CollectionsMarshal.AsSpan(from.Segments))
+                if (Terrain.DistanceTo(middle, segment.From, segment.To) < segment.Half + radius + GroundMap.Farthest)
+                    Segments.Add(segment);
             Mounds.Clear();
             foreach (var mound in from.Mounds)
-                if (Vector2.Distance(middle, mound.at) < mound.radius * (1 + 2 * mound.rough) + reach)
+                if (Vector2.Distance(middle, mound.at) < mound.radius * (1 + 2 * mound.rough) + radius)
                     Mounds.Add(mound);
             Shelves.Clear();
             foreach (var shelf in from.Shelves)
-                if (shelf.DistanceTo(middle) < MathF.Max(shelf.skirt, shelf.drift ? Sand : 0) + reach)
+                if (shelf.DistanceTo(middle) < MathF.Max(shelf.skirt, shelf.drift ? MaxSandDepth : 0) + radius)
                     Shelves.Add(shelf);
             Drifting.Clear();
             foreach (var region in from.Drifting)
-                if (Outline.DistanceTo(region.outline, middle) < Sand + reach)
+                if (Outline.DistanceTo(region.outline, middle) < MaxSandDepth + radius)
                     Drifting.Add(region);
         }
     }
@@ -116,13 +118,13 @@ internal sealed class GroundMapBuilder
     private void Survey(GroundMap map, int x, int z, Nearby near)
     {
         var at = map.PlaceOf(x, z);
-        float way = GroundMap.Farthest, clearing = way, earth = -way, sand = -way, paving = -way;
-        foreach (ref readonly var each in CollectionsMarshal.AsSpan(near.Ways))
+        float toPath = GroundMap.Farthest, toClearing = toPath, earth = -toPath, sand = -toPath, paving = -toPath;
+        foreach (ref readonly var each in CollectionsMarshal.AsSpan(near.Segments))
         {
             float distance = Terrain.DistanceTo(at, each.From, each.To) - each.Half;
-            clearing = MathF.Min(clearing, distance);
+            toClearing = MathF.Min(toClearing, distance);
             if (!each.Path.overgrown)
-                way = MathF.Min(way, distance);
+                toPath = MathF.Min(toPath, distance);
             if (each.Path.drift)
                 sand = MathF.Max(sand, -distance);
             else if (each.Path.paved)
@@ -130,7 +132,7 @@ internal sealed class GroundMapBuilder
             else if (!each.Path.overgrown)
                 earth = MathF.Max(earth, -distance);
         }
-        float height = Platform(at, near), level = Maths.Clamp01(clearing / Verge);
+        float height = Platform(at, near), level = Maths.Clamp01(toClearing / HillMargin);
         if (terrain.Hills != 0 && level > 0)
             height += terrain.Hills * level * (2 * Noise(at * 0.07f, terrain.Seed) - 1 + 0.35f * (2 * Noise(at * 0.21f + new Vector2(40), terrain.Seed) - 1));
         foreach (var mound in near.Mounds)
@@ -145,42 +147,44 @@ internal sealed class GroundMapBuilder
                 sand = MathF.Max(sand, -shelf.DistanceTo(at));
         foreach (var region in near.Drifting)
         {
-            // Tongues and bays, where the region's edge is a straight line.
+            // Give the sand an irregular edge, because the edge of the region is a straight line.
             float inside = -Outline.DistanceTo(region.outline, at);
-            if (inside is > -Sand and < Bays + Sand)
-                inside -= Bays * Noise(at / 10, terrain.Seed + 9);
+            if (inside is > -MaxSandDepth and < MaxRecess + MaxSandDepth)
+                inside -= MaxRecess * Noise(at / 10, terrain.Seed + 9);
             sand = MathF.Max(
                 sand, MathF.Min(inside, 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
         }
-        map.Set(x, z, height, way, clearing, earth, sand, paving);
+        map.Set(x, z, height, toPath, toClearing, earth, sand, paving);
     }
 
-    /// <summary>The land without hills and mounds: shelves one after another, then ways with heights of their own.</summary>
+    /// <summary>
+    /// Returns the height of the ground without hills and mounds. Applies the shelves in order, then the paths that have heights of their own.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private float Platform(Vector2 at, Nearby near)
     {
         float height = terrain.Level;
         foreach (var shelf in near.Shelves)
             height = float.Lerp(height, shelf.height, shelf.ShareAt(shelf.DistanceTo(at)));
-        float most = 0, sum = 0, weights = 0;
-        foreach (ref readonly var way in CollectionsMarshal.AsSpan(near.Ways))
+        float maxShare = 0, sum = 0, weights = 0;
+        foreach (ref readonly var segment in CollectionsMarshal.AsSpan(near.Segments))
         {
-            if (way.Heights is not { } heights)
+            if (segment.Heights is not { } heights)
                 continue;
-            var along = way.To - way.From;
-            float part = Math.Clamp(Vector2.Dot(at - way.From, along) / MathF.Max(along.LengthSquared(), 0.0001f), 0, 1);
-            float down = (Vector2.Distance(at, way.From + along * part) - way.Half - Shoulder) / Bank;
-            if (down >= 1)
+            var along = segment.To - segment.From;
+            float part = Math.Clamp(Vector2.Dot(at - segment.From, along) / MathF.Max(along.LengthSquared(), 0.0001f), 0, 1);
+            float slope = (Vector2.Distance(at, segment.From + along * part) - segment.Half - LevelMargin) / SlopeWidth;
+            if (slope >= 1)
                 continue;
-            float share = down <= 0 ? 1 : 1 - down * down * (3 - 2 * down);
-            // Who is full here decides, however many others pass nearby.
+            float share = slope <= 0 ? 1 : 1 - slope * slope * (3 - 2 * slope);
+            // A path that fully covers the position determines its height, regardless of others nearby.
             float weight = share * share / (1.001f - share);
-            (most, weights, sum) = (MathF.Max(most, share), weights + weight, sum + weight * float.Lerp(heights.X, heights.Y, part));
+            (maxShare, weights, sum) = (MathF.Max(maxShare, share), weights + weight, sum + weight * float.Lerp(heights.X, heights.Y, part));
         }
-        return most > 0 ? float.Lerp(height, sum / weights, most) : height;
+        return maxShare > 0 ? float.Lerp(height, sum / weights, maxShare) : height;
     }
 
-    /// <summary>0 to 1, soft, the same for the same seed.</summary>
+    /// <summary>Returns smooth noise from 0 to 1, which is always the same for the same seed.</summary>
     internal static float Noise(Vector2 at, int seed)
     {
         float x = MathF.Floor(at.X), y = MathF.Floor(at.Y), u = at.X - x, v = at.Y - y;

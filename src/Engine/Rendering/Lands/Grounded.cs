@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Stands its object on the terrain when it is made, whatever height was written.</summary>
+/// <summary>Places its object on the terrain when it is created, regardless of its original height.</summary>
 public sealed class Grounded : Component
 {
-    /// <summary>How deep it stands in the ground.</summary>
+    /// <summary>Depth in units by which the object is sunk into the ground.</summary>
     public float Sink { get; set; }
 
     protected override void Created()

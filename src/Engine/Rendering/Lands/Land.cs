@@ -4,68 +4,70 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What a colour of a land is for. Its number means something else for each.</summary>
+/// <summary>What a color of a <see cref="Land"/> is used for. Each color can have numbers, whose meaning depends on the tone.</summary>
 public enum Tone : byte
 {
-    /// <summary>Hollows of the ground; strength of standing blades.</summary>
+    /// <summary>Darker patches of the ground. Number: strength of the blades of grass.</summary>
     Cool,
 
-    /// <summary>Where light lies; strength of flat dabs and pebbles instead of blades.</summary>
+    /// <summary>Lighter patches of the ground. Number: strength of flat brushstrokes and pebbles.</summary>
     Warm,
 
-    /// <summary>Petals, frost, gold; share.</summary>
+    /// <summary>Specks such as petals, frost or gold. Number: their density.</summary>
     Speck,
 
-    /// <summary>Under trees; share.</summary>
+    /// <summary>Litter on the ground under trees. Number: its strength.</summary>
     Litter,
 
-    /// <summary>Sand, snow, ash; strength of its ripples.</summary>
+    /// <summary>Sand, snow or ash. Number: strength of its ripples. Above 1, it is moss or turf without ripples.</summary>
     Drift,
     Path,
     PathLight,
 
-    /// <summary>What is too steep for anything else; 1 lets the ground hang over it.</summary>
+    /// <summary>Slopes that are too steep for anything else. Number: 1 lets the ground hang over their edge.</summary>
     Rock,
     RockLight,
 
-    /// <summary>Laid stones.</summary>
+    /// <summary>Paving stones.</summary>
     Stone,
+
+    /// <summary>Lighter paving stones. Number: size of the plates in cracked ground. 0 is medium, 1 is small, and 2 is large.</summary>
     StoneLight,
 
-    /// <summary>Between stones, and in cracks; share of cracked ground.</summary>
+    /// <summary>Gaps between stones, and cracks. Number: how much of the ground is cracked, from 0 to 1.</summary>
     Gap,
 
-    /// <summary>Shines in cracks and inlays; strength.</summary>
+    /// <summary>Glow in cracks and inlays. Number: its strength.</summary>
     Vein,
 
-    /// <summary>Shadows of a glass roof's ribs; how dark.</summary>
+    /// <summary>Shadows of the ribs of a glass roof. Number: their darkness.</summary>
     Ribs,
 
-    /// <summary>Tint under trees; how much of the ground settles on things.</summary>
+    /// <summary>Tint under trees. Number: how much of the ground's cover also lies on objects.</summary>
     Woods,
 
-    /// <summary>What flows around the land, at its shore; opacity there.</summary>
+    /// <summary>Liquid around the land, near the shore. Number: its opacity.</summary>
     Shallow,
 
-    /// <summary>1: it shines by itself.</summary>
+    /// <summary>Liquid between the shore and the deep part. Number: 1 makes it glow.</summary>
     Middle,
 
-    /// <summary>Speed; a whole surface has that of its middle.</summary>
+    /// <summary>Deep liquid. Number: speed of the flow. A connected surface uses the speed at its center.</summary>
     Deep,
 
-    /// <summary>Width.</summary>
+    /// <summary>Foam at the shore. Number: its width.</summary>
     Foam,
 
-    /// <summary>Light strokes on the flow; share.</summary>
+    /// <summary>Light strokes on the liquid. Number: their opacity.</summary>
     Glint,
 
-    /// <summary>Plates that float; share.</summary>
+    /// <summary>Plates that float on the liquid. Number: their opacity.</summary>
     Crust,
 
-    /// <summary>Points of light in the flow; brightness.</summary>
+    /// <summary>Points of light in the liquid. Number: their brightness.</summary>
     Stars,
 
-    /// <summary>Strength; then the turn of the sun, if it has one of its own here.</summary>
+    /// <summary>Sunlight. Numbers: its strength and, if the sun has its own position in this land, its pitch and yaw in degrees.</summary>
     Sun,
     Sky,
 
@@ -73,14 +75,16 @@ public enum Tone : byte
     Floor,
     Rim,
 
-    /// <summary>From, to.</summary>
+    /// <summary>Haze. Numbers: the distances at which it starts and at which it hides everything.</summary>
     Haze,
 
-    /// <summary>What lies low sinks into this colour: height where that begins, and depth until nothing else is left.</summary>
+    /// <summary>
+    /// Color into which low parts of the scene disappear. Numbers: the height at which this starts, and the depth below it at which everything is hidden.
+    /// </summary>
     Below,
 }
 
-/// <summary>What feet hear of the ground.</summary>
+/// <summary>Kinds of ground that change the sound of footsteps.</summary>
 public enum FootstepSurface : byte
 {
     Grass,
@@ -91,8 +95,8 @@ public enum FootstepSurface : byte
 }
 
 /// <summary>
-/// The colours of a land, one short file each in <c>content/lands</c>: a tone, its colour, its numbers.
-/// <c>steps Sand</c> says how it sounds under feet, <c>base Forest</c> starts from another land; what no file names is as in <see cref="Usual"/>.
+/// The colors and the light of a land, from a file in <c>content/lands</c>. Each line has a <see cref="Tone"/>, its color and its numbers. <c>steps Sand</c>
+/// sets the sound of footsteps, and <c>base Forest</c> extends another land. Everything else is taken from <see cref="Usual"/>.
 /// </summary>
 public sealed class Land
 {
@@ -105,22 +109,22 @@ public sealed class Land
 
     public string Key { get; }
 
-    /// <summary>None where the land leaves its light to the scene.</summary>
+    /// <summary>The light and the haze, or null if the land uses those of the scene.</summary>
     public Atmosphere? Atmosphere { get; private set; }
 
-    /// <summary>The one colour that stands for its ground.</summary>
+    /// <summary>A single color that represents the ground.</summary>
     public Color Wash => (this[Tone.Warm] * 2 + this[Tone.Cool]) / 3 is var wash ? new(wash.X, wash.Y, wash.Z) : default;
 
-    /// <summary>Where it ends in the distance.</summary>
+    /// <summary>Color of the land in the far distance.</summary>
     public Color Sky => this[Tone.Haze] is var haze ? new(haze.X, haze.Y, haze.Z) : default;
 
-    /// <summary>The land of a key. Throws <see cref="FormatException"/> when there is none, or its file cannot be understood.</summary>
+    /// <summary>Returns the land with the given key. Throws a <see cref="FormatException"/> if there is none or its file is invalid.</summary>
     public static Land Parse(string key) => known.GetOrAdd(key, static key => Read(key));
 
-    /// <summary>None where no file names one: then it is grass.</summary>
+    /// <summary>Sound of footsteps, or null for grass.</summary>
     internal FootstepSurface? Steps { get; private set; }
 
-    /// <summary>As it is written, before the light: red, green, blue, and its first number.</summary>
+    /// <summary>Returns the red, green and blue of a color as written in the file, without light, and its first number.</summary>
     internal Vector4 this[Tone tone] => tones[(int)tone] is var (color, numbers)
         ? new(color.R, color.G, color.B, numbers.Length > 0 ? numbers[0] : 0)
         : default;
@@ -139,7 +143,7 @@ public sealed class Land
                 case []:
                     break;
                 case ["base", var other]:
-                    land.StartFrom(Parse(other));
+                    land.InheritFrom(Parse(other));
                     hasBase = true;
                     break;
                 case ["steps", var ground] when Enum.TryParse<FootstepSurface>(ground, out var steps):
@@ -154,13 +158,13 @@ public sealed class Land
                         $"lands/{key}.txt:{i + 1}: a tone and its colour expected.{Nearest.Hint(lines[i].Split(' ')[0], Enum.GetNames<Tone>())}");
             }
         if (!hasBase && key != Usual)
-            land.StartFrom(Parse(Usual));
+            land.InheritFrom(Parse(Usual));
         land.Atmosphere = land.ReadAir();
         return land;
     }
 
-    /// <summary>What is written already stays.</summary>
-    private void StartFrom(Land other)
+    /// <summary>Takes everything that hasn't been set yet from another land.</summary>
+    private void InheritFrom(Land other)
     {
         for (int i = 0; i < tones.Length; i++)
             tones[i] ??= other.tones[i];
@@ -192,12 +196,12 @@ public sealed class Land
     }
 }
 
-/// <summary>The light of a place, in shares of light rather than of the screen.</summary>
+/// <summary>The light and the haze at a position. All colors are linear, without gamma correction.</summary>
 public readonly record struct Atmosphere
 {
     public Vector3 Sun { get; init; }
 
-    /// <summary>Where the sun stands, if it stands elsewhere than the scene's.</summary>
+    /// <summary>Direction to the sun, or null to use the scene's sun.</summary>
     public Vector3? ToSun { get; init; }
 
     public Vector3 Sky { get; init; }
@@ -208,12 +212,12 @@ public readonly record struct Atmosphere
 
     public Vector3 Haze { get; init; }
 
-    /// <summary>Distances between which the haze thickens.</summary>
+    /// <summary>Distances at which the haze starts and at which it hides everything.</summary>
     public Vector2 HazeReach { get; init; }
 
     public Vector3 Below { get; init; }
 
-    /// <summary>Height and depth; none without a depth.</summary>
+    /// <summary>Height at which <see cref="Below"/> starts, and the depth below it at which everything is hidden. A depth of 0 turns it off.</summary>
     public Vector2 BelowReach { get; init; }
 
     public static Atmosphere Lerp(in Atmosphere a, in Atmosphere b, float part) => new()

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Strews scenery over an area around its object: the same at every start, never on paths.</summary>
+/// <summary>Scatters models over an area around its object. Their positions are the same every time, and never on paths.</summary>
 public sealed class Scatter : Component
 {
-    private const int MostTries = 12;
+    private const int MaxTries = 12;
 
-    /// <summary>Models below <c>content/models</c>; one named twice comes twice as often.</summary>
+    /// <summary>Names of models in <c>content/models</c>. A model that is listed twice appears twice as often.</summary>
     public string[] Models { get; set; } = [];
 
     public int Count { get; set; } = 20;
@@ -15,39 +15,39 @@ public sealed class Scatter : Component
     /// <summary>Width and length of the area.</summary>
     public Vector2 Area { get; set; } = new(50, 50);
 
-    /// <summary>Radius around the object that stays free.</summary>
+    /// <summary>Radius around the object in which no models are placed.</summary>
     public float Clearing { get; set; }
 
     public int Seed { get; set; } = 1;
 
     public Spread Scale { get; set; } = new(0.8f, 1.25f);
 
-    /// <summary>Room kept beside paths.</summary>
+    /// <summary>Minimum distance in units to paths.</summary>
     public float BesidePaths { get; set; } = 1;
 
-    /// <summary>Not farther from the edge of a path or clearing than this: what lines them. 0 strews everywhere.</summary>
+    /// <summary>Maximum distance in units to the edge of a path or clearing, for models that line them. 0 for no limit.</summary>
     public float Within { get; set; }
 
-    /// <summary>Nothing stands lower: keeps trees out of the water.</summary>
+    /// <summary>Minimum height of the ground. Keeps trees out of the water, for example.</summary>
     public float Lowest { get; set; } = float.MinValue;
 
-    /// <summary>Low plants also grow on paths that are overgrown.</summary>
+    /// <summary>Whether the models can also appear in clearings and on overgrown paths.</summary>
     public bool InClearings { get; set; }
 
-    /// <summary>Least distance between two.</summary>
+    /// <summary>Minimum distance in units between two models.</summary>
     public float Apart { get; set; } = 1;
 
-    /// <summary>Radius of an upright collider at scale 1; 0 can be walked through.</summary>
+    /// <summary>Radius of the upright collider at scale 1, or 0 for no collider.</summary>
     public float Solid { get; set; }
 
     public float Sink { get; set; } = 0.08f;
 
-    /// <summary>Only what lies where the terrain is painted in this land is there; the rest of the area grows by itself.</summary>
+    /// <summary>Key of the only land on which models may appear, or an empty string for all lands.</summary>
     public string Land { get; set; } = "";
 
     protected override void Created()
     {
-        // A copy of a live one has its things already.
+        // A copy of an existing object already has its models.
         if (Models.Length == 0 || Transform.ChildCount > 0)
             return;
         var random = new Random(Seed);
@@ -65,7 +65,7 @@ public sealed class Scatter : Component
 
     private Vector3? FindPlace(Random random, Places taken)
     {
-        for (int i = 0; i < MostTries; i++)
+        for (int i = 0; i < MaxTries; i++)
         {
             var at = Transform.Point(new((random.NextSingle() - 0.5f) * Area.X, 0, (random.NextSingle() - 0.5f) * Area.Y));
             if (Within > 0)
@@ -86,18 +86,21 @@ public sealed class Scatter : Component
 
     private void Add(string model, Vector3 at, Random random)
     {
-        float scale = Scale.Min + (Scale.Max - Scale.Min) * random.NextSingle(), turn = random.NextSingle() * 360;
+        float scale = Scale.Min + (Scale.Max - Scale.Min) * random.NextSingle(), angle = random.NextSingle() * 360;
         if (Land.Length == 0 || Terrain.At(at)?.ShareOf(Land, at) > 0.5f)
-            Scenery.Put(Transform, model, at.WithY(Terrain.HeightAt(at) - Sink * scale), turn, scale, Solid);
+            Scenery.Put(Transform, model, at.WithY(Terrain.HeightAt(at) - Sink * scale), angle, scale, Solid);
     }
 
-    /// <summary>Places that keep their distance. A cell is so small that it holds only one, so that few neighbours have to be asked.</summary>
+    /// <summary>
+    /// A set of positions with a minimum distance. It is divided into cells that are too small for more than one position, so only a few neighbors have to be
+    /// checked.
+    /// </summary>
     private sealed class Places(float apart)
     {
         private readonly float cell = MathF.Max(apart, 0.01f) / 1.4143f;
         private readonly Dictionary<(int, int), Vector2> taken = [];
 
-        /// <summary>False when another is too near.</summary>
+        /// <summary>Adds a position. Returns false if another one is too close.</summary>
         public bool Take(Vector3 world)
         {
             var at = new Vector2(world.X, world.Z);

@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Single things that are strewn in masses.</summary>
+/// <summary>Creates objects for scenery that is placed in large numbers, such as trees and grass.</summary>
 internal static class Scenery
 {
-    /// <summary>Height in units below which a thing throws no shadow: grass, flowers.</summary>
-    private const float SmallestShadow = 0.55f;
+    /// <summary>Minimum height in units of models that cast a shadow. Grass and flowers don't.</summary>
+    private const float MinShadowHeight = 0.55f;
 
-    /// <param name="solid">Radius of its upright collider at scale 1, or none. What is soft never has one.</param>
-    /// <param name="stretch">Makes it longer along its z.</param>
-    public static SceneObject Put(Transform parent, string model, Vector3 place, float turn, float scale, float solid, float stretch = 1)
+    /// <param name="solid">Radius of the upright collider at scale 1, or 0 for none. Models that are marked as soft never get one.</param>
+    /// <param name="stretch">Additional scale along the model's z axis.</param>
+    public static SceneObject Put(Transform parent, string model, Vector3 place, float angle, float scale, float solid, float stretch = 1)
     {
         var thing = SceneObject.Create(model, parent);
-        thing.Transform.SetPose(place, Rotations.Yaw(turn));
+        thing.Transform.SetPose(place, Rotations.Yaw(angle));
         thing.Transform.LocalScale = new(scale, scale, scale * stretch);
         var renderer = thing.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic) = (model, true);
-        renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > SmallestShadow;
+        renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > MinShadowHeight;
         if (solid <= 0 || Models.Get(model) is { IsSoft: true })
             return thing;
         thing.Layer = Layer.Obstacle;

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// A piece of land with soft hills, paths and mounds, on layer Ground with a collider, painted in the colours of its <see cref="Land"/>.
-/// Everything is found from the settings and the seed.
+/// Ground with gentle hills, paths and mounds, in the colors of its <see cref="Land"/>. It has a collider and is on layer <c>Ground</c>.
+/// The same settings and the same seed always create the same terrain.
 /// <code>
 /// &lt;Terrain size="120 120" hills="1" land="Gloomwood"&gt;
 ///   &lt;Paths&gt;&lt;Path width="3" points="0 -60, 4 -20, 0 0, -10 40"/&gt;&lt;/Paths&gt;
@@ -15,41 +15,41 @@ namespace Engine;
 /// </summary>
 public sealed partial class Terrain : Component
 {
-    /// <summary>Width of the pieces that are drawn or left out as a whole.</summary>
+    /// <summary>Approximate width in units of the pieces into which the mesh is divided. Each piece is drawn or skipped as a whole.</summary>
     private const float PieceSize = 18;
 
     private static readonly List<Terrain> active = [];
     private GroundMap? map;
 
-    /// <summary>How many pieces it has, and faces in each of them.</summary>
+    /// <summary>Number of pieces in both directions, and number of squares in each piece.</summary>
     private (int Across, int Along) pieces, faces;
 
-    /// <summary>Terrains that are gone, for the drawing side to forget.</summary>
+    /// <summary>Destroyed terrains whose <see cref="Drawn"/> data must still be freed.</summary>
     internal static readonly List<Terrain> Left = [];
 
-    /// <summary>What the drawing side keeps for this terrain.</summary>
+    /// <summary>Data that Engine.Desktop keeps to draw this terrain.</summary>
     internal object? Drawn;
 
-    /// <summary>Width and length in units; 0 leaves the ground to tiles (see <see cref="TileGround"/>).</summary>
+    /// <summary>Width and length in units. 0 if the ground consists of tiles (see <see cref="TileGround"/>).</summary>
     public Vector2 Size { get; set; } = new(60, 60);
 
     /// <summary>
-    /// x z of the land's middle in the terrain's space: lets paths and mounds of a lopsided land keep the places that they have in the world.
+    /// Center of the ground (x and z) in the terrain's space. Allows paths and mounds to use world positions even if the ground extends farther to one side.
     /// </summary>
     public Vector2 Middle { get; set; }
 
-    /// <summary>Width of a face.</summary>
+    /// <summary>Approximate width in units of the squares that make up the mesh.</summary>
     public float Face { get; set; } = 1.5f;
 
-    /// <summary>Height of the soft hills; paths run level through them.</summary>
+    /// <summary>Height in units of the gentle hills. Paths run through them on level ground.</summary>
     public float Hills { get; set; } = 0.8f;
 
     public int Seed { get; set; } = 1;
 
-    /// <summary>Its colours and, if they name one, its light.</summary>
+    /// <summary>Colors of the ground and, if the land defines it, the light.</summary>
     public Land Land { get; set; } = Land.Parse(Land.Usual);
 
-    /// <summary>Height of the land where nothing else is said.</summary>
+    /// <summary>Default height of the ground.</summary>
     public float Level { get; set; }
 
     public List<TerrainShelf> Shelves { get; set; } = [];
@@ -60,16 +60,19 @@ public sealed partial class Terrain : Component
 
     public List<TerrainRegion> Regions { get; set; } = [];
 
-    /// <summary>Slabs laid in rings around x z (the first two numbers), up to a radius, in rows of a width.</summary>
+    /// <summary>Paving slabs in rings: x and z of the center, the outer radius, and the width of each ring.</summary>
     public Vector4 Laid { get; set; }
 
-    /// <summary>Around x z (the first two numbers), up to a radius, strokes lose this share of their contrast: for places with many foes.</summary>
+    /// <summary>
+    /// An area with calmer colors, for places with many enemies: x and z of the center, the radius, and how strongly (0 to 1) the contrast of the brushstrokes
+    /// is reduced.
+    /// </summary>
     public Vector4 Calm { get; set; }
 
-    /// <summary>Asked about the foot of everything that stands on it: what it says yes to is left out of the picture.</summary>
+    /// <summary>Returns whether to hide an object on the terrain, given the position of its base in the world. Null hides nothing.</summary>
     public Func<Vector3, bool>? IsHidden { get; set; }
 
-    /// <summary>Whether the picture leaves out what stands at a place of the world.</summary>
+    /// <summary>Returns whether objects at a position in the world are hidden.</summary>
     public static bool Hides(Vector3 world)
     {
         foreach (var terrain in active)
@@ -78,7 +81,7 @@ public sealed partial class Terrain : Component
         return false;
     }
 
-    /// <summary>The light over a place of the world; none when its land leaves that to the scene.</summary>
+    /// <summary>Returns the light and the haze at a position in the world, or null if the land uses those of the scene.</summary>
     internal Atmosphere? AirAt(Vector3 world)
     {
         if (Land.Atmosphere is not { } air)
@@ -92,7 +95,7 @@ public sealed partial class Terrain : Component
         return air;
     }
 
-    /// <summary>How much of a place belongs to the land around all regions (the first number) and to each region; together 1.</summary>
+    /// <summary>Calculates the share of each land at a position: first that of the land around all regions, then that of each region. Their sum is 1.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     internal void FindShares(Vector2 place, Span<float> shares)
     {
@@ -102,7 +105,7 @@ public sealed partial class Terrain : Component
             float share = shares[i + 1] = Regions[i].ShareAt(place);
             if (share <= 0)
                 continue;
-            // It takes the land around first: neighbours go over into one another, and what lies within another is cut out of it.
+            // Reduce the share of the surrounding land first. This way neighboring regions blend, and a region inside another one replaces it.
             float fromAround = MathF.Min(shares[0], share), others = 1 - shares[0];
             shares[0] -= fromAround;
             if (others > 0)
@@ -111,7 +114,7 @@ public sealed partial class Terrain : Component
         }
     }
 
-    /// <summary>How deep in the woods a place of the world is, 0 to 1; single trees hardly count.</summary>
+    /// <summary>Returns how deep in the woods a position in the world is, from 0 to 1. Single trees hardly count.</summary>
     internal float WoodsAt(Vector3 world)
     {
         const float around = 5;
@@ -122,12 +125,12 @@ public sealed partial class Terrain : Component
         return Maths.Clamp01(sum / 9 * 2.4f - 0.35f);
     }
 
-    /// <summary>There is some terrain at all.</summary>
+    /// <summary>Whether the scene has any terrain.</summary>
     internal static bool IsThere => active.Count > 0;
 
     internal static IReadOnlyList<Terrain> All => active;
 
-    /// <summary>The one colour that stands for the ground at a place.</summary>
+    /// <summary>Returns a single color that represents the ground at a position.</summary>
     internal Color WashAt(Vector2 place)
     {
         var color = Of(Land);
@@ -141,15 +144,17 @@ public sealed partial class Terrain : Component
 
     internal GroundMap Map => map!;
 
-    /// <summary>Counts up with every change of colours.</summary>
+    /// <summary>Incremented whenever the colors change.</summary>
     internal int PaintVersion { get; private set; }
 
     internal bool IsPaved { get; private set; }
 
-    /// <summary>It has no ground of its own: tiles are laid on it.</summary>
+    /// <summary>Whether the ground consists of tiles instead of the terrain's own mesh.</summary>
     internal bool IsTiled { get; private set; }
 
-    /// <summary>The terrain at a place of the world, or else the one made last.</summary>
+    /// <summary>
+    /// Returns the terrain at a position in the world. Outside all terrains, returns the one that was created last, or null if there is none.
+    /// </summary>
     internal static Terrain? At(Vector3 world)
     {
         for (int i = active.Count - 1; i >= 0; i--)
@@ -158,7 +163,7 @@ public sealed partial class Terrain : Component
         return active.Count > 0 ? active[^1] : null;
     }
 
-    /// <summary>The ground's height at a place of the world; the place's own where there is no terrain.</summary>
+    /// <summary>Returns the height of the ground at a position in the world. Where there is no terrain, returns the height of the position itself.</summary>
     public static float HeightAt(Vector3 world)
     {
         foreach (var terrain in active)
@@ -167,7 +172,7 @@ public sealed partial class Terrain : Component
         return world.Y;
     }
 
-    /// <summary>The corners x z of the way of that name.</summary>
+    /// <summary>Returns the points (x and z) of the path with the given name. If there is none, logs an error and returns an empty array.</summary>
     public static Vector2[] RoadOf(string name)
     {
         foreach (var terrain in active)
@@ -177,7 +182,7 @@ public sealed partial class Terrain : Component
         return [];
     }
 
-    /// <summary>What a step sounds like at a place of the world.</summary>
+    /// <summary>Returns the kind of ground at a position in the world, for the sound of footsteps.</summary>
     public static FootstepSurface FootingAt(Vector3 world)
     {
         if (At(world) is not { } terrain)
@@ -189,8 +194,8 @@ public sealed partial class Terrain : Component
         return land.Steps ?? FootstepSurface.Grass;
     }
 
-    /// <summary>Distance from a place of the world to the edge of the nearest path; negative on it, and never more than 8.</summary>
-    /// <param name="withOvergrown">Clearings count too.</param>
+    /// <summary>Returns the distance from a position in the world to the edge of the nearest path. It is negative on the path, and never more than 8.</summary>
+    /// <param name="withOvergrown">Whether clearings and overgrown paths count as well.</param>
     public static float DistanceToPath(Vector3 world, bool withOvergrown = true)
     {
         float nearest = GroundMap.Farthest;
@@ -200,7 +205,7 @@ public sealed partial class Terrain : Component
         return nearest;
     }
 
-    /// <summary>The place so far beside the edge of the nearest path, straight away from it; the same place where no path is near.</summary>
+    /// <summary>Returns the position moved to the given distance from the edge of the nearest path. If no path is near, returns it unchanged.</summary>
     internal static Vector3 BesidePath(Vector3 world, float distance, bool withOvergrown)
     {
         const float step = 0.5f;
@@ -219,8 +224,8 @@ public sealed partial class Terrain : Component
 
     internal static float DistanceTo(Vector2 at, Vector2 a, Vector2 b)
     {
-        var way = b - a;
-        return Vector2.Distance(at, a + way * Math.Clamp(Vector2.Dot(at - a, way) / MathF.Max(way.LengthSquared(), 0.0001f), 0, 1));
+        var line = b - a;
+        return Vector2.Distance(at, a + line * Math.Clamp(Vector2.Dot(at - a, line) / MathF.Max(line.LengthSquared(), 0.0001f), 0, 1));
     }
 
     private Vector2 PlaceOf(Vector3 world)
@@ -245,15 +250,15 @@ public sealed partial class Terrain : Component
         map = new(Middle - Size / 2, Size, new GroundMapBuilder(this, Clearings()).Fill, IsPaved);
         pieces = (Count(Size.X, PieceSize), Count(Size.Y, PieceSize));
         faces = (Count(Size.X / pieces.Across, Face), Count(Size.Y / pieces.Along, Face));
-        // Only numbers go into a mesh, so that all cores can make them.
-        var made = new (Mesh Mesh, Land? Land)[pieces.Across * pieces.Along];
-        Parallel.For(0, made.Length, i =>
+        // Creating a mesh involves only numbers, so it can run on all cores.
+        var created = new (Mesh Mesh, Land? Land)[pieces.Across * pieces.Along];
+        Parallel.For(0, created.Length, i =>
         {
             var mesh = MakePiece(i);
-            made[i] = (mesh, LandOf(mesh.Bounds));
+            created[i] = (mesh, LandOf(mesh.Bounds));
         });
         var materials = new Dictionary<string, Material>();
-        foreach (var (mesh, land) in made)
+        foreach (var (mesh, land) in created)
         {
             if (!materials.TryGetValue(land?.Key ?? "", out var material))
                 materials[land?.Key ?? ""] = material = new() { Name = "Ground", Surface = Surface.Ground, Land = land };
@@ -263,7 +268,9 @@ public sealed partial class Terrain : Component
         static int Count(float length, float width) => Math.Max(1, (int)MathF.Round(length / width));
     }
 
-    /// <summary>The ground as it is seen, for the painter: in places its faces lie above the map, and there water ends at them.</summary>
+    /// <summary>
+    /// Returns the heights of the visible ground, for drawing water. In some places the mesh is higher than the map, and the water must end there.
+    /// </summary>
     internal Half[] HeightsToPaint()
     {
         var heights = Map.CopyHeights();
@@ -279,10 +286,8 @@ public sealed partial class Terrain : Component
     private IEnumerable<(Vector2, float)> Clearings() => Scene.FindAll<INeedsClearing>(includeInactive: true)
         .SelectMany(static each => each.Clearings).Select(each => (PlaceOf(each.Place), each.Width)).Where(each => Holds(each.Item1));
 
-    /// <summary>
-    /// Takes tiles as the ground, each with the material <c>LandTile</c>: paths, shade and worn edges go by their neighbours.
-    /// </summary>
-    /// <param name="tops">The middles of their upper sides in the world. Where several stand above one another the highest counts.</param>
+    /// <summary>Uses tiles with the material <c>LandTile</c> as the ground. Their paths, shade and worn edges depend on the neighboring tiles.</summary>
+    /// <param name="tops">Centers of the upper sides of the tiles, in the world. If several are above each other, the highest counts.</param>
     public void Lay(IReadOnlyCollection<Vector3> tops, float tileSize)
     {
         var surveyor = new TileGroundMapBuilder(tops.Select(Transform.InversePoint), tileSize);
@@ -290,7 +295,7 @@ public sealed partial class Terrain : Component
         map = new(Middle - Size / 2, Size, surveyor.Fill);
     }
 
-    /// <summary>Gives a region, or the land around all regions, other colours and another light: what it had lost is back.</summary>
+    /// <summary>Replaces a land everywhere on the terrain, which changes the colors and the light.</summary>
     public void Repaint(Land from, Land to)
     {
         if (Land == from)
@@ -303,7 +308,7 @@ public sealed partial class Terrain : Component
         PaintVersion++;
     }
 
-    /// <summary>By now everything stands that belongs to the scene.</summary>
+    // Not in `Created`, because other objects of the scene may not exist yet.
     protected override void Started()
     {
         var (stamps, ground) = (FindStamps(), Map);
@@ -324,8 +329,6 @@ public sealed partial class Terrain : Component
     }
 
     internal static void Reset() => active.Clear();
-
-    // The mesh.
 
     private Mesh MakePiece(int piece)
     {
@@ -357,14 +360,14 @@ public sealed partial class Terrain : Component
             for (int x = 0; x < across; x++)
             {
                 int a = z * (across + 1) + x, b = a + 1, c = a + across + 1, d = c + 1;
-                // The diagonals turn from field to field, or they would show as rows.
+                // Alternate the direction of the diagonals. Otherwise they would be visible as rows.
                 foreach (int corner in (x + z) % 2 == 0 ? [a, c, b, b, c, d] : (ReadOnlySpan<int>)[a, c, d, a, d, b])
                     (positions[count], normals[count++]) = corners[corner];
             }
         return new(Name) { Positions = positions, Normals = normals };
     }
 
-    /// <summary>Corners stand a little beside their places, except on the rim.</summary>
+    /// <summary>Returns the position of a corner of the mesh. Except at the edges of the terrain, corners are slightly displaced to hide the grid.</summary>
     private Vector3 Corner(int piece, int x, int z)
     {
         var all = new Vector2(pieces.Across * faces.Across, pieces.Along * faces.Along);
@@ -375,24 +378,24 @@ public sealed partial class Terrain : Component
         return new(place.X, Map.HeightAt(place), place.Y);
     }
 
-    /// <summary>The land of a whole piece; none where several meet on it.</summary>
+    /// <summary>Returns the land that covers a whole piece, or null if several meet on it.</summary>
     private Land? LandOf(Bounds piece)
     {
         const int steps = 4;
         var found = Land;
         foreach (var region in Regions)
         {
-            float least = 1, most = 0;
+            float min = 1, max = 0;
             for (int i = 0; i <= steps * steps + 2 * steps; i++)
             {
                 var place = new Vector2(piece.Min.X, piece.Min.Z)
                     + new Vector2(i % (steps + 1), i / (steps + 1)) / steps * new Vector2(piece.Size.X, piece.Size.Z);
                 float share = region.ShareAt(place);
-                (least, most) = (MathF.Min(least, share), MathF.Max(most, share));
+                (min, max) = (MathF.Min(min, share), MathF.Max(max, share));
             }
-            if (least >= 1)
+            if (min >= 1)
                 found = region.land;
-            else if (most > 0)
+            else if (max > 0)
                 return null;
         }
         return found;
@@ -403,12 +406,10 @@ public sealed partial class Terrain : Component
         var piece = SceneObject.Create("Ground", Transform);
         piece.Layer = Layer.Ground;
         var renderer = piece.Add<MeshRenderer>();
-        // Soft hills throw no shadow worth its price, cliffs do.
+        // Only cliffs cast shadows. Those of gentle hills aren't worth the cost.
         (renderer.Mesh, renderer.Material, renderer.IsStatic, renderer.CastsShadow) = (mesh, material, true, mesh.Bounds.Size.Y > 2.5f);
         piece.Add<MeshCollider>().Mesh = mesh;
     }
-
-    // What stands on it.
 
     private IEnumerable<GroundMap.Stamp> BarePlaces() => Scene.FindAll<INeedsBareLand>(includeInactive: true).SelectMany(static each => each.BarePlaces)
         .Select(free => new GroundMap.Stamp(PlaceOf(free.Place), new(free.Width / 2, 0), new(0, free.Width / 2), 1, 0, false));
@@ -441,12 +442,10 @@ public sealed partial class Terrain : Component
         Vector2 Flat(Vector3 direction) => PlaceOf(Transform.Position + direction) - PlaceOf(Transform.Position);
     }
 
-    // What grows on it.
-
-    /// <summary>How much of a place of the world is painted in a land, 0 to 1.</summary>
+    /// <summary>Returns the share (0 to 1) of a land at a position in the world.</summary>
     internal float ShareOf(string land, Vector3 world) => ShareOf(land, PlaceOf(world));
 
-    /// <summary>How much of a place is painted in a land, 0 to 1.</summary>
+    /// <summary>Returns the share (0 to 1) of a land at a position.</summary>
     internal float ShareOf(string land, Vector2 place)
     {
         Span<float> shares = stackalloc float[Regions.Count + 1];
@@ -458,13 +457,13 @@ public sealed partial class Terrain : Component
         return sum;
     }
 
-    /// <summary>False when no place between two corners can be painted in a land.</summary>
+    /// <summary>Returns whether a land may occur in the rectangle between two corners. A quick estimate: false is certain, true isn't.</summary>
     internal bool MayHave(string land, Vector2 low, Vector2 high)
     {
         Vector2 middle = (low + high) / 2;
-        float reach = Vector2.Distance(low, high) / 2 + TerrainRegion.Border;
-        if (Land.Key == land && !Regions.Exists(region => Outline.DistanceTo(region.outline, middle) < -reach))
+        float radius = Vector2.Distance(low, high) / 2 + TerrainRegion.Border;
+        if (Land.Key == land && !Regions.Exists(region => Outline.DistanceTo(region.outline, middle) < -radius))
             return true;
-        return Regions.Exists(region => region.land.Key == land && Outline.DistanceTo(region.outline, middle) < reach);
+        return Regions.Exists(region => region.land.Key == land && Outline.DistanceTo(region.outline, middle) < radius);
     }
 }

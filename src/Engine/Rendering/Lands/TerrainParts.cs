@@ -3,27 +3,29 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>A trodden way over the land, through points (x z) in the terrain's space. Without heights it takes the land as it is.</summary>
+/// <summary>
+/// A path on the terrain through points (x and z) in the terrain's space. Without a <see cref="route"/>, it follows the height of the ground.
+/// </summary>
 [Authored]
 public sealed class TerrainPath
 {
-    /// <summary>For those who ask for it.</summary>
+    /// <summary>Name by which <see cref="Terrain.RoadOf"/> finds the path.</summary>
     public string name = "";
 
     public Vector2[] points = [];
 
-    /// <summary>The points of a way with heights of its own, x z and height: the land comes to it.</summary>
+    /// <summary>Points with heights: x, z and height. The ground adapts to them.</summary>
     public Vector3[] route = [];
 
     public float width = 3;
 
-    /// <summary>A clearing rather than a way: it looks like the land around it, and low plants may grow on it.</summary>
+    /// <summary>Whether this is a clearing instead of a path. It looks like the surrounding ground, and low plants can grow on it.</summary>
     public bool overgrown;
 
-    /// <summary>Sand, snow or ash lies on it, whatever the land has.</summary>
+    /// <summary>Whether the path is covered with the land's sand, snow or ash.</summary>
     public bool drift;
 
-    /// <summary>Laid with stones.</summary>
+    /// <summary>Whether the path is paved with stones.</summary>
     public bool paved;
 }
 
@@ -31,60 +33,60 @@ public sealed class TerrainPath
 [Authored]
 public sealed class TerrainMound
 {
-    /// <summary>x z in the terrain's space.</summary>
+    /// <summary>Center (x and z) in the terrain's space.</summary>
     public Vector2 at;
     public float radius = 8;
     public float height = 2;
 
-    /// <summary>Share of the radius that is level on top: near 1 the sides are cliffs.</summary>
+    /// <summary>Share (0 to 1) of the radius that is level on top. If it is close to 1, the sides are cliffs.</summary>
     public float level = 0.2f;
 
-    /// <summary>Share of the radius by which its rim wanders.</summary>
+    /// <summary>Share of the radius by which the edge varies.</summary>
     public float rough;
 
-    /// <summary>Sand, snow or ash lies on top.</summary>
+    /// <summary>Whether the top is covered with the land's sand, snow or ash.</summary>
     public bool drift;
 
-    /// <summary>How much of its height there is at a place.</summary>
+    /// <summary>Returns how much of the mound's height applies at a position, from 0 to 1.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     internal float ShareAt(Vector2 place)
     {
         var from = place - at;
-        float squared = from.LengthSquared(), most = radius * (1 + rough * 2);
-        if (squared >= most * most)
+        float squared = from.LengthSquared(), maxRadius = radius * (1 + rough * 2);
+        if (squared >= maxRadius * maxRadius)
             return 0;
-        float reach = radius;
+        float edgeRadius = radius;
         if (rough > 0)
         {
-            float angle = MathF.Atan2(from.Y, from.X), turn = at.X * 0.7f + at.Y * 0.3f;
-            reach *= 1 + rough * (MathF.Sin(3 * angle + turn) + 0.6f * MathF.Sin(7 * angle - turn * 2) + 0.4f * MathF.Sin(13 * angle + turn * 3));
+            float angle = MathF.Atan2(from.Y, from.X), phase = at.X * 0.7f + at.Y * 0.3f;
+            edgeRadius *= 1 + rough * (MathF.Sin(3 * angle + phase) + 0.6f * MathF.Sin(7 * angle - phase * 2) + 0.4f * MathF.Sin(13 * angle + phase * 3));
         }
-        float part = MathF.Sqrt(squared) / reach;
+        float part = MathF.Sqrt(squared) / edgeRadius;
         float down = part <= level ? 0 : MathF.Min(1, (part - level) / (1 - level));
         return 1 - down * down * (3 - 2 * down);
     }
 }
 
-/// <summary>Land that lies at another height: a terrace, a basin, a lake's bed. A later one is cut into those before it.</summary>
+/// <summary>An area at a different height, such as a terrace, a basin or the bed of a lake. A later shelf overrides earlier ones.</summary>
 [Authored]
 public sealed class TerrainShelf
 {
     public float height;
 
-    /// <summary>The slope around it, outside its outline; a negative one lies within.</summary>
+    /// <summary>Width in units of the slope around the outline. If negative, the slope is inside the outline.</summary>
     public float skirt = 10;
 
-    /// <summary>Its corners in turn, x z in the terrain's space.</summary>
+    /// <summary>Corners of the area (x and z) in the terrain's space, in order.</summary>
     public Vector2[] outline = [];
 
-    /// <summary>A round one instead: its middle and radius.</summary>
+    /// <summary>Center and radius of a round shelf. If the radius is above 0, it replaces the outline.</summary>
     public Vector2 at;
     public float radius;
 
-    /// <summary>Sand, snow or ash lies on it.</summary>
+    /// <summary>Whether the shelf is covered with the land's sand, snow or ash.</summary>
     public bool drift;
 
-    /// <summary>How far a place lies outside, negative inside.</summary>
+    /// <summary>Returns the distance from a position to the edge of the shelf, negative inside.</summary>
     internal float DistanceTo(Vector2 place) => radius > 0 ? Vector2.Distance(place, at) - radius : Outline.DistanceTo(outline, place);
 
     internal float ShareAt(float distance)
@@ -94,22 +96,22 @@ public sealed class TerrainShelf
     }
 }
 
-/// <summary>A region within the terrain that has colours and light of its own. Both go over into those around it.</summary>
+/// <summary>A region of the terrain with its own colors and light, which blend into those around it.</summary>
 [Authored]
 public sealed class TerrainRegion
 {
-    /// <summary>Half the width over which it mixes with what lies around it.</summary>
+    /// <summary>Half the width in units of the border in which the region blends into its surroundings.</summary>
     internal const float Border = 6;
 
     public Land land = Land.Parse(Land.Usual);
 
-    /// <summary>Its corners in turn, x z in the terrain's space.</summary>
+    /// <summary>Corners of the region (x and z) in the terrain's space, in order.</summary>
     public Vector2[] outline = [];
 
-    /// <summary>Share of it that lies under sand, snow, ash or moss, in patches: its second colour.</summary>
+    /// <summary>Share (0 to 1) of the region that is covered with patches of sand, snow, ash or moss.</summary>
     public float drift;
 
-    /// <summary>Width of the patches; with 10 to 14 each picture shows some.</summary>
+    /// <summary>Width of the patches in units. With 10 to 14, some are always in view.</summary>
     public float driftSize = 22;
 
     internal float ShareAt(Vector2 place)
@@ -119,10 +121,10 @@ public sealed class TerrainRegion
     }
 }
 
-/// <summary>A figure with corners, seen from above.</summary>
+/// <summary>Calculations for polygons on the ground.</summary>
 internal static class Outline
 {
-    /// <summary>Distance to its edge, negative inside.</summary>
+    /// <summary>Returns the distance from a position to the edge of a polygon, negative inside.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static float DistanceTo(Vector2[] corners, Vector2 place)
     {

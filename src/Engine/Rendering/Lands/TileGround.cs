@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Makes one ground of all tiles below its object, for the terrain on it. Call <see cref="Refresh"/> when tiles have come or gone.</summary>
+/// <summary>
+/// Uses all tiles in its object's hierarchy as the ground of the terrain on the same object. Call <see cref="Refresh"/> after adding or removing tiles.
+/// </summary>
 public sealed class TileGround : Component
 {
-    /// <summary>The model of a tile's upper side.</summary>
+    /// <summary>Name of the model for the upper side of a tile.</summary>
     private const string Top = "TileTop";
 
     public float TileSize { get; set; } = 4;

@@ -3,17 +3,17 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Fills the map of a ground that is laid of square tiles. Ways run from one place to every dead end: broad where many go on, narrow where only one does.
-/// Higher tiles shade their neighbours.
+/// Fills the ground map for ground made of square tiles. Paths lead from one tile to every dead end, and are wider where they lead to more of them. Higher
+/// tiles shade their neighbors.
 /// </summary>
 internal sealed class TileGroundMapBuilder
 {
     private const float Shade = 0.72f, ShadeReach = 1.7f, Deep = -60, Even = 0.1f;
 
-    /// <summary>Half the width of a way that leads to one end, and of one that leads to so many.</summary>
+    /// <summary>Half the width in units of a path that leads to one dead end, and of a path that leads to `Many` or more.</summary>
     private const float Narrow = 0.5f, Wide = 0.95f, Many = 14;
 
-    /// <summary>Where one turns back the ground is trodden.</summary>
+    /// <summary>Radius in units of the worn ground at a dead end.</summary>
     private const float EndRadius = 1.15f;
 
     private static readonly (int X, int Z)[] sides = [(1, 0), (0, 1), (-1, 0), (0, -1)];
@@ -21,36 +21,34 @@ internal sealed class TileGroundMapBuilder
     private readonly float tile;
     private readonly Dictionary<(int X, int Z), float> tops = [];
 
-    /// <summary>For each tile how many ends one reaches over each of its sides.</summary>
-    private readonly Dictionary<(int X, int Z), int[]> ways = [];
+    /// <summary>For each tile, the number of dead ends that are reached across each of its sides.</summary>
+    private readonly Dictionary<(int X, int Z), int[]> endCounts = [];
     private readonly HashSet<(int X, int Z)> ends = [];
 
     public TileGroundMapBuilder(IEnumerable<Vector3> middles, float tileSize)
     {
         tile = tileSize;
-        Vector2 least = new(float.MaxValue), most = new(float.MinValue);
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var at in middles)
         {
             var cell = ((int)MathF.Round(at.X / tile), (int)MathF.Round(at.Z / tile));
             tops[cell] = MathF.Max(at.Y, tops.GetValueOrDefault(cell, float.MinValue));
-            (least, most) = (Vector2.Min(least, new(at.X, at.Z)), Vector2.Max(most, new(at.X, at.Z)));
+            (min, max) = (Vector2.Min(min, new(at.X, at.Z)), Vector2.Max(max, new(at.X, at.Z)));
         }
         if (tops.Count == 0)
-            (least, most) = (Vector2.Zero, Vector2.Zero);
-        (Middle, Size) = ((least + most) / 2, most - least + new Vector2(tile * 3));
+            (min, max) = (Vector2.Zero, Vector2.Zero);
+        (Middle, Size) = ((min + max) / 2, max - min + new Vector2(tile * 3));
         if (tops.Count > 0)
-            FindWays();
+            FindPaths();
     }
 
     public Vector2 Middle { get; }
 
     public Vector2 Size { get; }
 
-    private static (int X, int Z) Beside((int X, int Z) cell, int side) => (cell.X + sides[side].X, cell.Z + sides[side].Z);
+    private static (int X, int Z) Neighbor((int X, int Z) cell, int side) => (cell.X + sides[side].X, cell.Z + sides[side].Z);
 
-    // Where people go.
-
-    private void FindWays()
+    private void FindPaths()
     {
         const float aFloor = 4, climbing = 5;
         var begin = tops.MinBy(static top => (top.Value, top.Key.X, top.Key.Z)).Key;
@@ -62,12 +60,12 @@ internal sealed class TileGroundMapBuilder
             if (cost > costs[cell])
                 continue;
             for (int side = 0; side < 4; side++)
-                if (Beside(cell, side) is var next && tops.TryGetValue(next, out float height)
-                    && cost + Whim(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing is var whole
-                    && whole < costs.GetValueOrDefault(next, float.MaxValue))
+                if (Neighbor(cell, side) is var next && tops.TryGetValue(next, out float height)
+                    && cost + StepCost(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing is var totalCost
+                    && totalCost < costs.GetValueOrDefault(next, float.MaxValue))
                 {
-                    (costs[next], back[next]) = (whole, (side + 2) % 4);
-                    open.Enqueue(next, whole);
+                    (costs[next], back[next]) = (totalCost, (side + 2) % 4);
+                    open.Enqueue(next, totalCost);
                 }
         }
         foreach (var end in tops.Keys)
@@ -75,23 +73,25 @@ internal sealed class TileGroundMapBuilder
             if (!IsEnd(end))
                 continue;
             ends.Add(end);
-            for (var cell = end; back.TryGetValue(cell, out int side); cell = Beside(cell, side))
+            for (var cell = end; back.TryGetValue(cell, out int side); cell = Neighbor(cell, side))
             {
                 Count(cell, side);
-                Count(Beside(cell, side), (side + 2) % 4);
+                Count(Neighbor(cell, side), (side + 2) % 4);
             }
         }
 
         void Count((int, int) cell, int side)
         {
-            if (!ways.TryGetValue(cell, out var counts))
-                ways[cell] = counts = new int[4];
+            if (!endCounts.TryGetValue(cell, out var counts))
+                endCounts[cell] = counts = new int[4];
             counts[side]++;
         }
     }
 
-    /// <summary>What a step onto it costs: the same for ever, but different for each, so that ways wander.</summary>
-    private static float Whim((int X, int Z) cell)
+    /// <summary>
+    /// Returns the cost of a step onto a tile. It varies randomly between tiles, so that paths aren't straight, but never changes for the same tile.
+    /// </summary>
+    private static float StepCost((int X, int Z) cell)
     {
         uint mix = (uint)(cell.X * 73856093) ^ (uint)(cell.Z * 19349663);
         mix = (mix ^ mix >> 13) * 0x5bd1e995;
@@ -100,14 +100,12 @@ internal sealed class TileGroundMapBuilder
 
     private bool IsEnd((int X, int Z) cell)
     {
-        int neighbours = 0;
+        int neighborCount = 0;
         for (int side = 0; side < 4; side++)
-            if (tops.TryGetValue(Beside(cell, side), out float height) && MathF.Abs(height - tops[cell]) < Even)
-                neighbours++;
-        return neighbours <= 1;
+            if (tops.TryGetValue(Neighbor(cell, side), out float height) && MathF.Abs(height - tops[cell]) < Even)
+                neighborCount++;
+        return neighborCount <= 1;
     }
-
-    // The map.
 
     public void Fill(GroundMap map, int left, int low, int right, int high)
     {
@@ -125,30 +123,30 @@ internal sealed class TileGroundMapBuilder
             foreach (var (sideX, sideZ) in sides)
                 if (tops.GetValueOrDefault((cell.X + sideX, cell.Z + sideZ), Deep) > height)
                     shade = MathF.Max(shade, Shade * (1 - Maths.Clamp01((tile / 2 - Vector2.Dot(from, new(sideX, sideZ))) / ShadeReach)));
-        float way = DistanceToWay(cell, from);
-        map.Set(x, z, height, way, way, -way, -8, -2);
+        float toPath = DistanceToPath(cell, from);
+        map.Set(x, z, height, toPath, toPath, -toPath, -8, -2);
         map.Marks[(z * map.Width + x) * 4 + 3] = (byte)(shade * 255);
     }
 
-    /// <summary>To its edge; negative on it.</summary>
-    private float DistanceToWay((int X, int Z) cell, Vector2 from)
+    /// <summary>Returns the distance to the edge of the nearest path, negative on the path.</summary>
+    private float DistanceToPath((int X, int Z) cell, Vector2 from)
     {
         float nearest = ends.Contains(cell) ? from.Length() - EndRadius : GroundMap.Farthest;
-        if (!ways.TryGetValue(cell, out var counts))
+        if (!endCounts.TryGetValue(cell, out var counts))
             return nearest;
         int first = Array.FindIndex(counts, static count => count > 0), last = Array.FindLastIndex(counts, static count => count > 0);
         if (counts.Count(static count => count > 0) == 2 && (last - first) % 2 == 1)
         {
-            // Round the corner between the two.
-            var corner = (Way(first) + Way(last)) * (tile / 2);
+            // The path turns here, so curve it around the corner between its two sides.
+            var corner = (Direction(first) + Direction(last)) * (tile / 2);
             return MathF.Min(nearest, MathF.Abs(Vector2.Distance(from, corner) - tile / 2) - Half(Math.Max(counts[first], counts[last])));
         }
         for (int side = 0; side < 4; side++)
             if (counts[side] > 0)
-                nearest = MathF.Min(nearest, Terrain.DistanceTo(from, Vector2.Zero, Way(side) * tile) - Half(counts[side]));
+                nearest = MathF.Min(nearest, Terrain.DistanceTo(from, Vector2.Zero, Direction(side) * tile) - Half(counts[side]));
         return nearest;
 
-        static Vector2 Way(int side) => new(sides[side].X, sides[side].Z);
+        static Vector2 Direction(int side) => new(sides[side].X, sides[side].Z);
         static float Half(int count) => float.Lerp(Narrow, Wide, Maths.Clamp01((count - 1) / (Many - 1)));
     }
 }

@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// The colours of a terrain whose regions go over into one another, as a small picture: one tile for each tone, one above the other.
-/// Four bytes a texel: the colour, and the tone's number in quarters.
+/// The blended colors of a terrain's regions, as a small image. It consists of one tile per tone, stacked vertically. Each texel has four bytes: the color, and
+/// the tone's number as a share of <see cref="MostNumber"/>.
 /// </summary>
 internal sealed class ToneMap
 {
-    /// <summary>Tones that lie on the land; those of the air are no part of it.</summary>
+    /// <summary>Number of tones for the ground and liquids. The remaining tones are for light and haze.</summary>
     public const int Tones = (int)Tone.Stars + 1;
 
-    /// <summary>The greatest number that fits.</summary>
+    /// <summary>Highest number of a tone that can be stored.</summary>
     public const int MostNumber = 4;
 
     private const float Texel = 4;
@@ -19,7 +19,7 @@ internal sealed class ToneMap
     public ToneMap(Land usual, Terrain? terrain, Vector2 middle, Vector2 size)
     {
         var regions = terrain?.Regions ?? [];
-        // One land needs no map.
+        // Without regions, a single texel is enough.
         Width = regions.Count == 0 ? 1 : Math.Max(2, (int)(size.X / Texel));
         Length = regions.Count == 0 ? 1 : Math.Max(2, (int)(size.Y / Texel));
         Pixels = new byte[Width * Length * Tones * 4];

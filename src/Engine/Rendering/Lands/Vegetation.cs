@@ -4,25 +4,27 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Everything that grows by itself in one land of the terrain, however large that is: at the same places at
-/// every start, never on ways, and not on what stands there.
-/// Only what the camera may see is there.
+/// Everything that grows in one land of the terrain. The positions are the same every time, and avoid paths and other objects.
+/// Objects are only created near the camera's view.
 /// <code>
 /// &lt;Vegetation land="Gloomwood"&gt;
 ///   &lt;sorts&gt;
 ///     &lt;Trees models="GloomPine, GloomTree" apart="4.5" share="0.8" besidePaths="2.4" solid="0.4"/&gt;
 ///     &lt;Rocks models="Boulder, MossyRock" apart="3" rise="3..16"/&gt;
 ///   &lt;/sorts&gt;
-/// &lt;/Growth&gt;
+/// &lt;/Vegetation&gt;
 /// </code>
 /// </summary>
 public sealed class Vegetation : Component
 {
-    /// <summary>Width of the squares that come and go as a whole.</summary>
+    /// <summary>Width in units of the squares whose plants are created and removed together.</summary>
     private const float CellSize = 20;
 
-    /// <summary>The camera looks this far past the hero, and what lies so far from there is shown.</summary>
-    private const float Ahead = 34, Reach = 92, Slack = 24;
+    /// <summary>
+    /// In units: distance from the hero to the center of the visible area, radius in which plants are created, and additional distance after which they are
+    /// removed.
+    /// </summary>
+    private const float ForwardOffset = 34, Range = 92, ExtraRange = 24;
 
     private const double MillisecondsAFrame = 2;
 
@@ -37,12 +39,12 @@ public sealed class Vegetation : Component
 
     private Cell[] cells = [];
 
-    /// <summary>All that grows here, shown or not: the middle of each square and its plants.</summary>
+    /// <summary>All plants, shown or not: the center of each square and the plants in it.</summary>
     internal IEnumerable<(Vector2 Middle, Plant[] Plants)> Sown => cells.Select(static cell => (cell.Middle, cell.Plants));
     private Vector2 seenFrom = new(float.MaxValue);
     private bool isComplete;
 
-    /// <summary>The land's file; it grows wherever the terrain is painted in it.</summary>
+    /// <summary>Key of the land. The plants grow wherever the ground belongs to it.</summary>
     public string Land { get; set; } = "";
 
     public List<VegetationKind> Sorts { get; set; } = [];
@@ -60,9 +62,9 @@ public sealed class Vegetation : Component
 
     internal static void Reset() => Active.Clear();
 
-    /// <summary>Finds all places. By now everything else stands.</summary>
-    /// <param name="taken">Where something stands already (<see cref="VegetationPlacer.TakenBy"/>).</param>
-    /// <param name="stamps">Gets the shade of all that grows.</param>
+    /// <summary>Finds the positions of all plants. Call this after everything else has been placed.</summary>
+    /// <param name="taken">Squares that are already occupied (see <see cref="VegetationPlacer.TakenBy"/>).</param>
+    /// <param name="stamps">Receives the shade of all plants.</param>
     internal void Sow(Terrain terrain, HashSet<(int, int)> taken, List<GroundMap.Stamp> stamps)
     {
         cells = [.. new VegetationPlacer(this, terrain, taken).Sow(CellSize, stamps).Select(static cell => new Cell(cell.Middle, cell.Plants))];
@@ -83,15 +85,15 @@ public sealed class Vegetation : Component
         isComplete = true;
         foreach (var cell in cells)
         {
-            float far = Vector2.Distance(cell.Middle, focus);
-            if (cell.Shown is not null && far > Reach + Slack)
+            float distance = Vector2.Distance(cell.Middle, focus);
+            if (cell.Shown is not null && distance > Range + ExtraRange)
             {
                 cell.Shown.Destroy();
                 cell.Shown = null;
             }
-            else if (cell.Shown is null && far < Reach)
+            else if (cell.Shown is null && distance < Range)
             {
-                // Who has jumped sees everything at once.
+                // After a teleport, show everything immediately.
                 if (moved < jump && Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
                     isComplete = false;
                 else
@@ -108,7 +110,7 @@ public sealed class Vegetation : Component
             return null;
         var hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position
             ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
-        var place = Transform.InversePoint(hero + camera.Transform.Forward.Flat().Unit() * Ahead);
+        var place = Transform.InversePoint(hero + camera.Transform.Forward.Flat().Unit() * ForwardOffset);
         return new(place.X, place.Z);
     }
 

@@ -3,89 +3,89 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>One sort of things that grow or lie in a land: trees, rocks below cliffs, grass, what lines the ways.</summary>
+/// <summary>A kind of plant or object in a land, such as trees, grass, rocks below cliffs, or things that line the paths.</summary>
 [Authored]
 public sealed class VegetationKind
 {
-    /// <summary>Models below <c>content/models</c>; one named twice comes twice as often.</summary>
+    /// <summary>Names of models in <c>content/models</c>. A model that is listed twice appears twice as often.</summary>
     public string[] models = [];
 
-    /// <summary>Width of the squares of which each holds one at most.</summary>
+    /// <summary>Width in units of the squares into which the land is divided. Each contains at most one plant.</summary>
     public float apart = 4;
 
-    /// <summary>How many of the squares hold one, 0 to 1.</summary>
+    /// <summary>Share (0 to 1) of the squares that contain a plant.</summary>
     public float share = 1;
 
-    /// <summary>Less than 1 gathers them in groves: so much of the land has any.</summary>
+    /// <summary>Share (0 to 1) of the land that the plants cover. Below 1, they form groves.</summary>
     public float groves = 1;
 
-    /// <summary>Width of the groves; 7 to 9 makes patches of grass and flowers.</summary>
+    /// <summary>Width of the groves in units. 7 to 9 creates patches of grass and flowers.</summary>
     public float groveSize = 17;
 
-    /// <summary>Small models around each thing, all on one side of it.</summary>
+    /// <summary>Names of small models that are placed around each plant, all on the same side.</summary>
     public string[] foot = [];
     public Spread footCount = new(1, 4);
     public Spread footScale = new(0.6f, 1);
 
-    /// <summary>Instead of single models: things that lie together and tell something. Neighbours never tell the same.</summary>
+    /// <summary>Groups of objects that are placed instead of single models. Neighboring groups usually differ.</summary>
     public List<VegetationGroup> groups = [];
 
-    /// <summary>Room kept beside ways and clearings.</summary>
+    /// <summary>Minimum distance in units to paths and clearings.</summary>
     public float besidePaths = 1;
 
-    /// <summary>Not farther from the edge of a way or clearing than this; 0 grows everywhere.</summary>
+    /// <summary>Maximum distance in units to the edge of a path or clearing. 0 for no limit.</summary>
     public float within;
 
-    /// <summary>Planted, not grown: they stand in rows and all look south-east, where the camera is.</summary>
+    /// <summary>Whether the plants are placed in straight rows and all face southeast, toward the camera.</summary>
     public bool inRows;
 
-    /// <summary>They shine so far, in this colour; the nearest few light the ground.</summary>
+    /// <summary>Range in units and color of the light that each plant emits. A range of 0 means no light. Only the nearest few lights are drawn.</summary>
     public float light;
     public Color lightColor = new(1, 0.7f, 0.3f);
 
-    /// <summary>Low plants also grow in clearings.</summary>
+    /// <summary>Whether the plants also grow in clearings. For low plants.</summary>
     public bool inClearings;
 
-    /// <summary>Nothing grows lower: keeps trees out of the water.</summary>
+    /// <summary>Minimum height of the ground. Keeps trees out of the water, for example.</summary>
     public float lowest = float.MinValue;
 
-    /// <summary>The highest ground on which it grows: rocks on a cliff stay below its edge.</summary>
+    /// <summary>Maximum height of the ground. Keeps rocks on a cliff below its edge, for example.</summary>
     public float highest = float.MaxValue;
 
-    /// <summary>How much the land rises over six units. From 3 on it is too steep for trees.</summary>
+    /// <summary>How steep the ground may be: difference in height within six units. Above 3, it is too steep for trees.</summary>
     public Spread rise = new(0, 3);
 
     public Spread scale = new(0.8f, 1.25f);
 
-    /// <summary>Radius of an upright collider at scale 1; 0 can be walked through.</summary>
+    /// <summary>Radius of the upright collider at scale 1, or 0 for no collider.</summary>
     public float solid;
 
     public float sink = 0.08f;
 
-    /// <summary>All that may have to be shown.</summary>
+    /// <summary>Names of all models that may be shown.</summary>
     internal IEnumerable<string> AllModels =>
         [.. models, .. foot, .. groups.SelectMany(static group => group.things).Select(static thing => thing.Model)];
 }
 
-/// <summary>Things that lie together: a tent with its fire, a cart and its load.</summary>
+/// <summary>Objects that are placed together, such as a tent with its campfire or a cart with its load.</summary>
 [Authored]
 public sealed class VegetationGroup
 {
     /// <summary>
-    /// <c>MODEL x z turn size height</c>, only the model is needed.
-    /// +x is the viewer's right, +z comes towards him; so do their fronts without a turn.
+    /// Each object is written as <c>MODEL x z turn size height</c>. Only the model is required. As seen by the camera, +x is to the right and +z comes closer.
+    /// Without a turn, objects face the camera.
     /// </summary>
     public VegetationItem[] things = [];
 
     private const float Around = 0.8f;
 
-    /// <summary>Radius of the circle that belongs to the group.</summary>
+    /// <summary>Radius of the circle that the group occupies.</summary>
     internal float Reach => things.Max(static thing => thing.At.Length()) + Around;
 }
 
-/// <summary>One thing of a group.</summary>
-/// <param name="At">x z, seen from the camera.</param>
-/// <param name="Height">What it stands on, if that is not the ground.</param>
+/// <summary>An object in a <see cref="VegetationGroup"/>.</summary>
+/// <param name="At">Position (x and z) as seen by the camera.</param>
+/// <param name="Height">Height above the ground, for an object that is on top of another one.</param>
 public readonly record struct VegetationItem(string Model, Vector2 At, float Turn, float Size, float Height)
 {
     public static VegetationItem Parse(string text)

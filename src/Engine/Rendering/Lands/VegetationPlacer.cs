@@ -3,37 +3,37 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>One thing that grows or lies in a land.</summary>
-/// <param name="Up">What lies flat leans with the land; all others stand upright.</param>
-/// <param name="Solid">Radius of its collider at scale 1, or none.</param>
-/// <param name="Lamp">Its sort, if it shines.</param>
+/// <summary>A plant or object that has been placed in a land.</summary>
+/// <param name="Up">Direction of the object's upper side. Flat objects follow the slope; all others are upright.</param>
+/// <param name="Solid">Radius of the collider at scale 1, or 0 for none.</param>
+/// <param name="Lamp">The kind of plant that defines the light, or null if the object has none.</param>
 internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float Scale, string Model, float Solid, VegetationKind? Lamp)
 {
     public Vector2 Place => new(At.X, At.Z);
 }
 
-/// <summary>Finds the places of a <see cref="Vegetation"/>: first for what lies together, then for all that grows around it.</summary>
+/// <summary>Finds the positions for a <see cref="Vegetation"/>: first for groups, then for everything that grows around them.</summary>
 internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> taken)
 {
-    /// <summary>Units to each side over which the slope of the land is measured.</summary>
+    /// <summary>Distance in units to each side over which the slope of the ground is measured.</summary>
     private const float Around = 3;
 
-    /// <summary>What is taller hides what lies behind it.</summary>
+    /// <summary>Height in units above which an object hides what is behind it.</summary>
     private const float Tall = 1.8f;
 
-    /// <summary>From a group towards the camera.</summary>
+    /// <summary>Offset from a group toward the camera.</summary>
     private static readonly Vector2 beforeGroup = new(2.4f, -2.4f);
 
     private readonly record struct Circle(Vector2 Middle, float Radius);
 
-    /// <param name="Radius">Half the footprint's width, more or less.</param>
+    /// <param name="Radius">Approximately half the width of the footprint.</param>
     private readonly record struct Body(Footprint? Foot, float Radius, float Height)
     {
         private const float Flat = 0.35f, Low = 0.5f, Wide = 0.8f, SoftCarpet = 0.6f;
 
         public bool IsFlat => Height < Flat || Height < Radius * Low;
 
-        /// <summary>A blanket, a bed of flowers with its hedge: nothing stands on it. Grass does not mind.</summary>
+        /// <summary>Whether the model is so wide that nothing may be placed on it, such as a blanket or a flower bed. Low grass doesn't count.</summary>
         public bool IsWide => Radius > Wide && !(Foot is { IsLow: true } && Height < SoftCarpet);
 
         public static Body Of(string model)
@@ -51,7 +51,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         public readonly List<Plant> Plants = [];
         public readonly List<Circle> Groups = [];
 
-        /// <summary>Under single things that are so wide that others would stand on them.</summary>
+        /// <summary>Areas covered by wide single objects. No other kind of object may be placed there.</summary>
         public readonly List<Circle> Wide = [];
     }
 
@@ -61,7 +61,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     private int across;
     private float cellSize;
 
-    /// <summary>The squares of one unit on which things stand.</summary>
+    /// <summary>Returns all squares, one unit wide, that are occupied by objects.</summary>
     public static HashSet<(int, int)> TakenBy(List<GroundMap.Stamp> stands)
     {
         var taken = new HashSet<(int, int)>();
@@ -75,8 +75,8 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         return taken;
     }
 
-    /// <param name="size">Width of the squares that are sown on their own, on all cores.</param>
-    /// <param name="stamps">Gets the shade of all that grows.</param>
+    /// <param name="size">Width of the squares that are filled in parallel, on all cores.</param>
+    /// <param name="stamps">Receives the shade of all plants.</param>
     public IEnumerable<(Vector2 Middle, Plant[] Plants)> Sow(float size, List<GroundMap.Stamp> stamps)
     {
         cellSize = size;
@@ -130,7 +130,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
 
     private bool IsTaken(Vector2 at) => taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y)));
 
-    /// <summary>The place of a square's only thing; none where there is none.</summary>
+    /// <summary>Returns the position of the plant in a square, or null if the square stays empty.</summary>
     private Vector2? FindPlace(VegetationKind sort, int x, int z, int salt, ref Chance random, out float rarity)
     {
         rarity = 0;
@@ -144,9 +144,9 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         return sort.groves < 1 && GroundMapBuilder.Noise(at / sort.groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()) ? null : at;
     }
 
-    /// <summary>Beside ways, between the sort's heights, and neither too steep nor too level.</summary>
+    /// <summary>Returns whether a kind of plant can grow at a position, considering paths, height, slope and land.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private bool Suits(VegetationKind sort, Vector2 at, float rarity)
+    private bool IsSuitable(VegetationKind sort, Vector2 at, float rarity)
     {
         var map = terrain.Map;
         float beside = map.DistanceToWay(at, !sort.inClearings), height = map.HeightAt(at);
@@ -156,51 +156,51 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         float north = map.HeightAt(at + new Vector2(0, Around)), south = map.HeightAt(at - new Vector2(0, Around));
         float rise = MathF.Max(MathF.Max(east, west), MathF.Max(north, south))
             - MathF.Min(height, MathF.Min(MathF.Min(east, west), MathF.Min(north, south)));
-        // The shares of all regions come last, for they take longest.
+        // Check the shares of the regions last, because that takes the most time.
         return rise >= sort.rise.Min && rise <= sort.rise.Max && terrain.ShareOf(growth.Land, at) > rarity;
     }
 
-    /// <summary>Stands a thing on the land. None of its corners hangs in the air, as far as that does not bury it.</summary>
-    private Plant Stand(
-        string model, Vector2 at, float turn, float scale, float sink, float lift = 0, float solid = 0, VegetationKind? lamp = null)
+    /// <summary>Places an object on the ground. On a slope it is sunk so that no corner hangs in the air, but never so deep that it is buried.</summary>
+    private Plant PlaceOnGround(
+        string model, Vector2 at, float angle, float scale, float sink, float lift = 0, float solid = 0, VegetationKind? lamp = null)
     {
-        const float mostBuried = 0.25f;
+        const float maxBuried = 0.25f;
         var (map, body) = (terrain.Map, bodies[model]);
         float height = map.HeightAt(at), around = body.Radius * scale;
         if (body.IsFlat)
         {
             var up = map.NormalAt(at);
-            // A blanket lies on what bulges below it.
+            // A wide, flat object such as a blanket lies on top of any bulge below it.
             lift += body.IsWide ? Bulge(at, up, around) + sink * scale : 0;
-            return new(new(at.X, height + lift - sink * scale, at.Y), up, turn, scale, model, solid, lamp);
+            return new(new(at.X, height + lift - sink * scale, at.Y), up, angle, scale, model, solid, lamp);
         }
         float lowest = MathF.Min(
             MathF.Min(map.HeightAt(at + new Vector2(around, 0)), map.HeightAt(at - new Vector2(around, 0))),
             MathF.Min(map.HeightAt(at + new Vector2(0, around)), map.HeightAt(at - new Vector2(0, around))));
-        height = Math.Clamp(lowest, height - mostBuried * body.Height * scale, height);
-        return new(new(at.X, height + lift - sink * scale, at.Y), Vector3.UnitY, turn, scale, model, solid, lamp);
+        height = Math.Clamp(lowest, height - maxBuried * body.Height * scale, height);
+        return new(new(at.X, height + lift - sink * scale, at.Y), Vector3.UnitY, angle, scale, model, solid, lamp);
     }
 
-    /// <summary>How far the land stands out of a plane that touches it.</summary>
+    /// <summary>Returns how far the ground around a position rises above the tangent plane.</summary>
     private float Bulge(Vector2 at, Vector3 up, float around)
     {
-        const float most = 0.3f, leastReach = 1.2f;
-        float height = terrain.Map.HeightAt(at), highest = 0, reach = MathF.Max(around, leastReach);
+        const float max = 0.3f, minRadius = 1.2f;
+        float height = terrain.Map.HeightAt(at), highest = 0, radius = MathF.Max(around, minRadius);
         for (int i = 0; i < 8; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
-            var way = new Vector2(cos, sin) * reach;
-            highest = MathF.Max(highest, terrain.Map.HeightAt(at + way) - height + (up.X * way.X + up.Z * way.Y) / up.Y);
+            var offset = new Vector2(cos, sin) * radius;
+            highest = MathF.Max(highest, terrain.Map.HeightAt(at + offset) - height + (up.X * offset.X + up.Z * offset.Y) / up.Y);
         }
-        return MathF.Min(highest, most);
+        return MathF.Min(highest, max);
     }
 
     private void SowGroups(VegetationKind sort, Cell cell)
     {
-        const float mostTurn = 35, toCamera = 135;
-        const int mostThings = 16;
+        const float maxTurn = 35, toCamera = 135;
+        const int maxThings = 16;
         int salt = SaltOf(sort);
-        Span<Vector2> places = stackalloc Vector2[mostThings];
+        Span<Vector2> places = stackalloc Vector2[maxThings];
         for (int x = (int)MathF.Ceiling(cell.Low.X / sort.apart); x * sort.apart < cell.Low.X + cellSize; x++)
             for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
             {
@@ -209,30 +209,32 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
                     continue;
                 int count = sort.groups.Count;
                 var group = sort.groups[((x + 2 * z) % count + count) % count];
-                float reach = group.Reach;
-                // Its circle stays within the square, for the neighbours are sown at the same time.
-                var at = Vector2.Clamp(wanted, cell.Low + new Vector2(reach), cell.Low + new Vector2(cellSize - reach));
-                if (!Suits(sort, at, rarity) || cell.Groups.Exists(other => Vector2.Distance(other.Middle, at) < other.Radius + reach))
+                float radius = group.Reach;
+                // The group must stay within its square, because the neighboring squares are filled at the same time.
+                var at = Vector2.Clamp(wanted, cell.Low + new Vector2(radius), cell.Low + new Vector2(cellSize - radius));
+                if (!IsSuitable(sort, at, rarity) || cell.Groups.Exists(other => Vector2.Distance(other.Middle, at) < other.Radius + radius))
                     continue;
-                float turn = (2 * random.Next() - 1) * mostTurn;
-                if (!FindPlaces(sort, group, at, turn, places))
+                float angle = (2 * random.Next() - 1) * maxTurn;
+                if (!FindPlaces(sort, group, at, angle, places))
                     continue;
-                cell.Groups.Add(new(at, reach));
+                cell.Groups.Add(new(at, radius));
                 for (int i = 0; i < group.things.Length; i++)
                 {
                     var thing = group.things[i];
-                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = toCamera + turn + thing.Turn;
+                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = toCamera + angle + thing.Turn;
                     var lamp = i == 0 && sort.light > 0 ? sort : null;
-                    cell.Plants.Add(Stand(thing.Model, places[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
+                    cell.Plants.Add(PlaceOnGround(thing.Model, places[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
                 }
             }
     }
 
-    /// <summary>All or nothing: false when one of the things has no room, or would stand higher or lower than the others.</summary>
-    private bool FindPlaces(VegetationKind sort, VegetationGroup group, Vector2 middle, float turn, Span<Vector2> places)
+    /// <summary>
+    /// Finds the positions for all objects of a group. Returns false if one of them has no space, or would be much higher or lower than the others.
+    /// </summary>
+    private bool FindPlaces(VegetationKind sort, VegetationGroup group, Vector2 middle, float angle, Span<Vector2> places)
     {
-        const float mostStep = 0.45f;
-        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        const float maxStep = 0.45f;
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         float level = terrain.Map.HeightAt(middle);
         for (int i = 0; i < group.things.Length; i++)
         {
@@ -240,7 +242,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             var (right, near) = (seen.X * cos - seen.Y * sin, seen.X * sin + seen.Y * cos);
             var at = places[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
             if (IsTaken(at) || terrain.Map.DistanceToWay(at, !sort.inClearings) < sort.besidePaths
-                || MathF.Abs(terrain.Map.HeightAt(at) - level) > mostStep)
+                || MathF.Abs(terrain.Map.HeightAt(at) - level) > maxStep)
                 return false;
         }
         return true;
@@ -254,20 +256,20 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
             {
                 var random = new Chance(x, z, salt);
-                if (FindPlace(sort, x, z, salt, ref random, out float rarity) is not { } at || IsTaken(at) || !Suits(sort, at, rarity))
+                if (FindPlace(sort, x, z, salt, ref random, out float rarity) is not { } at || IsTaken(at) || !IsSuitable(sort, at, rarity))
                     continue;
                 float scale = float.Lerp(sort.scale.Min, sort.scale.Max, random.Next());
-                // Trees and rocks leave room for those that were there before them.
+                // Trees and rocks must leave space for the solid objects that were placed before them.
                 if (sort.solid > 0 && IsCrowded(cell.Plants, firstOfSort, at, sort.solid))
                     continue;
-                float turn = sort.inRows ? 135 : random.Next() * 360;
+                float angle = sort.inRows ? 135 : random.Next() * 360;
                 string model = sort.models[(int)(random.Next() * sort.models.Length)];
                 var body = bodies[model];
-                if (!sort.inClearings && Disturbs(groups, at, body.Radius * scale, body.Height * scale) || IsOnWide(cell, wideBefore, at))
+                if (!sort.inClearings && DisturbsGroup(groups, at, body.Radius * scale, body.Height * scale) || IsOnWide(cell, wideBefore, at))
                     continue;
                 if (body.IsWide)
                     cell.Wide.Add(new(at, body.Radius * scale));
-                cell.Plants.Add(Stand(model, at, turn, scale, sort.sink, 0, sort.solid, sort.light > 0 ? sort : null));
+                cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink, 0, sort.solid, sort.light > 0 ? sort : null));
                 if (sort.foot.Length > 0)
                     SowFoot(sort, cell, at, body.Radius * scale, ref random);
             }
@@ -289,8 +291,8 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         return false;
     }
 
-    /// <summary>Stands among things that lie together, or hides them.</summary>
-    private static bool Disturbs(Circle[] groups, Vector2 at, float radius, float height)
+    /// <summary>Returns whether an object would be inside a group, or hide it from the camera.</summary>
+    private static bool DisturbsGroup(Circle[] groups, Vector2 at, float radius, float height)
     {
         foreach (var group in groups)
             if (Vector2.Distance(at, group.Middle) < group.Radius + radius
@@ -299,25 +301,25 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         return false;
     }
 
-    /// <summary>What gathers at the foot of a thing, on the side where it has shade.</summary>
+    /// <summary>Places small objects at the foot of a plant, all on the same side.</summary>
     private void SowFoot(VegetationKind sort, Cell cell, Vector2 middle, float radius, ref Chance random)
     {
-        const float besidePaths = 0.2f, spread = 1.7f, least = 0.1f, most = 1;
+        const float besidePaths = 0.2f, spread = 1.7f, minDistance = 0.1f, maxDistance = 1;
         float side = random.Next() * MathF.Tau;
         int count = (int)MathF.Round(float.Lerp(sort.footCount.Min, sort.footCount.Max, random.Next()));
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(side + (2 * random.Next() - 1) * spread);
-            var at = middle + new Vector2(cos, sin) * (radius + float.Lerp(least, most, random.Next()));
+            var at = middle + new Vector2(cos, sin) * (radius + float.Lerp(minDistance, maxDistance, random.Next()));
             string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
-            float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), turn = random.Next() * 360;
+            float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), angle = random.Next() * 360;
             if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at)
                 && terrain.Map.DistanceToWay(at, false) > besidePaths)
-                cell.Plants.Add(Stand(model, at, turn, scale, sort.sink));
+                cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink));
         }
     }
 
-    /// <summary>Chances that belong to a place.</summary>
+    /// <summary>A random number generator that always returns the same numbers for the same square.</summary>
     private struct Chance(int x, int z, int salt)
     {
         private uint state = (uint)(x * 374761393 + z * 668265263 + salt * 1274126177) | 1;

@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Water, lava, anything that fills a hollow.</summary>
-/// <param name="Min">Lowest x z.</param>
-/// <param name="Surface">Height of its upper side.</param>
+/// <summary>An area of water, lava or another liquid.</summary>
+/// <param name="Min">Lowest x and z.</param>
+/// <param name="Surface">Height of the surface.</param>
 public readonly record struct Pool(Vector2 Min, Vector2 Max, float Surface, Color Color);
 
-/// <summary>The lands of the world as somebody would draw them on paper: washed colours, woods, roads, shores of ink.</summary>
+/// <summary>Draws a map of the world that looks hand-painted, with watercolors, woods, roads and inked shores.</summary>
 public sealed class WorldMapPainter
 {
     private const float Wash = 0.6f;
     private static readonly Color paper = Color.Parse("#eddcb2"), ink = Color.Parse("#5a3d28"), road = Color.Parse("#f3e3b8"), tree = Color.Parse("#3c6a4a");
 
-    private readonly (Terrain Terrain, Matrix4x4 ToLocal, float Height)[] sheets;
+    private readonly (Terrain Terrain, Matrix4x4 ToLocal, float Height)[] terrains;
     private readonly Pool[] pools;
     private readonly Vector2 min, size;
 
-    /// <summary>Takes note of what is there. <see cref="Draw"/> may then run on any thread.</summary>
+    /// <summary>Collects the terrains. <see cref="Draw"/> can then run on any thread.</summary>
     public WorldMapPainter(Vector2 min, Vector2 size, IEnumerable<Pool> pools)
     {
         (this.min, this.size, this.pools) = (min, size, [.. pools]);
-        sheets = [.. Terrain.All.Where(t => !t.IsTiled)
+        terrains = [.. Terrain.All.Where(t => !t.IsTiled)
             .Select(t => (t, Matrix4x4.Invert(t.Transform.WorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity, t.Transform.Position.Y))];
     }
 
@@ -35,7 +35,7 @@ public sealed class WorldMapPainter
             for (int x = 0; x < pixels; x++)
                 Write(x, y, ColorAt(min + new Vector2(x + 0.5f, y + 0.5f) * step, x, y, out isWet[y * pixels + x]));
         });
-        // The shore, and a second thin line out in the water.
+        // Draw the shore, and a second, thin line in the water.
         Parallel.For(0, pixels, y =>
         {
             for (int x = 0; x < pixels; x++)
@@ -48,7 +48,7 @@ public sealed class WorldMapPainter
 
         void Write(int x, int y, Color color)
         {
-            // The sheet fades out: what lies beyond repeats its edge.
+            // Fade out toward the edges, because the area beyond the map repeats the outermost pixels.
             const float margin = 12;
             float inside = Math.Min(Math.Min(x, pixels - 1 - x), Math.Min(y, pixels - 1 - y));
             if (inside < margin)
@@ -60,10 +60,10 @@ public sealed class WorldMapPainter
 
         float NearLand(int x, int y)
         {
-            const int reach = 5;
+            const int range = 5;
             float nearest = 0;
-            for (int j = Math.Max(0, y - reach); j <= Math.Min(pixels - 1, y + reach); j++)
-                for (int i = Math.Max(0, x - reach); i <= Math.Min(pixels - 1, x + reach); i++)
+            for (int j = Math.Max(0, y - range); j <= Math.Min(pixels - 1, y + range); j++)
+                for (int i = Math.Max(0, x - range); i <= Math.Min(pixels - 1, x + range); i++)
                     if (!isWet[j * pixels + i] && MathF.Sqrt((i - x) * (i - x) + (j - y) * (j - y)) is var distance && (nearest == 0 || distance < nearest))
                         nearest = distance;
             return nearest;
@@ -73,7 +73,7 @@ public sealed class WorldMapPainter
     private Color ColorAt(Vector2 at, int x, int y, out bool isWet)
     {
         isWet = false;
-        foreach (var (terrain, toLocal, height) in sheets)
+        foreach (var (terrain, toLocal, height) in terrains)
         {
             var local = Vector3.Transform(new(at.X, 0, at.Y), toLocal);
             var place = new Vector2(local.X, local.Z);
@@ -89,7 +89,7 @@ public sealed class WorldMapPainter
             if (map.DistanceToWay(place, false) < 0)
                 return road;
             var color = Color.Lerp(paper, terrain.WashAt(place), Wash);
-            // Light from the upper left of the sheet, as on all old maps.
+            // Light comes from the northwest, as is usual on maps.
             float slope = map.HeightAt(place + new Vector2(1.5f, -1.5f)) - map.HeightAt(place - new Vector2(1.5f, -1.5f));
             float shade = 1 + Math.Clamp(slope * 0.06f, -0.3f, 0.14f);
             color = new(color.R * shade, color.G * shade, color.B * shade);
@@ -111,7 +111,7 @@ public sealed class WorldMapPainter
         return null;
     }
 
-    /// <summary>Woods are many small triangles.</summary>
+    /// <summary>Returns whether a pixel belongs to one of the small triangles that represent woods.</summary>
     private static bool IsInTree(int x, int y)
     {
         const int cell = 9;

@@ -4,23 +4,23 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Paints things as a hand would: warm light from the upper left, violet shade, brushed edges, a shine on what is bright, a rim of ink around
-/// the whole. Needs no window. A painter keeps its ten megabytes of paper for the next picture, until memory is wanted elsewhere.
+/// Paints images of models that look hand-painted, with warm light from the upper left, violet shade, highlighted edges, shine on bright surfaces and an ink
+/// outline. It doesn't need a window. A painter keeps its ten megabytes of buffers for the next image, until the memory is needed elsewhere.
 /// </summary>
 internal sealed class ModelPainter
 {
     public const int Pixels = 256;
 
-    /// <summary>Dots along a pixel: what smooths the edges.</summary>
-    private const int Fineness = 2;
+    /// <summary>Number of samples per pixel in each direction, for smooth edges.</summary>
+    private const int SamplesPerSide = 2;
 
-    private const int Size = Pixels * Fineness;
+    private const int Size = Pixels * SamplesPerSide;
 
-    /// <summary>How much of the frame a thing fills: the rest is for ink, glow and shadow.</summary>
-    private const float Filled = 0.9f;
+    /// <summary>Share of the image that the object fills. The rest is space for the outline, the glow and the shadow.</summary>
+    private const float FilledShare = 0.9f;
 
-    /// <summary>From this jump in depth on one thing stands before another.</summary>
-    private const float Jump = 0.045f * Size;
+    /// <summary>Difference in depth above which one object is in front of another.</summary>
+    private const float MinDepthStep = 0.045f * Size;
 
     private const float Nowhere = float.NegativeInfinity;
 
@@ -30,7 +30,7 @@ internal sealed class ModelPainter
     private readonly Vector3[] normals = new Vector3[Size * Size], colors = new Vector3[Size * Size];
     private readonly PictureFinish finish = new(Pixels);
 
-    /// <summary>Rows from the top, four bytes each; null when there is nothing to see.</summary>
+    /// <summary>Returns the image with four bytes per pixel, top row first, or null if there is nothing to see.</summary>
     public static byte[]? Picture(List<PlacedModel> parts)
     {
         ModelPainter? painter = null;
@@ -56,8 +56,8 @@ internal sealed class ModelPainter
         float largest = MathF.Max(max.X - min.X, max.Y - min.Y);
         if (largest is not > 0)
             return null;
-        float scale = Size * Filled / largest;
-        // Depth grows towards the viewer, rows go down.
+        float scale = Size * FilledShare / largest;
+        // Depth increases toward the viewer, and y increases downward.
         var fit = Matrix4x4.CreateTranslation(-(min + max) / 2) * Matrix4x4.CreateScale(scale, -scale, scale)
             * Matrix4x4.CreateTranslation(Size / 2f, Size / 2f, 0);
         Array.Fill(depths, Nowhere);
@@ -87,7 +87,7 @@ internal sealed class ModelPainter
                 Vector3 a = Vector3.Transform(mesh.Positions[i], place), b = Vector3.Transform(mesh.Positions[i + 1], place),
                     c = Vector3.Transform(mesh.Positions[i + 2], place);
                 float area = (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
-                // What looks away is unseen, as in the world.
+                // Triangles that face away are invisible, as in the world.
                 if (area * facing < 1e-3f)
                     continue;
                 var corners = (Corner(part, mesh, i, tint), Corner(part, mesh, i + 1, tint), Corner(part, mesh, i + 2, tint));
@@ -118,7 +118,7 @@ internal sealed class ModelPainter
         {
             var painted = mesh.Colors[i];
             var color = new Vector3(painted.R * tint.R, painted.G * tint.G, painted.B * tint.B);
-            // Boots are as bright as hats when they lie alone. What glows has no light painted on.
+            // Remove the light that is painted on bodies, which makes boots darker than hats. Glowing colors don't have it.
             if (part.Model.Light is { } light && mesh.SmoothNormals[i] != Vector3.Zero && MathF.Max(color.X, MathF.Max(color.Y, color.Z)) <= 1)
                 color = Vector3.Min(color / light.ToneAt(mesh.Positions[i].Y), Vector3.One);
             return (Vector3.TransformNormal(mesh.Normals[i], part.Place).Unit(), color);
@@ -130,7 +130,7 @@ internal sealed class ModelPainter
         finish.Clear();
         for (int y = 0; y < Size; y++)
         {
-            // A little more light above than below.
+            // Slightly brighter at the top than at the bottom.
             float height = 1.08f - 0.26f * y / Size;
             for (int x = 0; x < Size; x++)
             {
@@ -139,47 +139,47 @@ internal sealed class ModelPainter
                     continue;
                 var color = colors[dot];
                 float brightest = MathF.Max(color.X, MathF.Max(color.Y, color.Z));
-                // What is only a little brighter than white has been lightened by its maker and does not glow.
+                // Colors only slightly brighter than white were just lightened in the model's file. They don't glow.
                 float glow = PictureLight.Step(1.03f, 1.16f, brightest);
                 var normal = normals[dot].Unit();
                 var shown = glow >= 1
                     ? default
-                    : PictureLight.Bent(PictureLight.On(color, brightest, normal) * Brushed(x, y, dot) * Contact(x, y, dot) * height);
+                    : PictureLight.Bent(PictureLight.On(color, brightest, normal) * EdgeFactor(x, y, dot) * ContactFactor(x, y, dot) * height);
                 if (glow > 0)
                     shown = Vector3.Lerp(shown, PictureLight.Glowing(color, brightest, normal), glow);
                 if (IsBehindEdge(x, y, dot))
                     shown = Vector3.Lerp(shown, color * 0.2f, 0.45f);
-                finish.Add(x / Fineness, y / Fineness, shown, color * (glow / brightest));
+                finish.Add(x / SamplesPerSide, y / SamplesPerSide, shown, color * (glow / brightest));
             }
         }
-        finish.Average(Fineness * Fineness);
+        finish.Average(SamplesPerSide * SamplesPerSide);
     }
 
-    /// <summary>Edges catch the light, furrows lose it.</summary>
-    private float Brushed(int x, int y, int dot)
+    /// <summary>Returns a factor for the brightness, which is higher on edges and lower in grooves.</summary>
+    private float EdgeFactor(int x, int y, int dot)
     {
         const int Step = 2;
         int before = Math.Max(y - Step, 0) * Size + Math.Max(x - Step, 0), after = Math.Min(y + Step, Size - 1) * Size + Math.Min(x + Step, Size - 1);
-        if (MathF.Abs(depths[before] - depths[dot]) > Jump || MathF.Abs(depths[after] - depths[dot]) > Jump)
+        if (MathF.Abs(depths[before] - depths[dot]) > MinDepthStep || MathF.Abs(depths[after] - depths[dot]) > MinDepthStep)
             return 1;
         var difference = normals[before] - normals[after];
-        // Away from each other: an edge.
+        // Normals that point away from each other form an edge.
         float bend = (difference.Y - difference.X) * 0.7f;
         return bend > 0 ? 1 + 0.45f * PictureLight.Step(0.15f, 0.6f, bend) : 1 - 0.3f * PictureLight.Step(0.15f, 0.6f, -bend);
     }
 
-    /// <summary>Shade where something stands close before it.</summary>
-    private float Contact(int x, int y, int dot)
+    /// <summary>Returns a factor for the brightness, which is lower where something is close in front.</summary>
+    private float ContactFactor(int x, int y, int dot)
     {
-        // Up to here the neighbour belongs to the same round side.
+        // Up to this slope, a neighbor belongs to the same curved surface.
         const float SteepestSlope = 0.9f;
         int count = 0;
         for (int i = 0; i < 16; i++)
         {
-            int reach = i < 8 ? Size / 48 : Size / 20;
+            int distance = i < 8 ? Size / 48 : Size / 20;
             var (across, down) = around[i % 8];
-            int nearX = x + (int)(across * reach), nearY = y + (int)(down * reach);
-            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depths[dot] + reach * SteepestSlope)
+            int nearX = x + (int)(across * distance), nearY = y + (int)(down * distance);
+            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depths[dot] + distance * SteepestSlope)
                 count++;
         }
         return 1 - 0.11f * Math.Min(count, 5);
@@ -187,18 +187,18 @@ internal sealed class ModelPainter
 
     private static readonly (float, float)[] around = [(1, 0), (0.7f, 0.7f), (0, 1), (-0.7f, 0.7f), (-1, 0), (-0.7f, -0.7f), (0, -1), (0.7f, -0.7f)];
 
-    /// <summary>The dark line where a thing ends before another one.</summary>
+    /// <summary>Returns whether to draw a dark line here, because one object ends in front of another.</summary>
     private bool IsBehindEdge(int x, int y, int dot)
     {
         const int Line = 2;
-        float depth = depths[dot] - Jump;
+        float depth = depths[dot] - MinDepthStep;
         return IsFar(x - Line, y) || IsFar(x + Line, y) || IsFar(x, y - Line) || IsFar(x, y + Line);
 
         bool IsFar(int x, int y) => (uint)x < Size && (uint)y < Size && depths[y * Size + x] is var other && other > Nowhere && other < depth;
     }
 }
 
-/// <summary>The light in all painted pictures.</summary>
+/// <summary>The light in all painted images.</summary>
 internal static class PictureLight
 {
     private static readonly Vector3 key = Vector3.Normalize(new(-0.55f, 0.75f, 0.62f)), behind = Vector3.Normalize(new(0.8f, 0.25f, -0.35f));
@@ -210,13 +210,13 @@ internal static class PictureLight
         var lit = color * Vector3.Lerp(shade, light, Step(-0.45f, 0.95f, Vector3.Dot(normal, key)));
         float gray = Vector3.Dot(lit, new(0.3f, 0.59f, 0.11f));
         lit = Vector3.Max(Vector3.Zero, new Vector3(gray) + (lit - new Vector3(gray)) * 1.16f);
-        // Bright metal shines, dark cloth does not.
+        // Bright metal shines, but dark cloth doesn't.
         lit += new Vector3(MathF.Pow(MathF.Max(0, Vector3.Dot(normal, half)), 26) * (0.12f + 0.5f * Step(0.35f, 0.9f, brightest)));
         float rim = MathF.Max(0, Vector3.Dot(normal, behind));
         return lit + (color * 0.6f + new Vector3(0.18f, 0.22f, 0.34f)) * (rim * MathF.Sqrt(rim) * 0.9f);
     }
 
-    /// <summary>What shines keeps its colour; only the strongest has a white heart.</summary>
+    /// <summary>Returns the color of a glowing surface. It keeps its hue, except for a white center in the brightest ones.</summary>
     public static Vector3 Glowing(Vector3 color, float brightest, Vector3 normal)
     {
         var pure = color / brightest;
@@ -224,12 +224,12 @@ internal static class PictureLight
         return Vector3.Lerp(pure * facing, Vector3.One, 0.62f * Step(1.45f, 2.3f, brightest) * MathF.Max(0, normal.Z));
     }
 
-    /// <summary>Bends bright colours towards white, so that steel does not burn out.</summary>
+    /// <summary>Compresses bright colors, so that steel isn't overexposed.</summary>
     public static Vector3 Bent(Vector3 color) => new(Bent(color.X), Bent(color.Y), Bent(color.Z));
 
     private static float Bent(float value) => value < 0.7f ? value : 0.7f + 0.3f * MathF.Tanh((value - 0.7f) / 0.45f);
 
-    /// <summary>0 up to one end, 1 from the other on, smooth between.</summary>
+    /// <summary>Returns 0 up to the first limit, 1 from the second one on, and a smooth transition in between.</summary>
     public static float Step(float from, float to, float value)
     {
         value = Math.Clamp((value - from) / (to - from), 0, 1);

@@ -4,32 +4,32 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Small pictures of models for the interface, drawn without a window. All with the same frame fit on each other:
-/// a face and, tinted, the hair on it.
+/// Draws small images of models for the user interface, without a window. Images with the same settings fit on top of each other, such as a face and its tinted
+/// hair.
 /// </summary>
-/// <param name="Center">What is in the middle, in the space of the model.</param>
-/// <param name="Height">How much of the model is seen from edge to edge.</param>
-/// <param name="Turn">Degrees by which the model looks past the viewer.</param>
+/// <param name="Center">Point at the center of the image, in the model's space.</param>
+/// <param name="Height">Height in units of the part of the model that is visible.</param>
+/// <param name="Turn">Degrees by which the model is turned away from the viewer.</param>
 public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, int Pixels = 192)
 {
-    /// <summary>Dots along a pixel: what smooths the edges.</summary>
-    private const int Fineness = 3;
+    /// <summary>Number of samples per pixel in each direction, for smooth edges.</summary>
+    private const int SamplesPerSide = 3;
 
-    /// <summary>Not so bright that a tint could not lighten it.</summary>
+    /// <summary>Brightness of surfaces that the user interface tints. Below 1, so that a tint can also brighten them.</summary>
     private const float White = 0.66f;
 
     private const float Nowhere = float.NegativeInfinity;
     private static readonly Vector3 light = Vector3.Normalize(new(-0.45f, 0.75f, 0.8f));
     private static readonly Vector3 ink = new(0.09f, 0.07f, 0.12f);
 
-    /// <summary>A transparent picture of what a model shows in its own colours.</summary>
-    /// <param name="with">Something worn on the same bones, shown too.</param>
-    /// <param name="before">Another model on the same bones that hides parts of it and stays unseen itself.</param>
-    /// <param name="isWhite">Slots show no colour, so that the interface can tint them.</param>
+    /// <summary>Draws a model with a transparent background.</summary>
+    /// <param name="with">Another model on the same bones to draw as well, or null.</param>
+    /// <param name="before">A model on the same bones that hides parts of the others but isn't drawn itself, or null.</param>
+    /// <param name="isWhite">Whether to leave out the colors of the material slots, so that the user interface can tint the image.</param>
     public Sprite Draw(string model, string? with = null, string? before = null, bool isWhite = false)
     {
-        int size = Pixels * Fineness;
-        // Five megabytes a picture would keep the garbage collector busy.
+        int size = Pixels * SamplesPerSide;
+        // Rent the buffers, because allocating five megabytes per image would keep the garbage collector busy.
         var depths = ArrayPool<float>.Shared.Rent(size * size);
         var colors = ArrayPool<Vector3>.Shared.Rent(size * size);
         Array.Fill(depths, Nowhere);
@@ -40,7 +40,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
             Fill(shown, depths, colors, size, isWhite);
         if (with is not null && Models.Get(with) is { } worn)
             Fill(worn, depths, colors, size, isWhite);
-        var pixels = Smooth(depths, hidden, colors, size);
+        var pixels = CombineSamples(depths, hidden, colors, size);
         ArrayPool<float>.Shared.Return(depths);
         ArrayPool<Vector3>.Shared.Return(colors);
         return Sprite.FromPixels(Pixels, Pixels, pixels);
@@ -48,7 +48,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
 
     private void Fill(ModelData model, float[] depths, Vector3[]? colors, int size, bool isWhite)
     {
-        var turn = Matrix4x4.CreateTranslation(-Center) * Matrix4x4.CreateRotationY(Turn * MathF.PI / 180);
+        var rotation = Matrix4x4.CreateTranslation(-Center) * Matrix4x4.CreateRotationY(Turn * MathF.PI / 180);
         float scale = size / Height;
         foreach (var (_, color, mesh) in model.Surfaces)
         {
@@ -59,14 +59,14 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
                 float area = (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
                 if (MathF.Abs(area) < 1e-6f)
                     continue;
-                var normal = Vector3.TransformNormal(mesh.Normals[i], turn);
+                var normal = Vector3.TransformNormal(mesh.Normals[i], rotation);
                 if (normal.Z < 0)
                     continue;
                 float shade = 0.62f + 0.42f * MathF.Max(0, Vector3.Dot(normal, light));
                 var painted = mesh.Colors[i];
                 var shown = new Vector3(painted.R, painted.G, painted.B) * tint * shade;
-                int left = Math.Max(0, (int)Least(a.X, b.X, c.X)), right = Math.Min(size - 1, (int)Most(a.X, b.X, c.X) + 1);
-                int top = Math.Max(0, (int)Least(a.Y, b.Y, c.Y)), bottom = Math.Min(size - 1, (int)Most(a.Y, b.Y, c.Y) + 1);
+                int left = Math.Max(0, (int)Min(a.X, b.X, c.X)), right = Math.Min(size - 1, (int)Max(a.X, b.X, c.X) + 1);
+                int top = Math.Max(0, (int)Min(a.Y, b.Y, c.Y)), bottom = Math.Min(size - 1, (int)Max(a.Y, b.Y, c.Y) + 1);
                 for (int y = top; y <= bottom; y++)
                     for (int x = left; x <= right; x++)
                     {
@@ -84,19 +84,19 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
             }
         }
 
-        // The model faces the viewer, so its right is on the left; rows go down.
+        // The model faces the viewer, so its right side is on the left. y increases downward.
         Vector3 Place(Vector3 point)
         {
-            var seen = Vector3.Transform(point, turn);
-            return new(size / 2f - seen.X * scale, size / 2f - seen.Y * scale, seen.Z);
+            var turned = Vector3.Transform(point, rotation);
+            return new(size / 2f - turned.X * scale, size / 2f - turned.Y * scale, turned.Z);
         }
 
-        static float Least(float a, float b, float c) => MathF.Min(a, MathF.Min(b, c));
-        static float Most(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
+        static float Min(float a, float b, float c) => MathF.Min(a, MathF.Min(b, c));
+        static float Max(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
     }
 
-    /// <summary>Pixels out of dots, with dark lines where the depth jumps.</summary>
-    private byte[] Smooth(float[] depths, float[]? hidden, Vector3[] colors, int size)
+    /// <summary>Combines the samples into pixels, with dark lines where the depth changes abruptly.</summary>
+    private byte[] CombineSamples(float[] depths, float[]? hidden, Vector3[] colors, int size)
     {
         const float step = 0.09f;
         const int line = 2;
@@ -106,8 +106,8 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
             {
                 var sum = Vector3.Zero;
                 int count = 0;
-                for (int y = row * Fineness; y < (row + 1) * Fineness; y++)
-                    for (int x = column * Fineness; x < (column + 1) * Fineness; x++)
+                for (int y = row * SamplesPerSide; y < (row + 1) * SamplesPerSide; y++)
+                    for (int x = column * SamplesPerSide; x < (column + 1) * SamplesPerSide; x++)
                         if (IsShown(x, y))
                         {
                             sum += IsEdge(x, y) ? ink : colors[y * size + x];
@@ -118,7 +118,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
                 var color = sum / count;
                 int at = (row * Pixels + column) * 4;
                 (pixels[at], pixels[at + 1], pixels[at + 2]) = (Byte(color.X), Byte(color.Y), Byte(color.Z));
-                pixels[at + 3] = (byte)(255 * count / (Fineness * Fineness));
+                pixels[at + 3] = (byte)(255 * count / (SamplesPerSide * SamplesPerSide));
             }
         return pixels;
 

@@ -6,44 +6,49 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Pictures of things for the interface, <c>model:KEY</c> wherever an icon can stand. Each is painted from its model on another core when it
-/// is wanted first, and kept on disk until a model changes.
+/// Provides images of models for the user interface. <c>model:KEY</c> can be used wherever an icon can. Each image is painted in the background when it is
+/// first needed, and stored on disk until a model changes.
 /// </summary>
 public static class ModelPictures
 {
     public const string Prefix = "model:";
 
-    /// <summary>Pixels of a side.</summary>
+    /// <summary>Width and height of the images in pixels.</summary>
     public const int Size = ModelPainter.Pixels;
 
-    /// <summary>They leave room for the game and for what it loads.</summary>
+    /// <summary>Paints the images on only a third of the processor's cores. The others remain free for the game and for loading.</summary>
     private static readonly TaskFactory painters =
         new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 3)).ConcurrentScheduler);
 
-    /// <summary>The pixels go when memory is wanted; then they come back from disk.</summary>
+    /// <summary>Images in memory. They can be removed at any time to free memory, and are then read from disk again when needed.</summary>
     private static readonly ConcurrentDictionary<string, WeakReference<byte[]>> known = [];
 
-    /// <summary>Held until somebody takes them: between two slow frames they would be gone again, and painted for ever.</summary>
-    private static readonly ConcurrentDictionary<string, byte[]> fresh = [];
+    /// <summary>
+    /// Images that nobody has used yet. Without this reference, an image could be removed from memory before its first use, and would be loaded again and
+    /// again.
+    /// </summary>
+    private static readonly ConcurrentDictionary<string, byte[]> unused = [];
 
     private static readonly ConcurrentDictionary<string, bool> running = [];
     private static Dictionary<string, PicturePose>? poses;
-    private static readonly Lazy<byte[]> state = new(FindState);
+    private static readonly Lazy<byte[]> hash = new(ComputeHash);
 
-    /// <summary>Rows from the top, four bytes a pixel; null until it is painted. A thing without a model has an empty one.</summary>
+    /// <summary>
+    /// Returns the image with four bytes per pixel, top row first, or null until it has been painted. If the key has no model, the image is empty.
+    /// </summary>
     public static byte[]? Get(string key)
     {
-        if (fresh.TryRemove(key, out var pixels) || known.TryGetValue(key, out var kept) && kept.TryGetTarget(out pixels))
+        if (unused.TryRemove(key, out var pixels) || known.TryGetValue(key, out var kept) && kept.TryGetTarget(out pixels))
             return pixels;
-        // Records are read on the game's thread only.
+        // Data assets may only be read on the game's thread.
         var pose = FindPoses();
-        // Noted before it begins: it may be done before this thread goes on, and what stayed noted would never be painted again.
+        // Add the key before the task starts. If the task ended first, the key would never be removed, and the image could never be painted again.
         if (running.TryAdd(key, true))
             painters.StartNew(() => Make(key, pose));
         return null;
     }
 
-    /// <summary>Whether something can be painted for the key: a model, or a pose that puts several together.</summary>
+    /// <summary>Returns whether an image can be painted for a key: from a model, or from a pose that combines several.</summary>
     public static bool Exists(string key) => Models.Exists(key) || FindPoses().ContainsKey(key);
 
     private static Dictionary<string, PicturePose> FindPoses() => poses ??= Data.All<PicturePose>().ToDictionary(p => p.Key);
@@ -64,12 +69,12 @@ public static class ModelPictures
             var pixels = Unpack(DataFiles.Read(file));
             if (pixels is null)
                 DataFiles.Write(file, Pack(pixels = Paint(key, poses)));
-            known[key] = new(fresh[key] = pixels);
+            known[key] = new(unused[key] = pixels);
         }
         catch (Exception e)
         {
             Log.Exception(e);
-            known[key] = new(fresh[key] = new byte[Size * Size * 4]);
+            known[key] = new(unused[key] = new byte[Size * Size * 4]);
         }
         finally
         {
@@ -80,7 +85,7 @@ public static class ModelPictures
     private static byte[] Pack(byte[] pixels)
     {
         using var packed = new MemoryStream();
-        packed.Write(state.Value);
+        packed.Write(hash.Value);
         using (var packer = new DeflateStream(packed, CompressionLevel.Fastest))
             packer.Write(pixels);
         return packed.ToArray();
@@ -88,12 +93,12 @@ public static class ModelPictures
 
     private static byte[]? Unpack(byte[]? file)
     {
-        if (file is null || !file.AsSpan().StartsWith(state.Value))
+        if (file is null || !file.AsSpan().StartsWith(hash.Value))
             return null;
         try
         {
             var pixels = new byte[Size * Size * 4];
-            using var unpacker = new DeflateStream(new MemoryStream(file, state.Value.Length, file.Length - state.Value.Length), CompressionMode.Decompress);
+            using var unpacker = new DeflateStream(new MemoryStream(file, hash.Value.Length, file.Length - hash.Value.Length), CompressionMode.Decompress);
             unpacker.ReadExactly(pixels);
             return pixels;
         }
@@ -103,8 +108,8 @@ public static class ModelPictures
         }
     }
 
-    /// <summary>Changes with every model, pose and painter.</summary>
-    private static byte[] FindState()
+    /// <summary>Returns a hash that changes with every model, every pose and the code that paints them.</summary>
+    private static byte[] ComputeHash()
     {
         var text = new StringBuilder(typeof(ModelPictures).Module.ModuleVersionId.ToString());
         foreach (string file in ContentFiles.List("models", ".xml").Concat(ContentFiles.List("data/poses", ".json")))

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What goes around a painted thing: ink, a soft shadow, and the glow of what shines. Works on whole pixels.</summary>
+/// <summary>Adds an ink outline, a soft shadow and a glow to a painted object. Works on whole pixels.</summary>
 internal sealed class PictureFinish(int size)
 {
     private static readonly Vector3 ink = new(0.086f, 0.051f, 0.122f);
 
-    private readonly Vector3[] colors = new Vector3[size * size], glow = new Vector3[size * size], spare = new Vector3[size * size];
+    private readonly Vector3[] colors = new Vector3[size * size], glow = new Vector3[size * size], buffer = new Vector3[size * size];
     private readonly float[] cover = new float[size * size], distance = new float[size * size];
 
     public void Clear()
@@ -55,7 +55,7 @@ internal sealed class PictureFinish(int size)
                 float bright = MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * (1 - 0.72f * cover[i]);
                 if (bright > 0.004f)
                 {
-                    // The glow lies over ink and shadow, and is a veil on the thing itself.
+                    // The glow covers the outline and the shadow, but is only faint on the object itself.
                     float whole = bright + (1 - bright) * alpha;
                     color = (light / MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * bright + color * (alpha * (1 - bright))) / whole;
                     alpha = whole;
@@ -67,7 +67,10 @@ internal sealed class PictureFinish(int size)
         static byte Byte(float value) => (byte)Math.Clamp(value * 255 + 0.5f, 0, 255);
     }
 
-    /// <summary>From every pixel to the edge of the thing: each takes over the shortest way of its neighbours, once down and once up.</summary>
+    /// <summary>
+    /// Calculates the distance from each pixel to the edge of the object. Each pixel takes the shortest distance over its neighbors, in one pass down and one
+    /// pass up.
+    /// </summary>
     private void MeasureDistance()
     {
         const float Far = 1e6f, Across = 1.4142f;
@@ -88,43 +91,43 @@ internal sealed class PictureFinish(int size)
                 distance[y * size + x] = MathF.Min(distance[y * size + x], distance[y * size + x - 1] + 1);
         }
 
-        float Nearest(int x, int y, int way)
+        float Nearest(int x, int y, int direction)
         {
-            float best = MathF.Min(At(x, y), At(x + way, y) + 1);
-            best = MathF.Min(best, At(x, y + way) + 1);
-            return MathF.Min(best, MathF.Min(At(x - 1, y + way), At(x + 1, y + way)) + Across);
+            float best = MathF.Min(At(x, y), At(x + direction, y) + 1);
+            best = MathF.Min(best, At(x, y + direction) + 1);
+            return MathF.Min(best, MathF.Min(At(x - 1, y + direction), At(x + 1, y + direction)) + Across);
         }
 
         float At(int x, int y) => (uint)x < size && (uint)y < size ? distance[y * size + x] : Far;
     }
 
-    private void Blur(Vector3[] picture, int reach)
+    private void Blur(Vector3[] picture, int radius)
     {
         if (Array.TrueForAll(picture, static p => p == Vector3.Zero))
             return;
         for (int pass = 0; pass < 3; pass++)
         {
-            Run(picture, spare, 1, size, reach);
-            Run(spare, picture, size, 1, reach);
+            Average(picture, buffer, 1, size, radius);
+            Average(buffer, picture, size, 1, radius);
         }
     }
 
-    /// <summary>The mean of the neighbours along rows or columns.</summary>
-    private void Run(Vector3[] from, Vector3[] to, int step, int line, int reach)
+    /// <summary>Calculates the average of each pixel's neighbors along rows or columns.</summary>
+    private void Average(Vector3[] from, Vector3[] to, int step, int line, int radius)
     {
-        float part = 1f / (2 * reach + 1);
+        float part = 1f / (2 * radius + 1);
         for (int row = 0; row < size; row++)
         {
             int start = row * line;
             var sum = Vector3.Zero;
-            for (int i = 0; i < Math.Min(reach, size); i++)
+            for (int i = 0; i < Math.Min(radius, size); i++)
                 sum += from[start + i * step];
             for (int i = 0; i < size; i++)
             {
-                if (i + reach < size)
-                    sum += from[start + (i + reach) * step];
-                if (i - reach - 1 >= 0)
-                    sum -= from[start + (i - reach - 1) * step];
+                if (i + radius < size)
+                    sum += from[start + (i + radius) * step];
+                if (i - radius - 1 >= 0)
+                    sum -= from[start + (i - radius - 1) * step];
                 to[start + i * step] = Vector3.Max(Vector3.Zero, sum * part);
             }
         }

@@ -3,19 +3,19 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// How things of a kind lie in their pictures. A model names its pose (<c>pose="Helmet"</c>); a pose with the name of a thing goes before that,
-/// and may put a picture together from several models.
+/// Data for the pose of models in their images. A model refers to its pose by name (<c>pose="Helmet"</c>). A pose with the key of the image takes precedence,
+/// and can combine several models.
 /// </summary>
 [DataFolder("poses")]
 public sealed class PicturePose : DataAsset
 {
-    /// <summary>Degrees by which the whole is seen from above, looks to the viewer's left and leans to the left.</summary>
+    /// <summary>Rotation in degrees: how far the models are seen from above, turned to the viewer's left, and tilted to the left.</summary>
     public Vector3 turn = new(10, 28, 0);
 
     public PosedPart[] parts = [new()];
 
-    /// <summary>Where the parts of a picture go, before it is fitted into its frame.</summary>
-    /// <param name="key">The model of all parts that name none.</param>
+    /// <summary>Returns the position of each part before the image is scaled to fit.</summary>
+    /// <param name="key">Name of the model for all parts that don't have one.</param>
     internal List<PlacedModel> Place(string key)
     {
         var placed = new List<PlacedModel>();
@@ -39,34 +39,34 @@ public enum PictureSide : byte
     Right,
 }
 
-/// <summary>A model in a picture, or the left or right half of one.</summary>
+/// <summary>A model in an image. Can also be one half of a model, such as one of two boots.</summary>
 public sealed class PosedPart
 {
-    /// <summary>Longer things are squashed to this many times their breadth: staffs stay readable.</summary>
-    private const float Longest = 2.6f;
+    /// <summary>Maximum ratio of length to width. Longer objects, such as staffs, are shortened so that they stay recognizable.</summary>
+    private const float MaxRatio = 2.6f;
 
-    /// <summary>None: the thing that is painted.</summary>
+    /// <summary>Name of the model, or null for the one that is painted.</summary>
     public string? model;
 
-    /// <summary>The half of a pair, by the wearer's hands.</summary>
+    /// <summary>The half of a pair to show, from the wearer's point of view.</summary>
     public PictureSide side;
 
-    /// <summary>Stands on its end with the flat side to the viewer, whatever way it is held.</summary>
+    /// <summary>Whether to show the object upright with its flat side to the viewer, regardless of how it is held.</summary>
     public bool upright;
 
     public bool mirrored;
 
-    /// <summary>As for the whole.</summary>
+    /// <summary>Rotation in degrees, as in <see cref="PicturePose.turn"/>.</summary>
     public Vector3 turn;
 
-    /// <summary>To the viewer's right, up and nearer.</summary>
+    /// <summary>Offset to the viewer's right, up, and toward the viewer.</summary>
     public Vector3 move;
 
     public float size = 1;
 
     internal Matrix4x4 Place(ModelData model)
     {
-        // A model faces the viewer, so its right is on the left.
+        // A model faces the viewer, so its right side is on the left.
         var place = upright ? Upright(model.Bounds) : Matrix4x4.CreateScale(-1, 1, 1);
         if (mirrored)
             place *= Matrix4x4.CreateScale(-1, 1, 1);
@@ -86,10 +86,10 @@ public sealed class PosedPart
         int breadth = 3 - length - depth;
         if (length == depth)
             return Matrix4x4.CreateScale(-1, 1, 1);
-        float squash = MathF.Min(1, Longest * bounds.Size[breadth] / bounds.Size[length]);
+        float squash = MathF.Min(1, MaxRatio * bounds.Size[breadth] / bounds.Size[length]);
         var rows = new Vector3[3];
         (rows[length], rows[breadth], rows[depth]) = (Vector3.UnitY * squash, Vector3.UnitX, -Vector3.UnitZ);
-        // Left and right must not change places.
+        // Otherwise left and right would be swapped.
         if (Vector3.Dot(Vector3.Cross(rows[0], rows[1]), rows[2]) > 0)
             rows[breadth] = -rows[breadth];
         return Matrix4x4.CreateTranslation(-bounds.Center) * new Matrix4x4(
@@ -100,5 +100,5 @@ public sealed class PosedPart
     }
 }
 
-/// <summary>A model in the space of a picture: x to the right, y up, z to the viewer.</summary>
+/// <summary>A model in the space of an image: x points right, y up, and z toward the viewer.</summary>
 internal readonly record struct PlacedModel(ModelData Model, Matrix4x4 Place, PictureSide Side);

@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Engine;
 
-// What is built of many equal pieces. No two of them lie quite alike.
+// Shapes that consist of many similar pieces. Each piece is placed slightly differently.
 public sealed partial class MeshBuilder
 {
-    /// <summary>Rows of single tiles on both sides of a ridge along z; the roof curves outwards towards its eaves, and the ridge sags a little.</summary>
-    /// <param name="ridge">The middle of the ridge.</param>
-    /// <param name="half">How far the eaves lie beside the ridge.</param>
-    /// <param name="fall">How far they lie below it.</param>
+    /// <summary>
+    /// Adds a roof with rows of tiles on both sides of a ridge along z. The roof curves outward toward its eaves, and the ridge sags slightly.
+    /// </summary>
+    /// <param name="ridge">Center of the ridge.</param>
+    /// <param name="half">Horizontal distance from the ridge to the eaves.</param>
+    /// <param name="fall">Vertical distance from the ridge to the eaves.</param>
     public void Roof(Vector3 ridge, float half, float fall, float length, int rows = 6, int across = 8)
     {
         const float curve = 0.86f, sag = 0.14f, thickness = 0.09f, overlap = 1.25f;
@@ -24,7 +26,7 @@ public sealed partial class MeshBuilder
                     Vector3 a = At(near, from, 0), b = At(near, to, 0), c = At(far, to, thickness * (1 + 3 * tilt)),
                         d = At(far, from, thickness * (1 - 3 * tilt));
                     Tile(a, b, c, d);
-                    // Its lower edge; the others are covered.
+                    // The lower edge of the tile. The other edges are covered.
                     var down = new Vector3(0, -thickness, 0);
                     Tile(d, c, c + down, d + down);
 
@@ -40,7 +42,7 @@ public sealed partial class MeshBuilder
                 }
             }
 
-        // What is seen between the tiles, and from below.
+        // The boards that are visible between the tiles and from below.
         void Boards(int side, float near, float far)
         {
             var (color, end) = (Color, EndColor);
@@ -64,29 +66,32 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>Rough stones side by side from one place to another.</summary>
-    /// <param name="size">Height and thickness.</param>
+    /// <summary>Adds a row of rough stones between two points.</summary>
+    /// <param name="size">Height and thickness of the stones.</param>
     public void Course(Vector3 from, Vector3 to, Vector2 size, float stone = 0.55f)
     {
-        var way = to - from;
-        int count = Math.Max(1, (int)MathF.Round(way.Length() / stone));
-        var turn = Rotations.Look(Vector3.Cross(way, Vector3.UnitY));
-        float before = Variety, length = way.Length() / count;
+        var row = to - from;
+        int count = Math.Max(1, (int)MathF.Round(row.Length() / stone));
+        var turn = Rotations.Look(Vector3.Cross(row, Vector3.UnitY));
+        float before = Variety, length = row.Length() / count;
         for (int i = 0; i < count; i++)
         {
-            // All faces of a stone have its tone.
+            // Vary the brightness between the stones, but hardly between the faces of one stone.
             Variety = before;
             float tone = Vary(), height = size.X * (0.85f + 0.3f * Random());
             Variety = 0.02f;
             var (color, end) = (Color, EndColor);
             (Color, EndColor) = (color * tone, end * tone);
-            Box(from + way * ((i + 0.5f) / count) + new Vector3(0, height / 2, 0), new(length * 0.97f, height, size.Y * (0.9f + 0.25f * Random())), 0.9f, turn);
+            Box(from + row * ((i + 0.5f) / count) + new Vector3(0, height / 2, 0), new(length * 0.97f, height, size.Y * (0.9f + 0.25f * Random())), 0.9f, turn);
             (Color, EndColor) = (color, end);
         }
         Variety = before;
     }
 
-    /// <summary>The upper side of a square tile, with corners along a rim that the land wears down, or the sides below it.</summary>
+    /// <summary>
+    /// Adds the upper side of a square tile, with extra corners along its rim, which the terrain wears down. If the depth is above 0, adds the sides of the
+    /// tile instead.
+    /// </summary>
     public void Tile(float size, float rim, float depth)
     {
         float half = size / 2;
@@ -100,10 +105,10 @@ public sealed partial class MeshBuilder
                     Quad(new(from, 0, steps[k]), new(to, 0, steps[k]), new(to, 0, steps[k + 1]), new(from, 0, steps[k + 1]), new(0, -1, 0));
                     continue;
                 }
-                var turn = Rotations.Yaw(k * 90);
+                var rotation = Rotations.Yaw(k * 90);
                 Quad(At(from, 0), At(to, 0), At(to, -depth), At(from, -depth), new(0, -depth / 2, 0));
 
-                Vector3 At(float x, float y) => Vector3.Transform(new(x, y, half), turn);
+                Vector3 At(float x, float y) => Vector3.Transform(new(x, y, half), rotation);
             }
     }
 }

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What the light on a body depends on: how high it is, and all its shapes, whatever mesh they are in.</summary>
+/// <summary>What the light on a body depends on: its height, and the shapes of all its meshes.</summary>
 public sealed class BodyLight
 {
     private static readonly Vector3 footTone = new(0.68f, 0.65f, 0.82f), topTone = new(1.08f, 1.06f, 1);
 
-    /// <param name="below">The body that wears the parts.</param>
+    /// <param name="below">The light of the body that wears the parts, or null.</param>
     internal BodyLight(IEnumerable<MeshBuilder> parts, BodyLight? below)
     {
         foreach (var part in parts)
@@ -26,7 +26,7 @@ public sealed class BodyLight
 
     internal List<ShapeVolume> Volumes { get; } = [];
 
-    /// <summary>Feet are cool and dark, heads warm and light.</summary>
+    /// <summary>Returns the tint at a height: cool and dark at the feet, warm and bright at the head.</summary>
     internal Vector3 ToneAt(float height)
     {
         float part = Math.Clamp((height - Foot) / Height / 0.62f, 0, 1);
@@ -34,10 +34,10 @@ public sealed class BodyLight
     }
 }
 
-/// <summary>The light that is painted on shapes once, so that it costs nothing in play: round faces, and shade where shapes meet.</summary>
+// Paints light and shade on shapes when they are built, so that they cost nothing during the game.
 public sealed partial class MeshBuilder
 {
-    /// <summary>Near and far reach of the shade, for a body 1.3 high.</summary>
+    /// <summary>Distances in units at which a neighboring shape casts shade, for a body with the height `ReachHeight`.</summary>
     private const float Near = 0.06f, Far = 0.17f, ReachHeight = 1.3f;
 
 
@@ -45,15 +45,15 @@ public sealed partial class MeshBuilder
 
     private readonly List<(int First, float Softness, ShapeVolume Volume)> shapes = [];
 
-    /// <summary>How round the faces of a shape look: 0 leaves them flat, 1 hides them.</summary>
+    /// <summary>How rounded a shape looks: 0 shows its flat faces, 1 hides them.</summary>
     public float Softness { get; set; }
 
-    /// <summary>Faces of soft shapes that meet at a sharper angle keep their edge (cosine).</summary>
+    /// <summary>Edges of soft shapes are only rounded if the dot product of the normals of their faces is greater than this.</summary>
     public float Edge { get; set; } = 0.25f;
 
     /// <summary>
-    /// Feet cool and dark, heads warm and light, a shade in necks, armpits and at the roots of horns. Small
-    /// things on a surface and what glows stay as they are.
+    /// Makes feet cool and dark and heads warm and bright, and adds shade in folds such as necks, armpits and the roots of horns. Small details on a surface
+    /// and glowing colors don't change.
     /// </summary>
     private void PaintLight(BodyLight light)
     {
@@ -100,7 +100,7 @@ public sealed partial class MeshBuilder
 
     private void Begin(ShapeVolume volume) => shapes.Add((positions.Count, Softness, Outlined && !Glows(Color) ? volume : new(VolumeKind.None)));
 
-    /// <summary>Bends the normals of soft shapes towards those of the faces around each corner.</summary>
+    /// <summary>Blends the normals of soft shapes with those of the adjacent faces.</summary>
     private void RoundFaces()
     {
         if (shapes.TrueForAll(s => s.Softness <= 0))

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Engine;
 
-// What grows. Light from above makes these shapes soft, whatever their faces do.
+// Plants. Most have normals that point up or outward, so that they look soft in spite of their flat faces.
 public sealed partial class MeshBuilder
 {
-    /// <summary>Turned by this angle, points on a ball never line up.</summary>
+    /// <summary>Angle in radians that spreads points evenly, without visible rows.</summary>
     private const float GoldenAngle = 2.39996f;
 
-    /// <summary>Leaves as one round ball with soft lobes, darker in the creases between them. The end colour is that of its foot.</summary>
+    /// <summary>Adds a ball of leaves with soft lobes, which is darker between them. <see cref="EndColor"/> is the color at its bottom.</summary>
     public void Crown(Vector3 center, Vector3 radii, int lobes = 12, int sides = 12, int rings = 7)
     {
         const float swelling = 0.14f;
@@ -46,26 +46,26 @@ public sealed partial class MeshBuilder
         (Vector3, float) At(int i, int ring)
         {
             float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
-            var way = new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Cos(down), MathF.Sin(down) * MathF.Sin(around));
+            var direction = new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Cos(down), MathF.Sin(down) * MathF.Sin(around));
             float closest = -1;
             foreach (var top in tops)
-                closest = MathF.Max(closest, Vector3.Dot(way, top));
-            // 1 on top of a lobe, 0 between them.
+                closest = MathF.Max(closest, Vector3.Dot(direction, top));
+            // 1 on top of a lobe, 0 between two lobes.
             float lobe = Maths.Clamp01((closest - near) / (1 - near));
             lobe = lobe * (2 - lobe);
-            return (center + way * radii * (1 + swelling * lobe), Maths.Clamp01(0.5f - 0.62f * way.Y + 0.34f * (1 - lobe)));
+            return (center + direction * radii * (1 + swelling * lobe), Maths.Clamp01(0.5f - 0.62f * direction.Y + 0.34f * (1 - lobe)));
         }
     }
 
-    /// <summary>One floor of a fir: a cone whose rim hangs down in tips. The end colour is that of the tips.</summary>
-    /// <param name="top">Where it begins at the trunk.</param>
+    /// <summary>Adds one layer of a fir tree: a cone whose rim hangs down in tips. <see cref="EndColor"/> is the color of the tips.</summary>
+    /// <param name="top">Top of the cone, at the trunk.</param>
     public void Skirt(Vector3 top, float radius, float height, int tips = 9, float twist = 0)
     {
         BeginPlant(isOutlined: true);
         for (int i = 0; i < tips; i++)
         {
             float brightness = Vary();
-            // Above, halfway out, and at the rim: a notch, the tip, the next notch.
+            // Two corners halfway out, and two notches in the rim. The tip is between them.
             Vector3 high = At(i, 0.5f, 0.36f), higher = At(i + 1, 0.5f, 0.36f), notch = At(i, 0.8f, 0.74f), next = At(i + 1, 0.8f, 0.74f);
             Vector3 ridge = At(i + 0.5f, 0.58f, 0.36f), tip = At(i + 0.5f, i % 2 == 0 ? 1 : 0.92f, 1);
             Needles(top, high, ridge, 0, 0.4f, 0.45f);
@@ -92,8 +92,8 @@ public sealed partial class MeshBuilder
         Vector3 Away(Vector3 at) => ((at - top).WithY(0).Unit() + new Vector3(0, 0.8f, 0)).Unit();
     }
 
-    /// <summary>A palm's leaf: leaflets in pairs on a rib that rises and then hangs.</summary>
-    /// <param name="angle">Degrees around the trunk.</param>
+    /// <summary>Adds a palm leaf: pairs of leaflets on a rib that first rises and then hangs down.</summary>
+    /// <param name="angle">Direction of the leaf in degrees around the trunk.</param>
     public void Frond(Vector3 foot, float angle, float length, float rise, float droop, float width)
     {
         const int pairs = 9;
@@ -114,7 +114,7 @@ public sealed partial class MeshBuilder
         Vector3 Rib(float part) => foot + along * (length * part) + new Vector3(0, rise * part - droop * part * part, 0);
     }
 
-    /// <summary>Single blades of grass, dark at the foot. Lit as the ground is, they seem to grow out of it.</summary>
+    /// <summary>Adds single blades of grass. They are lit like the ground, so they seem to grow out of it.</summary>
     public void Blades(Vector3 middle, float radius, int count, float height, float width)
     {
         float before = Variety;
@@ -128,13 +128,13 @@ public sealed partial class MeshBuilder
             var foot = middle + new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * far;
             var half = new Vector3(cos, 0, sin) * (width / 2);
             var lean = new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * (tall * 0.38f * Vary());
-            // One side is enough: low plants are drawn from both.
+            // One side is enough, because low plants are drawn from both sides.
             Face(foot - half, foot + half, foot + lean + new Vector3(0, tall, 0), 0, 0, 1, 1, Up);
         }
         Variety = before;
     }
 
-    /// <summary>Open flowers above the grass: flat cups around a heart, without stems.</summary>
+    /// <summary>Adds open flowers without stems above the grass: flat cups with a differently colored center.</summary>
     public void Flowers(Vector3 middle, float radius, int count, float height, float size, Color heart)
     {
         const int petals = 6;
@@ -142,10 +142,10 @@ public sealed partial class MeshBuilder
         var petal = Color;
         for (int i = 0; i < count; i++)
         {
-            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.4f) / count), brightness = Vary(), reach = size * (0.8f + 0.4f * Random()),
+            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.4f) / count), brightness = Vary(), petalLength = size * (0.8f + 0.4f * Random()),
                 up = height * (0.75f + 0.5f * Random());
             var at = middle + new Vector3(MathF.Cos(around) * far, up, MathF.Sin(around) * far);
-            var turn = Quaternion.CreateFromYawPitchRoll(around * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
+            var rotation = Quaternion.CreateFromYawPitchRoll(around * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
             (Color, EndColor) = (petal * 0.72f, petal);
             for (int side = 0; side < petals; side++)
                 Face(at, Rim(side + 1, 1, 0.1f), Rim(side, 1, 0.1f), 0, 1, 1, brightness, Up);
@@ -155,7 +155,7 @@ public sealed partial class MeshBuilder
             Vector3 Rim(int side, float outward, float lift)
             {
                 float angle = side * MathF.Tau / petals;
-                return at + Vector3.Transform(new Vector3(MathF.Cos(angle) * outward, lift, MathF.Sin(angle) * outward) * reach, turn);
+                return at + Vector3.Transform(new Vector3(MathF.Cos(angle) * outward, lift, MathF.Sin(angle) * outward) * petalLength, rotation);
             }
         }
     }
@@ -168,15 +168,15 @@ public sealed partial class MeshBuilder
         return (noise >> 8) / (float)(1 << 24);
     }
 
-    /// <summary>Plants have normals of their own.</summary>
+    /// <summary>Starts a shape without softness, because plants have normals of their own.</summary>
     private void BeginPlant(bool isOutlined = false)
     {
-        // Lines around single leaves would be a scribble.
+        // Outlines around single leaves would look like scribbles.
         (Softness, Outlined) = (0, isOutlined);
         Begin(new(VolumeKind.None));
     }
 
-    /// <summary>A triangle that is seen from both sides and lit from above on both.</summary>
+    /// <summary>Adds a triangle that is visible from both sides, and lit from above on both.</summary>
     private void Sheet(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness)
     {
         Face(a, b, c, shadeA, shadeB, shadeC, brightness, Up);

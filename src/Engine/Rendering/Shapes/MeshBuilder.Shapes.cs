@@ -5,8 +5,8 @@ namespace Engine;
 public sealed partial class MeshBuilder
 {
     /// <summary>
-    /// A tapered limb between two joints, closed at both ends. A radius of 0 makes a point; flat
-    /// squeezes it from front to back, twist turns that side.
+    /// Adds a tapered limb between two joints, closed at both ends. A radius of 0 creates a point. `flat` scales the thickness from front to back, and `twist`
+    /// rotates the limb around its axis, in degrees.
     /// </summary>
     public void Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 7, float flat = 1, float roundness = 0.5f, float twist = 0)
     {
@@ -41,7 +41,7 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>A low ball with a radius for each axis; rough makes a boulder of it.</summary>
+    /// <summary>Adds a low-poly ball with a radius for each axis. `rough` makes it uneven, like a boulder.</summary>
     public void Ball(Vector3 center, Vector3 radii, int sides = 9, int rings = 6, float rough = 0, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
@@ -61,17 +61,17 @@ public sealed partial class MeshBuilder
         Vector3 At(int i, int ring)
         {
             float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
-            // The poles are one point each, whatever the side.
+            // Each pole is a single point, so it must be the same for all sides.
             float bump = ring == 0 || ring == rings ? 1 : 1 + rough * MathF.Sin(i % sides * 12.9f + ring * 7.7f);
             var local = new Vector3(MathF.Sin(down) * MathF.Cos(around) * radii.X, MathF.Cos(down) * radii.Y, MathF.Sin(down) * MathF.Sin(around) * radii.Z);
             return center + Vector3.Transform(local * bump, rotation);
         }
     }
 
-    /// <summary>The front of a low ball, towards +z: what lies on a surface needs no back.</summary>
+    /// <summary>Adds the front half of a low-poly ball, facing +z. For details on a surface, which don't need a back.</summary>
     public void Dome(Vector3 center, Vector3 radii, int sides, Quaternion turn)
     {
-        // A little more than half sinks its edge into the surface.
+        // Slightly more than half a ball, so that the edge is hidden in the surface.
         const float Open = 1.92f;
         const int Rings = 2;
         Begin(new(VolumeKind.None));
@@ -92,7 +92,7 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>A box that tapers towards its top, with bevelled upright edges if asked.</summary>
+    /// <summary>Adds a box that can taper toward its top and have beveled vertical edges.</summary>
     public void Box(Vector3 center, Vector3 size, float taper = 1, Quaternion? turn = null, float bevel = 0)
     {
         var rotation = turn ?? Quaternion.Identity;
@@ -127,8 +127,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// A profile turned around an upright axis: pairs of radius and height from one end to the other. An arc below 360 leaves the front open
-    /// (0 is the middle of the back), and thickness gives the open shell an inside.
+    /// Adds a shape by rotating a profile around a vertical axis. The profile consists of pairs of radius and height, from one end to the other. With an arc
+    /// below 360 degrees the front stays open, and the thickness gives the open shell an inside.
     /// </summary>
     public void Lathe(
         Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
@@ -186,7 +186,7 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>A thin skin stretched over points in turn around it: wings, cloaks, leaves, banners.</summary>
+    /// <summary>Adds a thin skin, such as a wing, a cloak, a leaf or a banner. The points follow its edge in order.</summary>
     public void Membrane(ReadOnlySpan<Vector3> points, float thickness = 0.02f)
     {
         if (points.Length < 3)
@@ -213,10 +213,11 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// A blade or plate along z: a flat between two ground edges that have a colour of their own. Its outline is free: hooks, waves, shields.
+    /// Adds a blade or plate along z: a flat part between two sharpened edges with a color of their own. The outline can have any form, such as a hook, a wave
+    /// or a shield.
     /// </summary>
-    /// <param name="cuts">From one end to the other: the place, the lower and the upper edge there.</param>
-    /// <param name="bevel">How much of the breadth is ground, below and above.</param>
+    /// <param name="cuts">Cross-sections from one end to the other: the position along z, and the heights of the lower and the upper edge.</param>
+    /// <param name="bevel">Shares of the width that are sharpened at the lower and the upper edge.</param>
     public void Blade(Vector3 at, ReadOnlySpan<Vector3> cuts, float thickness, Vector2 bevel, Color edge, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
@@ -243,7 +244,7 @@ public sealed partial class MeshBuilder
                 Triangle(Rim(cut, 0), Rim(cut, i), Rim(cut, i + 1), inside);
         }
 
-        // Six corners: the lower edge, up one side of the flat, the upper edge, down the other side.
+        // The six corners of a cross-section: the lower edge, two on one side, the upper edge, and two on the other side.
         Vector3 Rim(Vector3 cut, int corner)
         {
             float breadth = cut.Z - cut.Y, half = MathF.Min(thickness, breadth) / 2;

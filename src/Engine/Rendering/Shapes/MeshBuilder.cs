@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Gathers the shapes that everything is made of into one flat-shaded mesh. The front of a triangle is where cross(b − a, c − a) points.
-/// The colour of a shape can run into a second one (<see cref="EndColor"/>), and every face differs a little.
+/// Builds a flat-shaded mesh from simple shapes. The front of a triangle is the side that cross(b − a, c − a) points to. The color of a shape can blend into a
+/// second one (<see cref="EndColor"/>), and the brightness of each face varies slightly.
 /// </summary>
 public sealed partial class MeshBuilder
 {
@@ -20,28 +20,33 @@ public sealed partial class MeshBuilder
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>What the colour runs into towards a limb's end, a ball's or box's foot, a lathe's last ring; none leaves it plain.</summary>
+    /// <summary>
+    /// The color at the end of a limb, the bottom of a ball or box, or the last ring of a lathe. The shape blends from <see cref="Color"/> to it. Null for a
+    /// single color.
+    /// </summary>
     public Color? EndColor { get; set; }
 
-    /// <summary>How much the brightness of faces differs.</summary>
+    /// <summary>Share by which the brightness of faces varies.</summary>
     public float Variety { get; set; } = 0.045f;
 
-    /// <summary>Off for small things on a surface (eyes, buttons): an outline would drown them.</summary>
+    /// <summary>
+    /// Whether the following shapes have an outline. Turn it off for small details on a surface, such as eyes and buttons, because an outline would hide them.
+    /// </summary>
     public bool Outlined { get; set; } = true;
 
-    /// <summary>The bone that following shapes hang on.</summary>
+    /// <summary>Index of the bone that the following shapes belong to.</summary>
     public int Bone { get; set; }
 
-    /// <summary>The strokes on following shapes.</summary>
+    /// <summary>Brushstrokes on the following shapes.</summary>
     public Paint Paint { get; set; }
 
-    /// <summary>How much the wind moves what stands one unit high.</summary>
+    /// <summary>How strongly the wind moves the following shapes at a height of one unit.</summary>
     public float Sway { get; set; }
 
-    /// <summary>Applied to following shapes.</summary>
+    /// <summary>Transformation of the following shapes.</summary>
     public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>One face; it is turned so that its front looks away from a point inside.</summary>
+    /// <summary>Adds a triangle whose front faces away from a point inside the shape.</summary>
     public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector3 inside, float shadeA = 0, float shadeB = 0, float shadeC = 0)
     {
         var normal = Vector3.Cross(b - a, c - a);
@@ -53,7 +58,7 @@ public sealed partial class MeshBuilder
         Face(a, b, c, shadeA, shadeB, shadeC, Vary());
     }
 
-    /// <summary>Four corners in turn around a flat face.</summary>
+    /// <summary>Adds a flat face with four corners, in order around the face.</summary>
     public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 inside, float shadeAB = 0, float shadeCD = 0)
     {
         uint before = noise;
@@ -64,7 +69,7 @@ public sealed partial class MeshBuilder
         noise = after;
     }
 
-    /// <param name="roundness">The normal at a place of the shape, for what light must not show as faces.</param>
+    /// <param name="roundness">Returns the normal at a point of the shape, for shapes that must not look faceted. Null uses the normal of the face.</param>
     private void Face(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness, Func<Vector3, Vector3>? roundness = null)
     {
         var (roundA, roundB, roundC) = roundness is null ? default : (Round(a), Round(b), Round(c));
@@ -98,14 +103,14 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>The same at every start, so that pictures can be compared.</summary>
+    /// <summary>Returns a random factor for the brightness. The sequence is the same every time, so that images can be compared.</summary>
     private float Vary()
     {
         noise = noise * 1664525 + 1013904223;
         return 1 + ((noise >> 8) / (float)(1 << 24) * 2 - 1) * Variety;
     }
 
-    /// <param name="light">What paints a body's light on it.</param>
+    /// <param name="light">The light to paint on the mesh of a body, or null.</param>
     public Mesh Build(string name, bool withBones = false, BodyLight? light = null)
     {
         bool hasOutline = outlined.Contains(true);
@@ -124,7 +129,7 @@ public sealed partial class MeshBuilder
         for (int i = 0; i < smoothNormals.Length; i++)
             smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
         bool isPainted = paints.Exists(static paint => paint != Paint.None) || sways.Exists(static sway => sway > 0);
-        // Leaves come last: they are drawn apart from the rest.
+        // Leaves come last, because they are drawn separately.
         int[]? order = paints.Contains(Paint.Leaf) ? [.. Enumerable.Range(0, positions.Count).OrderBy(i => paints[i] == Paint.Leaf)] : null;
         return new(name)
         {

@@ -11,7 +11,7 @@ internal enum VolumeKind
     Shell,
 }
 
-/// <summary>A simple body that stands for a drawn shape where its neighbours ask how near it is.</summary>
+/// <summary>A simplified shape, used to calculate how close a point on a neighboring shape is.</summary>
 internal sealed class ShapeVolume(VolumeKind kind)
 {
     private readonly Vector3 from, to, radii;
@@ -20,7 +20,9 @@ internal sealed class ShapeVolume(VolumeKind kind)
     private readonly Matrix4x4 toOwn;
     private readonly Vector3 middle;
 
-    /// <param name="place">From the shape's own space, where balls, boxes and shells have their middle at 0 and stand upright, to the mesh.</param>
+    /// <param name="place">
+    /// Transforms the shape's own space to the space of the mesh. In their own space, balls, boxes and shells are upright and centered at 0.
+    /// </param>
     private ShapeVolume(VolumeKind kind, Matrix4x4 place, Vector3 ownMiddle, float ownReach) : this(kind)
     {
         scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
@@ -54,7 +56,9 @@ internal sealed class ShapeVolume(VolumeKind kind)
 
     public bool MayTouch(Vector3 at, float within) => kind != VolumeKind.None && Vector3.DistanceSquared(at, middle) < (reach + within) * (reach + within);
 
-    /// <summary>How far a place is from the surface; below 0 inside. Good enough near by.</summary>
+    /// <summary>
+    /// Returns the approximate distance from a point to the surface. It is only accurate near the surface, and negative inside a limb or ball.
+    /// </summary>
     public float Distance(Vector3 at)
     {
         at = Vector3.Transform(at, toOwn);
