@@ -29,7 +29,7 @@ public enum Anchor : byte
     Fill,
 }
 
-/// <summary>Position and size of a rectangle in its parent. For <c>Units</c>, see <see cref="WhenOpen.Units"/>.</summary>
+/// <summary>Position and size of a rectangle in its parent. For <c>Units</c>, see <see cref="WideLayout.Units"/>.</summary>
 internal readonly record struct RectPlace(Vector2 AnchorMin, Vector2 AnchorMax, Vector2 At, Vector2 Size, float Units)
 {
     /// <summary>Combines this vertical position and height with the horizontal position and width of another.</summary>

@@ -249,7 +249,7 @@ public partial class ShopVendorController : Window
     public void SetForBrokenRelicVendor()
     {
         // His six places are two whole rows.
-        window.Get<WhenOpen>()!.Resize(new(1540, 1160));
+        window.Get<WideLayout>()!.Resize(new(1540, 1160));
         if (brokenRelicInfoButton is { } info)
         {
             info.Object.Active = true;

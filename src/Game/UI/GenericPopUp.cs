@@ -84,7 +84,7 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>Near the lower edge, and beside the middle where there is no room below it: who has fallen there stays seen.</summary>
     public void StandBelow()
     {
-        window.Object.GetOrAdd<WhenOpen>().Changed.Add(Place);
+        window.Object.GetOrAdd<WideLayout>().Changed.Add(Place);
         Place();
 
         void Place()

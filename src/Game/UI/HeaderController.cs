@@ -96,8 +96,8 @@ public partial class HeaderController : Component
     internal void FitTo(float width, float height)
     {
         (headerRect.Widest, headerRect.Opened) = (width > 0 ? Canvas.ReferenceSize.X : 0, width);
-        var room = headerRect.Object.Get<Room>()!;
-        (room.Height, room.InPlay) = (height, width == 0);
+        var scaling = headerRect.Object.Get<ScaleToFit>()!;
+        (scaling.Height, scaling.InPlay) = (height, width == 0);
     }
 
     /// <summary>A window that wanted the other view has closed.</summary>

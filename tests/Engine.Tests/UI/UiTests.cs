@@ -267,10 +267,10 @@ public class UiTests
     public void A_page_opens_in_a_wide_window_and_folds_again()
     {
         var page = Make("""
-            <Rect anchor="Fill" widest="1080" opened="2500"><Room open="1500"/>
-              <Rect name="Upper" anchor="Fill"><WhenOpen to="0.5" units="1000"/><Rect name="Bar" anchor="StretchTop" at="0 -100" size="0 100"/></Rect>
-              <Rect name="Lower" anchor="StretchBottom" size="-40 700"><WhenOpen from="0.5" to="1" insets="0 150 20 30"/>
-                <VerticalGroup name="List" anchor="StretchTop" size="0 10" spacing="10" fillChildren="true"><SizeFitter/><WhenOpen columns="2"/>
+            <Rect anchor="Fill" widest="1080" opened="2500"><ScaleToFit open="1500"/>
+              <Rect name="Upper" anchor="Fill"><WideLayout to="0.5" units="1000"/><Rect name="Bar" anchor="StretchTop" at="0 -100" size="0 100"/></Rect>
+              <Rect name="Lower" anchor="StretchBottom" size="-40 700"><WideLayout from="0.5" to="1" insets="0 150 20 30"/>
+                <VerticalGroup name="List" anchor="StretchTop" size="0 10" spacing="10" fillChildren="true"><SizeFitter/><WideLayout columns="2"/>
                   <Rect name="One" size="10 100"/><Rect name="Two" size="10 140"/>
                   <HorizontalGroup name="Three" size="10 100" fillChildren="true"><Rect name="Whole" size="10 10"/></HorizontalGroup>
                 </VerticalGroup>

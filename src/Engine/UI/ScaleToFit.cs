@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Scales its object down in low game windows so that it fits. Needed for anything higher than 1300 units.</summary>
-public sealed class Room : FollowsWindow
+public sealed class ScaleToFit : FollowsWindow
 {
     [Authored] private bool inPlay;
 

@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Changes the layout of its object in wide game windows. Properties that aren't set keep the normal layout.</summary>
-public sealed class WhenOpen : FollowsWindow
+public sealed class WideLayout : FollowsWindow
 {
-    [Authored] private bool isOpen;
-    [Authored] private RectPlace folded;
-    [Authored] private int foldedColumns;
+    [Authored] private bool isWide;
+    [Authored] private RectPlace normalPlace;
+    [Authored] private int normalColumns;
 
     /// <summary>
     /// Left edge of the anchors, as a share (0 to 1) of the parent's width. <see cref="To"/> is the right edge.
@@ -46,7 +46,7 @@ public sealed class WhenOpen : FollowsWindow
     public void Resize(Vector2 size)
     {
         Size = size;
-        if (isOpen)
+        if (isWide)
             ((RectTransform)Transform).ExtraSize = size;
     }
 
@@ -55,23 +55,23 @@ public sealed class WhenOpen : FollowsWindow
         var rect = (RectTransform)Transform;
         if (Only)
             rect.LocalScale = Canvas.IsWide ? Vector3.One : Vector3.Zero;
-        if (isOpen == Canvas.IsWide)
+        if (isWide == Canvas.IsWide)
             return;
-        isOpen = !isOpen;
-        if (isOpen)
+        isWide = !isWide;
+        if (isWide)
         {
-            (folded, foldedColumns) = (rect.Place, ColumnsNow);
+            (normalPlace, normalColumns) = (rect.Place, ColumnsNow);
             if (HasPlace)
-                rect.Place = IsNewHeight ? OpenPlace(rect.Pivot) : folded.Across(OpenPlace(rect.Pivot));
+                rect.Place = IsNewHeight ? WidePlace(rect.Pivot) : normalPlace.Across(WidePlace(rect.Pivot));
             else if (Size != default)
                 rect.ExtraSize = Size;
         }
         else if (HasPlace)
-            rect.Place = IsNewHeight ? folded : rect.Place.Across(folded);
+            rect.Place = IsNewHeight ? normalPlace : rect.Place.Across(normalPlace);
         else if (Size != default)
-            rect.ExtraSize = folded.Size;
+            rect.ExtraSize = normalPlace.Size;
         if (Columns > 0)
-            ColumnsNow = isOpen ? Columns : foldedColumns;
+            ColumnsNow = isWide ? Columns : normalColumns;
         if (WasCreated)
             Calls.After(this, 0, () => Changed.Raise(this), realTime: true);
     }
@@ -80,7 +80,7 @@ public sealed class WhenOpen : FollowsWindow
 
     private bool IsNewHeight => Insets is not null || Height > 0;
 
-    private RectPlace OpenPlace(Vector2 pivot)
+    private RectPlace WidePlace(Vector2 pivot)
     {
         var insets = Insets ?? default;
         bool hasHeight = Height > 0;
