@@ -3,18 +3,18 @@ using Game;
 using Protocol;
 using Server;
 
-/// <summary>One run of the game: its server, everything outside it, and the first scene.</summary>
+/// <summary>Starts the game with its server, the outside services and the first scene, and stops the server at the end.</summary>
 internal sealed class GameSession : IDisposable
 {
     private readonly GameServer? server;
 
     private GameSession(GameServer? server) => this.server = server;
 
-    /// <summary>The game's own server, made on another core: the window can open meanwhile.</summary>
+    /// <summary>Starts the game's own server on another thread, so that the window can open in the meantime.</summary>
     public static Task<GameServer> StartServer(string folder) =>
         Task.Run(() => GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Warning }));
 
-    /// <summary>What the person at the machine can do about a start that has failed; null for a fault of the program's own.</summary>
+    /// <summary>Returns what the player can do about an error during startup, or null if the program itself is at fault.</summary>
     public static string? Explain(Exception e, string folder) => e switch
     {
         FolderInUseException => "The game is already running.",
@@ -25,10 +25,10 @@ internal sealed class GameSession : IDisposable
         _ => null,
     };
 
-    /// <summary>By the system's own number.</summary>
+    /// <summary>Returns whether the operating system reports a full disk.</summary>
     private static bool IsDiskFull(Exception e) => e.HResult == (OperatingSystem.IsWindows() ? unchecked((int)0x80070070) : 28);
 
-    /// <summary>False after a log line when saves and settings cannot lie there.</summary>
+    /// <summary>Opens the folder for saves and settings. Logs the reason and returns false if it can't be used.</summary>
     public static bool OpenFolder(string folder)
     {
         try
@@ -44,11 +44,14 @@ internal sealed class GameSession : IDisposable
         }
     }
 
-    /// <summary>Null after a log line when the game cannot start: the folder is in use, the invitation is wrong.</summary>
-    /// <param name="invitation">The text that another server's host has printed; without it the game starts its own.</param>
-    /// <param name="player">Another account on the same machine.</param>
-    /// <param name="starting">The own server, if it has been started already.</param>
-    /// <param name="savings">Play money for tests.</param>
+    /// <summary>
+    /// Starts the game. Logs the reason and returns null if that fails, for example because the folder is in use or the invitation is
+    /// wrong.
+    /// </summary>
+    /// <param name="invitation">Text that another person's server has printed, or null to start the game's own server.</param>
+    /// <param name="player">Name of another account on this computer, or null for the default one.</param>
+    /// <param name="starting">The game's own server if it is already starting, or null to start it now.</param>
+    /// <param name="savings">Additional play money, for tests.</param>
     public static GameSession? Start(string folder, string? invitation, string? player, Task<GameServer>? starting = null, decimal savings = 0)
     {
         try
@@ -61,11 +64,11 @@ internal sealed class GameSession : IDisposable
                 Log = Log.Warning,
                 Savings = savings,
             };
-            GameServer? own = null;
+            GameServer? ownServer = null;
             if (invitation is null)
             {
-                own = (starting ?? StartServer(folder)).GetAwaiter().GetResult();
-                OutsideServices.Current = StandIns.For(own, standIns);
+                ownServer = (starting ?? StartServer(folder)).GetAwaiter().GetResult();
+                OutsideServices.Current = StandIns.For(ownServer, standIns);
             }
             else
                 OutsideServices.Current = ServerInvitation.TryParse(invitation, out var host)
@@ -73,7 +76,7 @@ internal sealed class GameSession : IDisposable
                     : throw new FormatException("That is no invitation. Copy the whole text that the server's host has printed.");
             LanguageDropdownControllerLocaleSetter.Restore();
             Scene.AddNow("Boot");
-            return new(own);
+            return new(ownServer);
         }
         catch (Exception e) when (Explain(e, folder) is { } reason)
         {

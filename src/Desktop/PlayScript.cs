@@ -6,9 +6,9 @@ using Engine.Desktop;
 using Game;
 
 /// <summary>
-/// Plays by itself, through the same input as anybody: "click Play; wait 2; stick 0 1 3; shot walk.png". A step that does not come true
-/// in time is an error and ends the game. With "-" the steps are read from the standard input, line by line: the game dozes until somebody
-/// writes the next one, and answers each with "done" when it is played.
+/// Plays the game automatically, using the same input as a player: "click Play; wait 2; stick 0 1 3; shot walk.png". A step that can't be
+/// done in time is an error and ends the game. With "-", the steps are read from standard input, line by line, and "done" is printed after
+/// each line.
 /// </summary>
 internal sealed class PlayScript(string steps)
 {
@@ -30,14 +30,14 @@ internal sealed class PlayScript(string steps)
         The game quits with an error if a button can't be clicked within 60 seconds.
         """;
 
-    private const double MostSeconds = 60;
+    private const double MaxSeconds = 60;
 
-    /// <summary>Frames for each one that is drawn: nobody looks on between the shots.</summary>
+    /// <summary>Number of frames per rendered frame. Nobody is watching between the screenshots.</summary>
     private const int DrawsEvery = 10;
 
     private readonly IEnumerator run = steps == "-" ? Listen() : Run(steps);
 
-    /// <summary>After every frame; false at the end.</summary>
+    /// <summary>Continues the script. Call this after every frame. Returns false when the script has ended or failed.</summary>
     public bool GoOn()
     {
         try
@@ -57,7 +57,7 @@ internal sealed class PlayScript(string steps)
         {
             var reading = Task.Run(Console.ReadLine);
             while (!reading.Wait(100))
-                yield return null;          // often enough to stay signed in
+                yield return null;          // Ten frames per second are enough to stay signed in.
             if (reading.Result is not { } line)
                 yield break;
             for (var script = new PlayScript(line); script.GoOn();)
@@ -76,12 +76,12 @@ internal sealed class PlayScript(string steps)
 
     private static IEnumerator Frames(string step)
     {
-        double end = Time.RealNow + MostSeconds;
+        double end = Time.RealNow + MaxSeconds;
         switch (step.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             case ["click", var name]:
                 Vector2? found = null, before;
-                // What still moves would slip away from under the finger.
+                // Wait until the button has stopped moving. Otherwise the click could miss it.
                 do
                 {
                     before = found;
@@ -93,16 +93,16 @@ internal sealed class PlayScript(string steps)
                     yield return null;
                 }
                 while (true);
-                for (var touch = Touch(found.Value); touch.MoveNext();)
+                for (var click = Click(found.Value); click.MoveNext();)
                     yield return null;
                 break;
             case ["maybe", var name]:
                 if (TestInput.PlaceOf(name) is { } place)
-                    for (var touch = Touch(place); touch.MoveNext();)
+                    for (var click = Click(place); click.MoveNext();)
                         yield return null;
                 break;
             case ["tap", var x, var y]:
-                for (var touch = Touch(new Vector2(Number(x), Number(y)) * Screen.Size); touch.MoveNext();)
+                for (var click = Click(new Vector2(Number(x), Number(y)) * Screen.Size); click.MoveNext();)
                     yield return null;
                 break;
             case ["drag", var x, var y, var toX, var toY]:
@@ -127,17 +127,17 @@ internal sealed class PlayScript(string steps)
                 TestInput.HoldStick(default);
                 break;
             case ["follow", var seconds]:
-                double nextTouch = 0;
+                double nextClick = 0;
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
                 {
-                    TestInput.HoldStick(WayOfStory());
+                    TestInput.HoldStick(StickForStory());
                     Vector2? answer = ST.TutorialManager is { tutorialActive: true, focusArea: var lit }
                         ? lit.ToScreen(lit.Area.Center)
-                        : TestInput.PlaceOf("acceptButton") ?? DeadEnd();
-                    if (answer is { } button && Time.RealNow > nextTouch)
+                        : TestInput.PlaceOf("acceptButton") ?? ReviveButton();
+                    if (answer is { } button && Time.RealNow > nextClick)
                     {
-                        nextTouch = Time.RealNow + 1.5;
-                        for (var touch = Touch(button); touch.MoveNext();)
+                        nextClick = Time.RealNow + 1.5;
+                        for (var click = Click(button); click.MoveNext();)
                             yield return null;
                     }
                     yield return null;
@@ -172,39 +172,39 @@ internal sealed class PlayScript(string steps)
         }
     }
 
-    /// <summary>As the stick is held for it.</summary>
-    private static Vector2 WayOfStory()
+    /// <summary>Returns the joystick direction toward the next enemy, item or goal of the story, or zero if the hero should stand still.</summary>
+    private static Vector2 StickForStory()
     {
-        const float sight = 11, reach = 2.5f, near = 1.2f;
+        const float sight = 11, range = 2.5f, near = 1.2f;
         if (GameCamera.World is not { } camera || ST.Hero is not { CanOperate: true } hero)
             return default;
         var quests = ST.QuestManager;
         var here = hero.Transform.Position;
-        // The dummies that a spawner keeps are there to try weapons on: they would hold him for ever.
+        // Ignore practice dummies that belong to a spawner. They are there to try out weapons, and the hero would fight them forever.
         var nearest = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
             && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive())).MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
-        var foe = nearest is not null && Vector3.Distance(nearest.Transform.Position, here) < sight ? nearest : null;
-        var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
+        var target = nearest is not null && Vector3.Distance(nearest.Transform.Position, here) < sight ? nearest : null;
+        var loot = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
         var offered = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
         Vector3? giver = offered is null ? null : quests.GetQuestStartPosition(offered.id);
-        var goal = foe?.Transform.Position ?? find?.Transform.Position
+        var goal = target?.Transform.Position ?? loot?.Transform.Position
             ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPlace(here) ?? giver)
-            // Where the story asks for nothing he looks for a fight.
+            // If the story has no goal, look for a fight.
             ?? nearest?.Transform.Position;
-        var way = ((goal ?? here) - here) with { Y = 0 };
-        return way.Length() < (foe is null ? near : reach) ? default
-            : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));
+        var move = ((goal ?? here) - here) with { Y = 0 };
+        return move.Length() < (target is null ? near : range) ? default
+            : Vector2.Normalize(new(Vector3.Dot(move, camera.Transform.Right.Flat().Unit()), Vector3.Dot(move, camera.Transform.Forward.Flat().Unit())));
     }
 
-    /// <summary>The way back of a hero who has fallen.</summary>
-    private static Vector2? DeadEnd() =>
+    /// <summary>Returns the position of the button that brings a dead hero back, or null if it isn't shown.</summary>
+    private static Vector2? ReviveButton() =>
         ST.Hero is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
             ? TestInput.PlaceOf(first.Object) : null;
 
-    /// <summary>Its window takes no clicks yet; what is locked by itself may be touched.</summary>
+    /// <summary>Returns whether a button doesn't react yet because its window is still opening. Disabled buttons don't count.</summary>
     private static bool IsStillOpening(Vector2 place) => Pointer.PartAt(place)?.GetInParents<Control>() is { Interactable: true, Reacts: false };
 
-    private static IEnumerator Touch(Vector2 place)
+    private static IEnumerator Click(Vector2 place)
     {
         DeviceInput.Press(place);
         yield return null;
@@ -222,7 +222,7 @@ internal sealed class PlayScript(string steps)
             yield return null;
             DeviceInput.Move(Vector2.Lerp(from, to, (float)i / Frames));
         }
-        // A hand that rests before it lets go throws nothing.
+        // Hold still before the release. Otherwise the list would keep scrolling.
         for (double end = Time.RealNow + 0.2; Time.RealNow < end;)
             yield return null;
         DeviceInput.Release(to);

@@ -6,7 +6,7 @@ using Engine.Desktop;
 using Protocol;
 using Server;
 
-// Starts the game, or with --view one thing of it alone.
+// Starts the game, or shows a single part of it with --view.
 
 SystemConsole.Join();
 var options = Options.Read(args);
@@ -19,7 +19,7 @@ Log.Written += (level, text) =>
     hasErrors |= level == LogLevel.Error;
     if (level != LogLevel.Info)
         Console.Error.WriteLine(text);
-    // Who only plays is spared what the game tells its makers.
+    // Info messages are meant for developers, who use --view or --play.
     else if (options is not { View: null, Play: null })
         Console.WriteLine(text);
 };
@@ -31,48 +31,48 @@ if (options.Shot is not null)
 
 string folder = options.Data
     ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Wanderer");
-// Whoever ends the game from outside, as by logging out of the system, ends it in order: it saves.
-var ends = new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, context =>
+// If the system ends the game, for example when the player logs out, the game quits properly and saves.
+var signalHandlers = new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, context =>
 {
     context.Cancel = true;
     GameLoop.RequestQuit();
 })).ToArray();
 bool hasFolder = options.View is null && GameSession.OpenFolder(folder);
-// The window takes its time to open.
+// Start the server while the window opens, which takes a while.
 var server = options is { View: null, Server: null } ? GameSession.StartServer(folder) : null;
-var reading = Task.Run(Loader.Prepare);
+var loading = Task.Run(Loader.Prepare);
 if (!GameWindow.Open("Wanderer", options.Size))
     return 1;
-reading.Wait();
+loading.Wait();
 DesktopDevice.Install();
 if (options.Shot is null)
     SoundDevice.Open();
 DeviceInput.Stick = options.Stick;
 GameSession? session = null;
-// Pages of the online services have a server in memory behind them.
-var behindView = options.View is null ? null : new GameServer(new ServerOptions());
+// Pages that use the online services need a server. This one keeps its data in memory only.
+var viewServer = options.View is null ? null : new GameServer(new ServerOptions());
 if (options.View is { } key)
 {
-    OutsideServices.Current = StandIns.For(behindView!, new StandInOptions { Dialogs = new Game.TestDialogs(), Savings = 1_000 });
+    OutsideServices.Current = StandIns.For(viewServer!, new StandInOptions { Dialogs = new Game.TestDialogs(), Savings = 1_000 });
     await OutsideServices.Current.Accounts.SignInAnonymously();
     Viewer.Show(key, options.Clip, options.Turn);
 }
 else
 {
     if (!hasFolder)
-        return Refuse();
+        return ShowStartError();
     MusicCache.Folder = Path.Combine(folder, "music");
     Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
     session = GameSession.Start(folder, options.Server, options.Player, server);
     if (session is null)
-        return Refuse();
+        return ShowStartError();
     GameWindow.IsRemembered = options.Size is null;
 }
 bool isShot = false;
 var script = options.Play is { } steps ? new PlayScript(steps) : null;
 GameWindow.Run(seconds =>
 {
-    behindView?.Pump();
+    viewServer?.Pump();
     if (script is not null)
         return script.GoOn();
     if (options.Shot is not { } file || seconds < options.After)
@@ -87,11 +87,11 @@ GameWindow.Run(seconds =>
 });
 GameWindow.Close();
 session?.Dispose();
-foreach (var end in ends)
-    end.Dispose();
+foreach (var handler in signalHandlers)
+    handler.Dispose();
 return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
 
-// A method of its own, so that players' games do not even load it.
+// This is a separate method so that the workshop's assembly is loaded only if it is needed.
 void OpenWorkshop()
 {
 #if WORKSHOP
@@ -105,8 +105,8 @@ void OpenWorkshop()
 #endif
 }
 
-// Many start the game without a console, where nobody reads the log.
-int Refuse()
+// Shows the last error in the window, because most players start the game without a console.
+int ShowStartError()
 {
     if (options is { Play: null, Shot: null })
     {
@@ -119,21 +119,20 @@ int Refuse()
     return 1;
 }
 
-/// <summary>What the command line asks for.</summary>
 internal sealed record Options
 {
     public string? View { get; private set; }
 
-    /// <summary>Where saves and settings lie.</summary>
+    /// <summary>Folder for saves and settings, or null for the default one.</summary>
     public string? Data { get; private set; }
 
-    /// <summary>Somebody else's server.</summary>
+    /// <summary>Invitation to another person's server, or null to play on the game's own.</summary>
     public string? Server { get; private set; }
 
-    /// <summary>Another account on this machine.</summary>
+    /// <summary>Name of another account on this computer, or null for the default one.</summary>
     public string? Player { get; private set; }
 
-    /// <summary>Whom the hero meets, under which affixes and with which jewels.</summary>
+    /// <summary>Names of enemies, affixes and jewels for the test arena, separated by commas. Null if it isn't used.</summary>
     public string? Fight { get; private set; }
 
     public int? Level { get; private set; }
@@ -141,13 +140,13 @@ internal sealed record Options
     public float Turn { get; private set; } = 25;
     public string? Shot { get; private set; }
 
-    /// <summary>Steps to play by itself.</summary>
+    /// <summary>Steps for <see cref="PlayScript"/>, or null if nothing is played automatically.</summary>
     public string? Play { get; private set; }
 
     public double After { get; private set; } = 1;
     public Vector2 Stick { get; private set; }
 
-    /// <summary>Null for a player, whose window comes back where he left it.</summary>
+    /// <summary>Size of the window, or null to open it where the player left it.</summary>
     public (int Width, int Height)? Size { get; private set; }
 
     private const string Help = $"""
@@ -183,7 +182,7 @@ internal sealed record Options
         {PlayScript.Help}
         """;
 
-    /// <summary>Null after a message when the command line cannot be understood.</summary>
+    /// <summary>Reads the command line. Prints a message and returns null if it is invalid.</summary>
     public static Options? Read(string[] args)
     {
         var options = new Options();

@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Desktop;
 
-/// <summary>Looks whether a window with OpenGL can be opened at all: the window library itself ends the program when it cannot.</summary>
+/// <summary>Checks whether a window with OpenGL can be opened. If it can't, the window library itself would end the program.</summary>
 internal static partial class Display
 {
-    /// <summary>To the desktop of Linux; else 0.</summary>
+    /// <summary>Connection to the desktop on Linux, otherwise 0.</summary>
     public static nint Connection { get; private set; }
 
     public static bool IsUsable => !OperatingSystem.IsLinux() || HasOpenGl();
@@ -17,7 +17,7 @@ internal static partial class Display
             nint display = Connection = XOpenDisplay(null);
             if (display == 0)
                 return false;
-            // The connection stays: some displays begin anew when their last visitor leaves, and the window would meet none.
+            // Keep the connection open. Some displays reset when their last client disconnects, and opening the window would fail.
             return XQueryExtension(display, "GLX", out _, out _, out _) != 0 && NativeLibrary.TryLoad("libGL.so.1", out _);
         }
         catch (DllNotFoundException)

@@ -3,26 +3,29 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-// Its place on the desktop, its cursor and its icon.
+// The window's position on the desktop, its mouse cursor and its icon.
 public static partial class GameWindow
 {
     private const string PlaceKey = "window";
-    private const double SecondsToRemember = 1;
+    private const double CheckSeconds = 1;
     private const int FramesPerIcon = 30, IconSize = 64;
 
-    /// <summary>Its place is written into the preferences: once it is clear that no other running game writes them.</summary>
+    /// <summary>Whether to store the window's position in the preferences. Set this once it is clear that no other running game writes them.</summary>
     public static bool IsRemembered { get; set; }
 
-    /// <summary>The last free one, also while the window is maximised or full. Null: its size was given.</summary>
+    /// <summary>
+    /// Current position of the window, and the one that was stored last. For a window that is maximized or in full screen, this is the
+    /// position to which it returns. Null if the size of the window was given at the start.
+    /// </summary>
     private static WindowPlace? place, written;
     private static float scaleOfPlace;
     private static (int Count, int Width, int Height) display;
-    private static double nextLook;
+    private static double nextCheck;
     private static MouseCursor cursor = MouseCursor.Default;
     private static bool hasIcon;
 
     /// <summary>Shows the window where the player left it.</summary>
-    private static void PutInPlace()
+    private static void RestorePlace()
     {
         var monitors = new Rect[Raylib.GetMonitorCount()];
         for (int i = 0; i < monitors.Length; i++)
@@ -38,7 +41,7 @@ public static partial class GameWindow
         Window.FullScreen = at.State == WindowState.Full;
     }
 
-    private static void Remember()
+    private static void SavePlace()
     {
         if (place is not { } last || Raylib.IsWindowMinimized())
             return;
@@ -57,23 +60,23 @@ public static partial class GameWindow
     }
 
     /// <summary>
-    /// Dragged to a display that shows everything larger: to the eye the window stays as large. About its
-    /// middle, or it would fall back to the other display.
+    /// Keeps the apparent size of a window that was dragged to a display with another scale. Resizes it around its center, because it could
+    /// otherwise jump back to the first display.
     /// </summary>
     private static void Rescale()
     {
         var size = new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-        var grown = size * (Screen.Scale / scaleOfPlace);
-        var corner = Raylib.GetWindowPosition() - (grown - size) / 2;
-        Raylib.SetWindowSize((int)grown.X, (int)grown.Y);
+        var newSize = size * (Screen.Scale / scaleOfPlace);
+        var corner = Raylib.GetWindowPosition() - (newSize - size) / 2;
+        Raylib.SetWindowSize((int)newSize.X, (int)newSize.Y);
         Raylib.SetWindowPosition(
             (int)corner.X, (int)MathF.Max(corner.Y, Raylib.GetMonitorPosition(Raylib.GetCurrentMonitor()).Y + WindowPlace.TitleBar * Screen.Scale));
     }
 
-    /// <summary>A full window would reach beyond the display that is left when its own has gone or become smaller.</summary>
+    /// <summary>Fits a full-screen window to its display if that has changed, for example because another one was disconnected.</summary>
     private static void FitDisplay()
     {
-        // Some systems put a minimised window nowhere.
+        // On some systems, a minimized window isn't on any display.
         if (Raylib.IsWindowMinimized())
             return;
         int here = Raylib.GetCurrentMonitor();
@@ -87,18 +90,18 @@ public static partial class GameWindow
         display = found;
     }
 
-    private static void FollowDesktop(long frame, double now)
+    private static void UpdateDesktop(long frame, double now)
     {
-        if (now >= nextLook)
+        if (now >= nextCheck)
         {
-            nextLook = now + SecondsToRemember;
-            Remember();
+            nextCheck = now + CheckSeconds;
+            SavePlace();
             FitDisplay();
         }
         if (CursorNow is var wanted && wanted != cursor)
             Raylib.SetMouseCursor(cursor = wanted);
         if (!hasIcon && place is not null && frame % FramesPerIcon == 0)
-            hasIcon = TakeIcon();
+            hasIcon = SetIcon();
     }
 
     private static MouseCursor CursorNow => MouseLight.Over switch
@@ -108,10 +111,10 @@ public static partial class GameWindow
         _ => MouseCursor.PointingHand,
     };
 
-    /// <summary>The game's lantern, once it is painted.</summary>
-    private static unsafe bool TakeIcon()
+    /// <summary>Uses the picture of the game's lantern as the icon. Returns false if it hasn't been painted yet.</summary>
+    private static unsafe bool SetIcon()
     {
-        // There the icon belongs to the program's bundle.
+        // On macOS the icon is part of the application bundle.
         if (OperatingSystem.IsMacOS())
             return true;
         if (ModelPictures.Get("HandLantern") is not { Length: > 0 } pixels)

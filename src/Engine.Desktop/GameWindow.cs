@@ -4,31 +4,40 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>The window and its loop: devices in, one frame, picture out.</summary>
+/// <summary>The game's window and its main loop, which reads the input, runs a frame of the game and draws it.</summary>
 public static partial class GameWindow
 {
-    /// <summary>After a hitch the game goes on where it was, instead of catching up.</summary>
-    private const double LongestStep = 0.1;
+    /// <summary>
+    /// Maximum number of seconds by which a frame advances the game. After a longer pause, the game continues where it was instead of
+    /// catching up.
+    /// </summary>
+    private const double MaxStep = 0.1;
 
-    /// <summary>What more steps than one may take of a long frame: a slow processor shall not show fewer pictures for them.</summary>
-    private const double SpareSeconds = 0.01;
+    /// <summary>
+    /// Seconds per rendered frame for running more than one frame of game logic. On a slow processor, the game then runs fewer of them
+    /// instead of rendering less often.
+    /// </summary>
+    private const double SecondsForMoreSteps = 0.01;
 
-    /// <summary>The quality's widths are meant for this one. A wider window keeps the share, so that it is never smeared.</summary>
+    /// <summary>
+    /// Window width that <see cref="Quality.RenderWidth"/> is meant for. In wider windows the world is rendered at the same share of the
+    /// width, so that it never gets blurrier.
+    /// </summary>
     private const float PhoneWidth = 960;
 
-    /// <summary>Minimised it only hears the server, and whoever closes it.</summary>
-    private const int FrameRateUnseen = 10;
+    /// <summary>Frame rate while the window is minimized. The game is then paused, but must stay connected and react to the window.</summary>
+    private const int MinimizedFrameRate = 10;
 
     private static RenderTexture2D? smallTarget;
     private static int frameRate;
     private static bool isSmooth;
 
-    /// <summary>Opens the window; false with a log line when the machine has no display or no fitting graphics driver.</summary>
-    /// <param name="size">Without one it comes back where the player left it.</param>
+    /// <summary>Opens the window. Logs an error and returns false if the computer has no display or no suitable graphics driver.</summary>
+    /// <param name="size">Size of the window, or null to open it where the player left it.</param>
     public static bool Open(string title, (int Width, int Height)? size)
     {
         MemoryTrimmer.Prepare();
-        // Other cores paint while the window opens.
+        // Other threads paint the textures while the window opens.
         BrushTextures.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(
@@ -41,44 +50,44 @@ public static partial class GameWindow
             Log.Error("No window could be opened. The game needs a desktop with OpenGL 3.3.");
             return false;
         }
-        // Escape belongs to the game.
+        // The game handles the Escape key itself.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(270, 480);
         if (size is null)
-            PutInPlace();
+            RestorePlace();
         isSmooth = Multisampling.IsThere();
-        // From the first scene on, which comes before the first frame.
-        RectTransform.Appeared = UiRenderer.Notice;
+        // The first scene is created before the first frame, so this must be set now.
+        RectTransform.Appeared = UiRenderer.RememberHidden;
         return true;
     }
 
-    /// <summary>Every how many frames a picture is drawn: all of them, unless nobody looks.</summary>
+    /// <summary>Number of frames per rendered frame: 1 renders every frame, 10 only every tenth. Use more than 1 if nobody is watching.</summary>
     public static int DrawsEvery { get; set; } = 1;
 
-    /// <summary>Runs until the window closes or the game asks to quit.</summary>
-    /// <param name="afterFrame">Called with the seconds since the start; returning false ends the loop.</param>
-    /// <param name="step">Seconds of every frame, for pictures that must not depend on the speed of the machine; else they pass as they do.</param>
+    /// <summary>Runs the game until the window is closed or the game asks to quit.</summary>
+    /// <param name="afterFrame">Called after every frame with the seconds since the start. Returns false to end the loop.</param>
+    /// <param name="step">Fixed duration of a frame in seconds, for pictures that must not depend on the speed of the computer. Null for real time.</param>
     public static void Run(Func<double, bool>? afterFrame = null, double? step = null)
     {
         var clock = Stopwatch.StartNew();
         double last = 0;
         long frame = 0;
-        bool isFocused = true, isMinimised = false;
+        bool isFocused = true, isMinimized = false;
         while (!Raylib.WindowShouldClose() && !GameLoop.QuitRequested)
         {
             if (Raylib.IsWindowFocused() is var focused && focused != isFocused)
                 GameLoop.TellFocus(isFocused = focused);
-            if (Raylib.IsWindowMinimized() is var minimised && minimised != isMinimised)
-                GameLoop.TellPause(isMinimised = minimised);
-            FollowWishes();
+            if (Raylib.IsWindowMinimized() is var minimized && minimized != isMinimized)
+                GameLoop.TellPause(isMinimized = minimized);
+            ApplySettings();
             DeviceReader.Read();
             double now = step is { } length ? last + length : clock.Elapsed.TotalSeconds;
             bool isDrawn = ++frame % DrawsEvery == 0;
-            // Minimised it stands still: nobody dies unseen.
-            int mostSteps = step is null ? (int)Math.Min(1 + SpareSeconds / GameLoop.Work, 100) : 1;
-            GameLoop.StepEvenly(now - last, isDrawn ? Draw : null, isMinimised ? 0 : LongestStep, mostSteps);
-            FollowDesktop(frame, now);
-            MemoryTrimmer.FindNowAndThen(now);
+            int maxSteps = step is null ? (int)Math.Min(1 + SecondsForMoreSteps / GameLoop.Work, 100) : 1;
+            // The game is paused while the window is minimized, so that the hero can't die unnoticed.
+            GameLoop.StepEvenly(now - last, isDrawn ? Draw : null, isMinimized ? 0 : MaxStep, maxSteps);
+            UpdateDesktop(frame, now);
+            MemoryTrimmer.TrimRegularly(now);
             if (!isDrawn)
                 Raylib.PollInputEvents();
             last = now;
@@ -87,14 +96,15 @@ public static partial class GameWindow
         }
     }
 
-    private static void FollowWishes()
+    private static void ApplySettings()
     {
-        int wanted = Raylib.IsWindowMinimized() ? FrameRateUnseen : Quality.FrameRate;
+        int wanted = Raylib.IsWindowMinimized() ? MinimizedFrameRate : Quality.FrameRate;
         if (frameRate != wanted)
             Raylib.SetTargetFPS(frameRate = wanted);
         if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != Window.FullScreen)
             Raylib.ToggleBorderlessWindowed();
-        // The window library puts a full one above all others, so that nobody could change to them. On Linux the desktop's bars would cover it.
+        // The window library keeps a full-screen window above all others, so the player couldn't switch to them. Undo that, except on
+        // Linux while the window has the focus, because the desktop's bars would cover it there.
         bool isAbove = Window.FullScreen && OperatingSystem.IsLinux() && Raylib.IsWindowFocused();
         if (isAbove && !Raylib.IsWindowState(ConfigFlags.TopmostWindow))
             Raylib.SetWindowState(ConfigFlags.TopmostWindow);
@@ -104,16 +114,16 @@ public static partial class GameWindow
 
     public static void Close()
     {
-        Remember();
+        SavePlace();
         GameLoop.Shutdown();
         SoundDevice.Close();
         Raylib.CloseWindow();
     }
 
-    /// <summary>Writes the last picture as PNG.</summary>
+    /// <summary>Saves the current picture as a PNG file. Returns false if that fails.</summary>
     public static bool SavePicture(string file)
     {
-        // What comes a moment later in play belongs into a still.
+        // Some pictures are painted in the background. Wait for them, because a screenshot must include them.
         for (; Painter.IsWaiting; Thread.Sleep(1))
             Draw();
         var image = Raylib.LoadImageFromScreen();
@@ -130,7 +140,7 @@ public static partial class GameWindow
         Raylib.EndDrawing();
     }
 
-    /// <summary>All that the game itself does for a picture; what comes after it is the driver's.</summary>
+    /// <summary>Draws the world and the interface, but doesn't show the result on the screen yet.</summary>
     internal static void DrawPicture()
     {
         Raylib.ClearBackground(new(16, 18, 28, 255));
@@ -141,7 +151,10 @@ public static partial class GameWindow
             DrawMonitor();
     }
 
-    /// <summary>The world at the width that the quality allows, stretched to the window if that is wider. The stretching also smooths edges.</summary>
+    /// <summary>
+    /// Draws the world at the resolution that the quality level allows. If that is lower than the window's, or if the window has no
+    /// antialiasing, the world is drawn to a texture first, and then stretched to the window with smoothed edges.
+    /// </summary>
     private static void DrawWorld(GameCamera camera)
     {
         int width = (int)(Screen.Width * ShareOfWidth);
@@ -165,7 +178,10 @@ public static partial class GameWindow
         PostProcessing.Stretch(target.Texture.Id, new(width, height));
     }
 
-    /// <summary>The lowest quality saves in every window, small or wide; the others never smear.</summary>
+    /// <summary>
+    /// Width at which the world is rendered, as a share of the window's width. Only the lowest quality level also reduces it in small
+    /// windows.
+    /// </summary>
     private static float ShareOfWidth => Quality.Level == 0
         ? Math.Clamp(Quality.RenderWidth / Screen.Width, 0.5f, Quality.RenderWidth / PhoneWidth)
         : MathF.Min(1, Quality.RenderWidth / MathF.Min(PhoneWidth, Screen.Width));
@@ -189,7 +205,7 @@ public static partial class GameWindow
         WorldRenderer.Draw(camera, Screen.Size);
     }
 
-    /// <summary>Only the depth begins anew, the picture stays.</summary>
+    /// <summary>Clears the depth buffer, but not the picture.</summary>
     private static void ClearDepth()
     {
         Rlgl.ColorMask(false, false, false, false);

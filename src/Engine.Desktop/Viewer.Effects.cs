@@ -3,17 +3,15 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>
-/// Effects are shown as the game's camera sees them, again and again, several side by side: "GroundSlam,
-/// Blizzard*4, Whirlwind+1.5": scaled, or so high above the ground.
-/// </summary>
+// Plays effects in a loop, side by side, as the game's camera sees them. Example: "GroundSlam, Blizzard*4, Whirlwind+1.5". The number after
+// * is a scale, and the number after + is a height above the ground.
 public static partial class Viewer
 {
-    /// <summary>Units for each effect.</summary>
-    private const float Room = 13;
+    /// <summary>Space for each effect, in units.</summary>
+    private const float Cell = 13;
 
-    /// <summary>How the game looks at the land.</summary>
-    private const float GameTurn = -45, GameFieldOfView = 46;
+    /// <summary>Rotation and field of view of the game's camera, in degrees.</summary>
+    private const float GameYaw = -45, GameFieldOfView = 46;
 
     private static (string Key, float Scale, float Height) Read(string name)
     {
@@ -25,7 +23,9 @@ public static partial class Viewer
         static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float value) ? value : 1;
     }
 
-    /// <summary>Something without a body, but with more to it than a thing at rest.</summary>
+    /// <summary>
+    /// Returns whether a name belongs to an effect: a template without a skeleton, but with components other than renderers and colliders.
+    /// </summary>
     private static bool IsEffect(string name) =>
         Read(name).Key is var key && Templates.Exists(key) && Templates.Get(key) is { Transform: not RectTransform } template
         && template.GetInChildren<Skeleton>() is null
@@ -35,45 +35,45 @@ public static partial class Viewer
     {
         Scene.AddNow(Stage);
         int across = (int)MathF.Ceiling(MathF.Sqrt(names.Length)), rows = (names.Length + across - 1) / across;
-        var turn = Rotations.FromEuler(0, GameTurn, 0);
+        var rotation = Rotations.FromEuler(0, GameYaw, 0);
         for (int i = 0; i < names.Length; i++)
         {
-            var place = new Vector3((i % across - (across - 1) / 2f) * Room, 0, ((rows - 1) / 2f - i / across) * Room);
+            var place = new Vector3((i % across - (across - 1) / 2f) * Cell, 0, ((rows - 1) / 2f - i / across) * Cell);
             var spot = SceneObject.Create(names[i]);
-            spot.Transform.SetPose(Vector3.Transform(place, turn), turn);
+            spot.Transform.SetPose(Vector3.Transform(place, rotation), rotation);
             spot.Add<Repeat>();
             if (figure is null)
                 continue;
             var body = Figure(figure);
-            body.Transform.SetPose(spot.Transform.Position, turn);
-            Pose(body, null, 180 - GameTurn);
+            body.Transform.SetPose(spot.Transform.Position, rotation);
+            Pose(body, null, 180 - GameYaw);
         }
         if (GameCamera.World is { } camera)
             Calls.After(camera, 0, () =>
             {
                 camera.FieldOfView = GameFieldOfView;
-                float width = across * Room, distance = MathF.Max(width / camera.Aspect, rows * Room * 0.8f) / MathF.Tan(GameFieldOfView * MathF.PI / 360) / 2;
+                float width = across * Cell, distance = MathF.Max(width / camera.Aspect, rows * Cell * 0.8f) / MathF.Tan(GameFieldOfView * MathF.PI / 360) / 2;
                 camera.Transform.SetPose(
-                    new Vector3(0, 1, 0) - Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(GameView, GameTurn, 0)) * distance,
-                    Rotations.FromEuler(GameView, GameTurn, 0));
+                    new Vector3(0, 1, 0) - Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(GamePitch, GameYaw, 0)) * distance,
+                    Rotations.FromEuler(GamePitch, GameYaw, 0));
                 camera.Focus = distance;
             });
         return true;
     }
 
-    /// <summary>Short effects begin again, or there would be nothing left to look at.</summary>
+    /// <summary>Repeats an effect, because most are too short to examine.</summary>
     private sealed class Repeat : Component
     {
-        private const float Round = 3.5f;
+        private const float Interval = 3.5f;
         private SceneObject? shown;
-        private float left;
+        private float remaining;
 
         protected override void Frame()
         {
-            left -= Time.Step;
-            if (left > 0)
+            remaining -= Time.Step;
+            if (remaining > 0)
                 return;
-            left = Round;
+            remaining = Interval;
             shown?.Destroy();
             var (key, scale, height) = Read(Name);
             shown = Templates.Get(key)!.Instantiate(Transform.Position + new Vector3(0, 0.03f + height, 0), Transform.Rotation);

@@ -2,25 +2,24 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Shows one thing alone: a template, a page of the interface, a model with its clips, or a scene.</summary>
+/// <summary>Shows a single part of the game: a template, a window, a model with its animations, or a scene.</summary>
 public static partial class Viewer
 {
-    /// <summary>Room between models in a row.</summary>
+    /// <summary>Space between models in a row.</summary>
     private const float Gap = 0.4f;
 
-    /// <summary>How steeply the game looks down.</summary>
-    private const float GameView = 34;
+    /// <summary>Angle at which the game's camera looks down, in degrees.</summary>
+    private const float GamePitch = 34;
 
     private const string Stage = "Stage", PageStage = "InterfaceStage", LandStage = "LandStage";
 
-    /// <summary>Pages are shown when their stage can answer them.</summary>
+    /// <summary>Returns whether the test scene for windows can answer their requests. Windows are shown only then.</summary>
     public static Func<bool> IsStageReady { get; set; } = static () => true;
 
-    /// <summary>False with a log line when nothing has the key.</summary>
-    /// <param name="clip">
-    /// The state that a model or creature plays; for a page an operation that it runs once it stands; for effects a model that stands in them.
-    /// </param>
-    /// <param name="turn">How far it is turned, in degrees; 0 faces the viewer.</param>
+    /// <summary>Shows the object with a key. Logs an error and returns false if there is none.</summary>
+    /// <param name="clip">For models and actors, the animation state to play. For windows, an operation to call after they have appeared.
+    /// For effects, a model to place in them.</param>
+    /// <param name="turn">Rotation of the model in degrees. 0 faces the camera.</param>
     public static bool Show(string key, string? clip = null, float turn = 25)
     {
         if (key.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
@@ -52,7 +51,7 @@ public static partial class Viewer
         return true;
     }
 
-    /// <summary>Scenes of the game come without a camera: they are seen as by a hero who stands in their middle, from farther away.</summary>
+    /// <summary>Shows a scene. If it has no camera, adds one that looks at its center, from farther away than in the game.</summary>
     private static bool ShowScene(string key)
     {
         if (!Scene.AddNow(key))
@@ -60,12 +59,12 @@ public static partial class Viewer
         if (GameCamera.World is null)
         {
             SceneObject.Create("Camera").Add<GameCamera>();
-            LookAt(Vector3.Zero, 45, 0, GameView);
+            LookAt(Vector3.Zero, 45, 0, GamePitch);
         }
         return true;
     }
 
-    /// <summary>Pictures of models as the interface shows them, by key or by folder.</summary>
+    /// <summary>Shows pictures of models as the interface uses them, by model key or folder.</summary>
     private static bool ShowPictures(string[] names)
     {
         Scene.AddNow(Stage);
@@ -96,7 +95,7 @@ public static partial class Viewer
         var figure = SceneObject.Create(key);
         if (Models.Get(key) is { Plan.Length: 0 } still && still.Surfaces.Any(surface => surface.Mesh.Paints is not null))
         {
-            // Scenery shows its strokes and leaves only where it stands in the land.
+            // Only a <see cref="MeshRenderer"/> draws the brushstrokes and leaves of scenery.
             figure.Add<MeshRenderer>().Model = key;
             return figure;
         }
@@ -108,7 +107,7 @@ public static partial class Viewer
         return figure;
     }
 
-    /// <summary>Several models side by side as the game's camera sees them, and again from behind.</summary>
+    /// <summary>Shows several models side by side as the game's camera sees them, and a second row from behind.</summary>
     private static bool ShowRows(string[] keys, string? clip, float turn)
     {
         if (keys.FirstOrDefault(key => !Models.Exists(key)) is { } missing)
@@ -130,9 +129,9 @@ public static partial class Viewer
                 Pose(figure, clip, isBack ? turn + 180 : turn);
             }
         }
-        // The window has its size only when it is drawn.
+        // Wait a frame, because the size of the window isn't known yet.
         if (GameCamera.World is { } camera)
-            Calls.After(camera, 0, () => LookAt(new(0, between * 0.25f, 0), MathF.Max(between * 1.35f, width * 1.02f / camera.Aspect), between / 4, GameView));
+            Calls.After(camera, 0, () => LookAt(new(0, between * 0.25f, 0), MathF.Max(between * 1.35f, width * 1.02f / camera.Aspect), between / 4, GamePitch));
         return true;
     }
 
@@ -140,7 +139,7 @@ public static partial class Viewer
     {
         if (template.Transform is not RectTransform)
         {
-            // Who walks about needs a game around him. Here his body is enough.
+            // Actors that can walk need a running game. Show only their body.
             if (template.Get<PathAgent>() is not null && template.GetInChildren<Skeleton>() is { } body)
                 template = body.Object;
             var shown = template.Instantiate();
@@ -190,7 +189,7 @@ public static partial class Viewer
             animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
     }
 
-    /// <summary>Moves the camera so far back that the whole thing is seen.</summary>
+    /// <summary>Moves the camera back until the whole object is visible.</summary>
     private static void Frame(SceneObject shown)
     {
         Bounds? all = null;
@@ -201,9 +200,9 @@ public static partial class Viewer
         LookAt(center, MathF.Max(2, size * 1.5f), size / 2, 14);
     }
 
-    /// <param name="height">How much is seen from the lower to the upper edge.</param>
-    /// <param name="before">How far the thing reaches towards the camera.</param>
-    /// <param name="down">Degrees by which the camera looks down.</param>
+    /// <param name="height">Visible height at the object, from the lower to the upper edge of the window.</param>
+    /// <param name="before">How far the object extends toward the camera.</param>
+    /// <param name="down">Angle at which the camera looks down, in degrees.</param>
     private static void LookAt(Vector3 center, float height, float before, float down)
     {
         if (GameCamera.World is not { } camera)

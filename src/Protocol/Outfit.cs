@@ -6,7 +6,7 @@ public enum BodyType
     Female = 1,
 }
 
-/// <summary>Worn over the armour.</summary>
+/// <summary>Costumes, which are worn over the armor.</summary>
 public enum Costumes
 {
     None = 0,
@@ -21,8 +21,8 @@ public enum Costumes
 }
 
 /// <summary>
-/// How a hero looks. It has the same form in the save and on the wire: member names as they stand, enumerations as numbers.
-/// Hair, beard and moustache are keys of the body's tables, -1 for none; colours are positions in its lists.
+/// A hero's appearance, in the same format in saves and packets: unchanged member names, and enums as numbers. Hair, beard and mustache are
+/// keys in the tables of the body type, or -1 for none. Colors are indexes in its lists.
 /// </summary>
 public class Outfit
 {
@@ -40,7 +40,7 @@ public class Outfit
     public int blushColorIndex;
     public int clothesColorIndex;
 
-    /// <summary>Until then the game starts with the customization.</summary>
+    /// <summary>Whether the player has customized the hero. Until then, the game opens the customization when it starts.</summary>
     public bool initialCustomizationDone;
 
     public Outfit Copy() => (Outfit)MemberwiseClone();

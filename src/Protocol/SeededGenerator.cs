@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Protocol;
 
 /// <summary>
-/// The one generator behind everything that all players must draw alike: affixes, anomalies, invented players.
-/// Its sequences are fixed; two programs that ever disagree here show their players different worlds.
+/// Random number generator for everything that must be the same for all players, such as the affixes of the day. Its sequences must never
+/// change: otherwise players with different versions of the game would see different worlds.
 /// </summary>
 public sealed class SeededGenerator
 {
@@ -33,7 +33,7 @@ public sealed class SeededGenerator
                 table[i] = Wrap(table[i] - table[1 + (i + 30) % Length]);
     }
 
-    /// <summary>The next raw value, from 0 to 2,147,483,646.</summary>
+    /// <summary>Returns a raw value from 0 to 2,147,483,646.</summary>
     public int Next()
     {
         first = first == Length ? 1 : first + 1;
@@ -42,13 +42,13 @@ public sealed class SeededGenerator
         return table[first] = Wrap(value == Largest ? value - 1 : value);
     }
 
-    /// <summary>From 0 up to, but without, 1.</summary>
+    /// <summary>Returns a value from 0 up to, but not including, 1.</summary>
     public double Sample() => Next() * (1.0 / Largest);
 
-    /// <summary>A choice among a count: from 0 to count - 1.</summary>
+    /// <summary>Returns a value from 0 to <paramref name="count"/> - 1.</summary>
     public int Next(int count) => (int)(Sample() * count);
 
-    /// <summary>A number for a text, the same on every device.</summary>
+    /// <summary>Returns a hash of a text that is the same on every device.</summary>
     public static int Hash(string text)
     {
         int even = 5381, odd = 5381;
@@ -60,10 +60,12 @@ public sealed class SeededGenerator
         return even + odd * 1_566_083_941;
     }
 
-    /// <summary>A day as the eight digits that seeds are made of, whatever the device's calendar.</summary>
+    /// <summary>Returns a date as eight digits, whatever the device's calendar. Used for seeds.</summary>
     public static string DayText(DateTime time) => time.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
 
-    /// <summary>A number for a day, from its ticks at midnight. Written out: every game has to find the same.</summary>
+    /// <summary>
+    /// Returns a hash of a date. Doesn't use <see cref="DateTime.GetHashCode"/>, because all versions of the game must get the same result.
+    /// </summary>
     public static int DayHash(DateTime time)
     {
         long ticks = time.Date.Ticks;

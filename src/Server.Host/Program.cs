@@ -1,4 +1,4 @@
-// The game server as a program of its own, for friends on other machines.
+// Runs the game server as a separate program, for players on other computers.
 using System.Net;
 using Server;
 
@@ -24,7 +24,7 @@ try
         pressed.Cancel = true;
         stopped.Set();
     };
-    using var asked = System.Runtime.InteropServices.PosixSignalRegistration.Create(
+    using var termination = System.Runtime.InteropServices.PosixSignalRegistration.Create(
         System.Runtime.InteropServices.PosixSignal.SIGTERM,
         signal =>
         {
@@ -34,7 +34,7 @@ try
     var console = new ServerConsole(server);
     _ = Task.Run(async () =>
     {
-        // Without a terminal the input ends at once, and the server runs on.
+        // Without a terminal the input ends immediately, but the server keeps running.
         while (await Console.In.ReadLineAsync() is { } line)
         {
             if (line.Trim() == "stop")

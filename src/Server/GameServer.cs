@@ -6,16 +6,19 @@ namespace Server;
 
 public sealed record ServerOptions
 {
-    /// <summary>Null keeps the world in memory.</summary>
+    /// <summary>Folder for the server's data, or null to keep everything in memory.</summary>
     public string? DataFolder { get; init; }
 
-    /// <summary>Null finds the authored files beside the program.</summary>
+    /// <summary>Folder with the server's content files, or null to find it next to the program.</summary>
     public string? ContentFolder { get; init; }
 
-    /// <summary>An address beyond this machine makes it a server for others, with stricter rules. Null takes the settings' own.</summary>
+    /// <summary>
+    /// Address to listen on, or null for the one in the settings. An address that other devices can reach makes this a server for others,
+    /// with stricter rules.
+    /// </summary>
     public IPEndPoint? Listen { get; init; }
 
-    /// <summary>Whether invented players and guilds keep the real ones company. Null takes the settings' own.</summary>
+    /// <summary>Whether to add simulated players and guilds, or null for the value in the settings.</summary>
     public bool? InventedPlayers { get; init; }
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
@@ -24,17 +27,17 @@ public sealed record ServerOptions
 }
 
 /// <summary>
-/// The game's server. <see cref="Start"/> runs it on threads of its own behind a socket; a test makes one, connects through memory and
-/// pumps it.
+/// The game's server. <see cref="Start"/> runs it on threads of its own and listens for connections. Tests create one, connect through
+/// memory and call <see cref="Pump"/>.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    private static readonly TimeSpan stopTime = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan stopTimeout = TimeSpan.FromSeconds(1);
 
     private readonly DataFolder folder;
     private readonly Logins logins;
     private readonly OnlineServices services;
-    private readonly ConcurrentQueue<MemoryLink> knocking = new();
+    private readonly ConcurrentQueue<MemoryLink> newLinks = new();
     private readonly List<(MemoryLink Link, Connection Connection)> memoryConnections = [];
     private readonly ConcurrentDictionary<Connection, SocketTransport> open = new();
     private Listener? listener;
@@ -69,7 +72,7 @@ public sealed class GameServer : IDisposable
         Queue = new RuleQueue(Time, Log);
         Clock = new ServerClock(Data, Time);
         Accounts = new Accounts(Data, Clock);
-        // Only a server for others has keys of its own.
+        // Only a server that was set up for others has its own keys.
         Accounts.NoteHome(isForFriends: !Settings.Value.HasSamples);
         Calendar = new Calendar(this);
         Sessions = new Sessions(this);
@@ -99,13 +102,13 @@ public sealed class GameServer : IDisposable
         Clock.Moved += () => Sessions.SendAll(PacketType.ServerTime, Sessions.Time());
     }
 
-    /// <summary>Reached from other machines, so a person runs it.</summary>
+    /// <summary>Whether the server accepts players on other devices. Such a server has an administrator.</summary>
     internal bool IsForOthers { get; }
 
-    /// <summary>What a game needs to join; only once the server listens.</summary>
+    /// <summary>What a game needs to connect. Null until the server listens.</summary>
     public ServerInvitation? Invitation { get; private set; }
 
-    /// <summary>Failures on purpose.</summary>
+    /// <summary>Simulated failures, for testing.</summary>
     public Faults Faults { get; } = new();
 
     internal TimeProvider Time { get; }
@@ -173,16 +176,16 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>A game in this process knocks; the next <see cref="Pump"/> lets it in.</summary>
-    public void Connect(MemoryLink link) => knocking.Enqueue(link);
+    /// <summary>Adds a connection from a game in this process. The next <see cref="Pump"/> accepts it.</summary>
+    public void Connect(MemoryLink link) => newLinks.Enqueue(link);
 
-    /// <summary>Does everything that is waiting or due, on the caller's thread.</summary>
+    /// <summary>Handles all pending and due work on the caller's thread.</summary>
     public void Pump()
     {
         Queue.RunDue();
         if (!Faults.Has("server", "hang"))
-            while (knocking.TryDequeue(out var link))
-                LetIn(link);
+            while (newLinks.TryDequeue(out var link))
+                Accept(link);
         foreach (var (link, connection) in memoryConnections.ToList())
         {
             while (link.TryTake(out string frame))
@@ -200,13 +203,13 @@ public sealed class GameServer : IDisposable
         listener?.Dispose();
         foreach (var connection in open.Keys)
             Queue.Post(connection.Close);
-        bool finished = Queue.Stop(stopTime);
+        bool finished = Queue.Stop(stopTimeout);
         foreach (var transport in open.Values)
             transport.Drop();
         foreach (var (link, _) in memoryConnections)
             link.End(GameSocket.LostConnection);
 
-        // Rules that still run keep their data; what they have not finished counts as never begun.
+        // Rules that are still running need the database. Whatever they don't finish is undone.
         if (finished)
             Data.Dispose();
         folder.Dispose();
@@ -215,14 +218,14 @@ public sealed class GameServer : IDisposable
     internal Task<JObject> AskService(string operation, JObject arguments, string? peer) =>
         Queue.Ask(() => services.Answer(operation, arguments, peer));
 
-    /// <summary>Serves one websocket until it ends.</summary>
+    /// <summary>Serves a WebSocket connection until it ends.</summary>
     internal async Task Attend(SocketTransport transport)
     {
         var connection = new Connection(this, transport);
         open[connection] = transport;
         try
         {
-            await transport.Run(connection.Patience, frame => Receive(connection, frame)).ConfigureAwait(false);
+            await transport.Run(connection.PacketTimeout, frame => Receive(connection, frame)).ConfigureAwait(false);
         }
         finally
         {
@@ -241,18 +244,18 @@ public sealed class GameServer : IDisposable
             : listening.Address.ToString();
         Invitation = new ServerInvitation(host, listening.Port, ServerCertificate.Fingerprint(certificate), LoginKeys.Key, LoginKeys.Iv);
         if (IsForOthers)
-            Queue.Post(CopyDaily);
+            Queue.Post(BackUpDaily);
         Queue.StartThread();
     }
 
-    private void CopyDaily()
+    private void BackUpDaily()
     {
-        Queue.Later(TimeSpan.FromDays(1), CopyDaily);
+        Queue.Later(TimeSpan.FromDays(1), BackUpDaily);
         if (folder.FileNamed("world.db.daily") is { } copy)
             Data.CopyTo(copy);
     }
 
-    private void LetIn(MemoryLink link)
+    private void Accept(MemoryLink link)
     {
         if (Faults.Has("server", "refuse"))
         {
@@ -264,19 +267,19 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Takes one frame, on the reader's thread up to the queue. The reader waits for the rules, so nobody can fill the queue, and the
-    /// keys of the next frame are settled. Answers how long that one may take to come.
+    /// Handles a message from a client and returns how long to wait for the next one. Reading continues only after the rules have handled
+    /// the message, so a client can't flood the queue, and the keys for the next message are known.
     /// </summary>
     private async Task<TimeSpan> Receive(Connection from, string frame)
     {
         if (!from.Packets.Take())
         {
             await Queue.Ask(() => from.Refuse(ErrorPacketCode.RateLimitError, "Too many requests.")).ConfigureAwait(false);
-            return from.Patience;
+            return from.PacketTimeout;
         }
         using var packet = IncomingPacket.Read(frame, from.Keys);
         await Queue.Ask(() => Handle(from, packet)).ConfigureAwait(false);
-        return from.Patience;
+        return from.PacketTimeout;
     }
 
     private void Handle(Connection from, IncomingPacket packet)

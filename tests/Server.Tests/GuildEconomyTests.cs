@@ -22,9 +22,9 @@ public sealed class GuildEconomyTests : IDisposable
 
         for (int i = 0; i < 4; i++)
             Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
-        Assert.Equal("You have given all that you can today.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You have reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
         Assert.Equal(
-            "The guild does not take this.",
+            "The guild doesn't accept this contribution.",
             world.Member.Refusal(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = CurrencyType.SoulGem }));
 
         var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
@@ -38,7 +38,7 @@ public sealed class GuildEconomyTests : IDisposable
         world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
         world.World.Server.Clock.Advance(TimeSpan.FromDays(-1));
-        Assert.Equal("You have given all that you can today.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You have reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
     /// <summary>Whatever was confirmed before the server was killed holds, once.</summary>
@@ -63,7 +63,7 @@ public sealed class GuildEconomyTests : IDisposable
             Assert.Equal(10u * (uint)round, lasting.Member.Get<GuildBountiesData>(PacketType.ViewGuildBounties).Bounties[0].QuestProgress);
             Assert.Equal($"{round}", lasting.Member.Get<GuildData>(PacketType.ViewGuildMenu).GuildLastChatMessages[^1].Message);
         }
-        Assert.Equal("You have given all that you can today.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You have reached your daily limit for this contribution.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
     /// <summary>Neither another guild nor the end of his own gives a player a second share of the day.</summary>
@@ -79,7 +79,7 @@ public sealed class GuildEconomyTests : IDisposable
         world.Master.Ask(PacketType.DisbandGuild);
         world.Master.Ask(PacketType.CreateGuild, GuildWorld.Wanted());
 
-        Assert.Equal("You have given all that you can today.", world.Master.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You have reached your daily limit for this contribution.", world.Master.Refusal(PacketType.SendGuildContribution, gold));
         var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
         Assert.Equal((5u, 0u), (offer.PlayerContributionCount, offer.GuildContributionCount));
         string second = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
@@ -98,7 +98,7 @@ public sealed class GuildEconomyTests : IDisposable
             "INSERT INTO contribution (guild, day, player, currency, count) VALUES ($1, $2, 'others', 1, 59)", world.Id, world.World.Server.Clock.Day);
 
         Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
-        Assert.Equal("The guild takes no more of this today.", world.Officer.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("The guild has reached its daily limit for this contribution.", world.Officer.Refusal(PacketType.SendGuildContribution, gold));
     }
 
     [Theory]
@@ -121,7 +121,7 @@ public sealed class GuildEconomyTests : IDisposable
         var weekly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Weekly };
         var monthly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly };
         GuildWorld.UseVoucher(world.Member, GuildBoostPeriod.Weekly, "a");
-        Assert.Equal("You have no voucher for this.", world.Member.Refusal(PacketType.AddGuildBoost, monthly));
+        Assert.Equal("You don't have a voucher for this boost.", world.Member.Refusal(PacketType.AddGuildBoost, monthly));
         // The answer may have been lost: he asks again for the same one.
         world.Member.Ask(PacketType.AddGuildBoost, weekly);
         var first = world.Member.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, weekly);

@@ -119,14 +119,14 @@ public sealed class GuildTests : IDisposable
             world.World.Server.Data.All($"SELECT * FROM {table}", row => string.Join('|', Enumerable.Range(0, row.FieldCount).Select(row.GetValue)))));
 
     [Theory]
-    [InlineData("Owl", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
-    [InlineData("      ", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
-    [InlineData("<b>Bold</b>", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
-    [InlineData("Twenty one characters", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
-    [InlineData("night OWLS", "AAA", "Hoo", "Another guild has this name.")]
-    [InlineData("Early Birds", "A", "Hoo", "The tag has 2 to 4 letters or digits.")]
-    [InlineData("Early Birds", "A B", "Hoo", "The tag has 2 to 4 letters or digits.")]
-    [InlineData("Early Birds", "owl", "Hoo", "Another guild has this tag.")]
+    [InlineData("Owl", "AAA", "Hoo", "The name must have 5 to 20 letters, digits or spaces.")]
+    [InlineData("      ", "AAA", "Hoo", "The name must have 5 to 20 letters, digits or spaces.")]
+    [InlineData("<b>Bold</b>", "AAA", "Hoo", "The name must have 5 to 20 letters, digits or spaces.")]
+    [InlineData("Twenty one characters", "AAA", "Hoo", "The name must have 5 to 20 letters, digits or spaces.")]
+    [InlineData("night OWLS", "AAA", "Hoo", "This name is already taken.")]
+    [InlineData("Early Birds", "A", "Hoo", "The tag must have 2 to 4 letters or digits.")]
+    [InlineData("Early Birds", "A B", "Hoo", "The tag must have 2 to 4 letters or digits.")]
+    [InlineData("Early Birds", "owl", "Hoo", "This tag is already taken.")]
     [InlineData("Early Birds", "AAA", null, null)]
     [InlineData("Éveillés 24", "ÉV", "Hoo", null)]
     public void A_guild_needs_a_name_and_a_tag_of_its_own(string name, string tag, string? description, string? refusal)
@@ -144,11 +144,11 @@ public sealed class GuildTests : IDisposable
     {
         var rival = world.World.Enter("Rita", 100);
         Assert.Null(rival.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EB")));
-        Assert.Equal("Another guild has this name.", world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EC")));
+        Assert.Equal("This name is already taken.", world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EC")));
 
         var sam = new SendGuildInviteData { PlayerId = world.Stranger.Player };
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, sam));
-        Assert.Equal("This player is already invited.", world.Master.Refusal(PacketType.SendGuildInvite, sam));
+        Assert.Equal("This player has already been invited.", world.Master.Refusal(PacketType.SendGuildInvite, sam));
         Assert.Null(rival.Refusal(PacketType.SendGuildInvite, sam));
 
         string rivals = world.World.Server.Guilds.MemberOf(rival.Player)!.Guild;
@@ -158,7 +158,7 @@ public sealed class GuildTests : IDisposable
 
         var ben = new KickGuildMemberData { PlayerId = world.Member.Player };
         Assert.Null(world.Officer.Refusal(PacketType.KickGuildMember, ben));
-        Assert.Equal("This player is not in your guild.", world.Master.Refusal(PacketType.KickGuildMember, ben));
+        Assert.Equal("This player isn't in your guild.", world.Master.Refusal(PacketType.KickGuildMember, ben));
     }
 
     [Fact]
@@ -205,7 +205,7 @@ public sealed class GuildTests : IDisposable
         world.Master.Ask(PacketType.UpdateGuildMinimumAttackPower, new UpdateGuildMinimumAttackPowerData { MinimumAttackPower = 150 });
         var apply = new GuildJoinRequestData { GuildId = world.Id };
 
-        Assert.Equal("This guild asks for a hero power of 150.", world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
+        Assert.Equal("This guild requires a hero power of 150.", world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
         world.Stranger.Ask(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = "PlayerHeroPower", Score = 150 });
         Assert.Null(world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
     }
@@ -223,7 +223,7 @@ public sealed class GuildTests : IDisposable
 
         Assert.Null(world.Officer.Refusal(PacketType.CancelGuildInvite, new CancelGuildInviteData { PlayerId = world.Stranger.Player }));
         Assert.Equal(
-            "This invitation is no longer open.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+            "This invitation is no longer valid.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
 
         // Whoever is invited again finds it in the same letter: mailboxes cannot be filled so.
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
@@ -245,9 +245,9 @@ public sealed class GuildTests : IDisposable
             "Only the guild's leader can remove officers.",
             world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Master.Player }));
         Assert.Equal(
-            "This player is not in your guild.",
+            "This player isn't in your guild.",
             world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Officer.Player }));
-        Assert.Equal("There is only one leader.", world.Master.Refusal(
+        Assert.Equal("A guild can have only one leader.", world.Master.Refusal(
             PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = world.Member.Player, NewRank = PlayerGuildRank.Master }));
 
         world.Officer.Ask(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Member.Player });
@@ -391,7 +391,7 @@ public sealed class GuildTests : IDisposable
             refusals.Add(world.Stranger.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player }));
             world.Stranger.Ask(PacketType.DisbandGuild);
         }
-        const string enough = "You have invited this player often enough today.";
+        const string enough = "You can't invite this player again today.";
         Assert.Equal([null, null, null, enough, enough], refusals);
     }
 

@@ -56,8 +56,8 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData("PlayerHeroPower", LeaderboardPeriod.Weekly)]
     [InlineData("PlayerBossTowerScore", LeaderboardPeriod.Daily)]
     [InlineData("PlayerBossTowerScore", (LeaderboardPeriod)7)]
-    [InlineData("-5", LeaderboardPeriod.AllTime, "There is no such board.")]
-    public void Boards_have_only_their_own_periods(string board, LeaderboardPeriod period, string refusal = "This board has no such period.") => Assert.Equal(
+    [InlineData("-5", LeaderboardPeriod.AllTime, "This leaderboard doesn't exist.")]
+    public void Boards_have_only_their_own_periods(string board, LeaderboardPeriod period, string refusal = "This leaderboard isn't available for this period.") => Assert.Equal(
         refusal,
         world.Enter("Ann", 10).Refusal(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = board, Period = period }));
 

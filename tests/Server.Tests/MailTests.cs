@@ -16,12 +16,12 @@ public sealed class MailTests : IDisposable
         var pickUp = new PickupInboxLootData { MessageId = mail.Id };
 
         var ben = world.Enter("Ben", 10);
-        Assert.Equal("There is nothing left to take.", ben.Refusal(PacketType.PickupInboxLoot, pickUp));
+        Assert.Equal("There is nothing left to collect.", ben.Refusal(PacketType.PickupInboxLoot, pickUp));
         ben.Ask(PacketType.DeleteInboxMessage, new DeleteInboxMessageData { MessageId = mail.Id });
         ben.Ask(PacketType.ReadInboxMessage, new ReadInboxMessageData { MessageId = mail.Id });
 
         Assert.Equal(500u, ann.Get<PickupInboxLootSuccessData>(PacketType.PickupInboxLoot, pickUp).Loot.Currencies[0].CurrencyAmount);
-        Assert.Equal("There is nothing left to take.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
+        Assert.Equal("There is nothing left to collect.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
         // A save that was on its way does not hold it yet, and then the game is killed.
         ann.Save(TestWorld.Save(1, 2));
         world.Restart();
@@ -29,7 +29,7 @@ public sealed class MailTests : IDisposable
         Assert.Equal(500u, ann.Get<PickupInboxLootSuccessData>(PacketType.PickupInboxLoot, pickUp).Loot.Currencies[0].CurrencyAmount);
         ann.Save($$$"""{"playerProgressData":{"sessionCount":2,"saveCount":3},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{mail.Id}}}"]}}""");
         ann = world.Enter(ann.Player);
-        Assert.Equal("There is nothing left to take.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
+        Assert.Equal("There is nothing left to collect.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
         mail = Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages);
         Assert.Null(mail.Loot);
         Assert.False(mail.IsRead);

@@ -87,7 +87,7 @@ public sealed class ProfileTests : IDisposable
     public void Nobody_sees_an_account_that_is_gone()
     {
         var ben = world.Enter("Ben", 10);
-        Assert.Equal("There is no such player.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = "nobody" }));
-        Assert.Equal("There is no such player.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = null! }));
+        Assert.Equal("This player doesn't exist.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = "nobody" }));
+        Assert.Equal("This player doesn't exist.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = null! }));
     }
 }

@@ -17,7 +17,7 @@ public sealed class RaidTests : IDisposable
 
         // Half of what members would deal who fight once each. They have powers of 400, 300 and 200: the weaker ones count for less.
         Assert.Equal((9_000_000L * 60 * 29 / 16 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
-        Assert.Equal("Today's raid has already begun.", world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }));
+        Assert.Equal("Today's raid has already started.", world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }));
         world.Quiet();
 
         var joined = world.Member.Ask(PacketType.JoinGuildRaid, Joining(raid.Id));
@@ -27,7 +27,7 @@ public sealed class RaidTests : IDisposable
         Assert.Equal((500u, 8f), (status.PlayerStats[world.Member.Player].MaxHp, status.PlayerStats[world.Member.Player].Position.X));
         Assert.Equal([PacketType.PlayerJoinedGuildRaid], Types(world.Master.HearAll()));
         Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
-        Assert.Equal("You are not in a guild.", world.Stranger.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+        Assert.Equal("You aren't in a guild.", world.Stranger.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
         Assert.Equal("This raid is over.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining("another")));
     }
 
@@ -185,7 +185,7 @@ public sealed class RaidTests : IDisposable
         Hit(world.Member, 1_000);
         world.World.Pass(TimeSpan.FromSeconds(70), TimeSpan.FromSeconds(1));
         Assert.Empty(world.Member.HearAll());
-        Assert.Equal("The boss is already defeated.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+        Assert.Equal("The boss has already been defeated.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
         Assert.Equal((1u, 500u), (world.Guild.HighestRaid, world.Guild.Xp));
     }
 

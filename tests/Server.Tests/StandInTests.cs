@@ -388,7 +388,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.False(call.IsCompleted);
         world.Time.Advance(TimeSpan.FromSeconds(10));
 
-        Assert.Equal("The service did not answer.", (await Assert.ThrowsAsync<RequestFailedException>(() => call)).Message);
+        Assert.Equal("The online services didn't respond.", (await Assert.ThrowsAsync<RequestFailedException>(() => call)).Message);
     }
 
     [Fact]

@@ -4,10 +4,10 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>The loudspeakers. Without any the game goes on in silence.</summary>
+/// <summary>Plays the game's sound. Without a sound device the game is silent.</summary>
 public static unsafe class SoundDevice
 {
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(1);
     private static Mixer? mixer;
     private static AudioStream stream;
 
@@ -30,13 +30,13 @@ public static unsafe class SoundDevice
     {
         if (mixer is null)
             return;
-        // If the system's sound server has gone its library waits for ever, and the game would never end.
+        // If the system's sound server has stopped, closing the device takes forever. Without a timeout, the game would never quit.
         Task.Run(static () =>
         {
             Raylib.StopAudioStream(stream);
             Raylib.UnloadAudioStream(stream);
             Raylib.CloseAudioDevice();
-        }).Wait(patience);
+        }).Wait(closeTimeout);
         mixer.Dispose();
         mixer = null;
     }
@@ -51,7 +51,7 @@ public static unsafe class SoundDevice
         }
         catch (Exception e)
         {
-            // Nothing may leave into the device's thread.
+            // Exceptions must not reach the sound device's own thread.
             target.Clear();
             Log.Exception(e);
         }

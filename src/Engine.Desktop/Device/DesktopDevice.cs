@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>The computer under the window: clipboard, browser.</summary>
+/// <summary>Services of the computer: clipboard, browser and gamepad vibration.</summary>
 public sealed class DesktopDevice : IDeviceServices
 {
     private const int Pads = 4;
@@ -14,7 +14,7 @@ public sealed class DesktopDevice : IDeviceServices
 
     public float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
 
-    /// <summary>Call it once the window is open.</summary>
+    /// <summary>Makes the services available to the engine. Call this after opening the window.</summary>
     public static void Install()
     {
         Engine.Device.Services = new DesktopDevice();

@@ -4,40 +4,41 @@ using Raylib_cs;
 namespace Engine.Desktop;
 
 /// <summary>
-/// The window library names a key by what stands in its place on an American keyboard. Here the system itself is asked what the player's own
-/// has there.
+/// Finds the letters on the player's keyboard. The window library names every key as on an American keyboard, so this class asks the
+/// operating system.
 /// </summary>
 internal static partial class KeyLetters
 {
-    /// <summary>What an American one has, by the keys' numbers.</summary>
-    private const string Places = "  1234567890-=  QWERTYUIOP[]  ASDFGHJKL;'` \\ZXCVBNM,./";
+    /// <summary>Characters of an American keyboard, by scan code.</summary>
+    private const string AmericanKeys = "  1234567890-=  QWERTYUIOP[]  ASDFGHJKL;'` \\ZXCVBNM,./";
 
-    /// <summary>As a capital. Nothing where nobody knows, or where another alphabet stands: such keyboards have both.</summary>
+    /// <summary>
+    /// Returns the character on a key, in upper case, or null if it is unknown or not Latin. In that case, assume the American layout:
+    /// keyboards for other alphabets use it for their Latin letters.
+    /// </summary>
     public static char? On(KeyboardKey key)
     {
-        int number = Places.IndexOf((char)key);
-        uint sign = number <= 0 ? 0
-            : OperatingSystem.IsWindows() ? MapVirtualKey(MapVirtualKey((uint)number, NumberToKey), KeyToSign)
+        int number = AmericanKeys.IndexOf((char)key);
+        uint character = number <= 0 ? 0
+            : OperatingSystem.IsWindows() ? MapVirtualKey(MapVirtualKey((uint)number, NumberToKey), KeyToCharacter)
             : Display.Connection != 0 ? AskDesktop(number)
             : 0;
-        return sign is > ' ' and <= 0xFF ? char.ToUpperInvariant((char)sign) : null;
+        return character is > ' ' and <= 0xFF ? char.ToUpperInvariant((char)character) : null;
     }
 
-    // Linux
-
-    private const uint Keyboard = 0x100, KindsAndSigns = 3;
+    private const uint Keyboard = 0x100, KindsAndCharacters = 3;
 
     private static uint AskDesktop(int number)
     {
-        // It begins with the one of several layouts that is in use.
+        // The state begins with the number of the active keyboard layout.
         Span<byte> state = stackalloc byte[32];
         XkbGetState(Display.Connection, Keyboard, ref state[0]);
-        nint map = XkbGetMap(Display.Connection, KindsAndSigns, Keyboard);
+        nint map = XkbGetMap(Display.Connection, KindsAndCharacters, Keyboard);
         if (map == 0)
             return 0;
-        XkbTranslateKeyCode(map, (byte)(number + 8), (uint)state[0] << 13, out _, out nuint sign);
+        XkbTranslateKeyCode(map, (byte)(number + 8), (uint)state[0] << 13, out _, out nuint character);
         XkbFreeKeyboard(map, 0, 1);
-        return (uint)sign;
+        return (uint)character;
     }
 
     [LibraryImport("libX11.so.6")]
@@ -47,14 +48,12 @@ internal static partial class KeyLetters
     private static partial nint XkbGetMap(nint display, uint parts, uint device);
 
     [LibraryImport("libX11.so.6")]
-    private static partial int XkbTranslateKeyCode(nint map, byte code, uint modifiers, out uint unused, out nuint sign);
+    private static partial int XkbTranslateKeyCode(nint map, byte code, uint modifiers, out uint unused, out nuint character);
 
     [LibraryImport("libX11.so.6")]
     private static partial void XkbFreeKeyboard(nint map, uint parts, int all);
 
-    // Windows
-
-    private const uint NumberToKey = 1, KeyToSign = 2;
+    private const uint NumberToKey = 1, KeyToCharacter = 2;
 
     [LibraryImport("user32.dll", EntryPoint = "MapVirtualKeyW")]
     private static partial uint MapVirtualKey(uint what, uint way);

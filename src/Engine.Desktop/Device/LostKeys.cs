@@ -3,15 +3,16 @@ using System.Runtime.InteropServices;
 namespace Engine.Desktop;
 
 /// <summary>
-/// On Linux the desktop takes the keyboard for itself while it is locked, shows a menu or photographs the screen. The window library never
-/// hears of keys that are let go meanwhile, and the hero would walk on for ever. Here the system itself is asked.
+/// Detects released keys that the window library misses. On Linux the desktop takes over the keyboard while it is locked, shows a menu or
+/// takes a screenshot. The library isn't told about keys that are released in the meantime, and the hero would keep walking. This class
+/// asks the operating system instead.
 /// </summary>
 internal static partial class LostKeys
 {
-    /// <summary>Some connections are never told of any key.</summary>
-    private static bool isTold;
+    /// <summary>Whether a pressed key has ever been reported. Some connections never report any.</summary>
+    private static bool reportsKeys;
 
-    /// <summary>No key of the keyboard is down. False where nobody knows.</summary>
+    /// <summary>Returns whether no key is pressed. Returns false if that is unknown.</summary>
     public static bool AreAllUp()
     {
         if (Display.Connection == 0)
@@ -19,8 +20,8 @@ internal static partial class LostKeys
         Span<byte> keys = stackalloc byte[32];
         XQueryKeymap(Display.Connection, ref keys[0]);
         bool isAnyDown = keys.ContainsAnyExcept((byte)0);
-        isTold |= isAnyDown;
-        return isTold && !isAnyDown;
+        reportsKeys |= isAnyDown;
+        return reportsKeys && !isAnyDown;
     }
 
     [LibraryImport("libX11.so.6")]

@@ -2,41 +2,46 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Desktop;
 
-/// <summary>Memory that is needed no longer goes back to the system, which else happens late or never.</summary>
+/// <summary>Returns unused memory to the operating system, which otherwise happens late or never.</summary>
 internal static partial class MemoryTrimmer
 {
-    /// <summary>Larger blocks lie apart from the others, so that each goes back as soon as it is freed.</summary>
+    /// <summary>Size in bytes from which blocks are allocated separately, so that each is returned as soon as it is freed.</summary>
     private const int LargeBlock = 1 << 20;
 
-    /// <summary>What every picture needs again stays.</summary>
-    private const int Kept = 64 << 20;
+    /// <summary>Number of free bytes to keep, because every frame needs them again.</summary>
+    private const int KeptBytes = 64 << 20;
 
     private const double SecondsBetween = 60;
 
     private static double nextSearch = SecondsBetween;
 
-    /// <summary>The C library of most Linux systems keeps whatever it had once, and ever larger blocks among it.</summary>
+    /// <summary>
+    /// Limits how much free memory the C library keeps. On most Linux systems it would keep everything, including larger and larger blocks.
+    /// </summary>
     public static void Prepare() => InLibrary(static () =>
     {
         const int TrimThreshold = -1, MappedThreshold = -3;
-        return SetOption(TrimThreshold, Kept) + SetOption(MappedThreshold, LargeBlock);
+        return SetOption(TrimThreshold, KeptBytes) + SetOption(MappedThreshold, LargeBlock);
     });
 
-    /// <summary>Takes a while: for moments when the picture stands still anyway.</summary>
+    /// <summary>Frees all unused memory. This interrupts the game, so call it only while the loading screen is visible.</summary>
     public static void GiveBack()
     {
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         InLibrary(static () => Trim(0));
     }
 
-    /// <summary>On another core, while the game goes on: what a fight has used for a while only would pile up for many minutes.</summary>
-    public static void FindNowAndThen(double now)
+    /// <summary>
+    /// Frees unused memory once a minute, on another thread. Otherwise memory that was needed only for a short time during a fight would
+    /// pile up for many minutes.
+    /// </summary>
+    public static void TrimRegularly(double now)
     {
         if (now < nextSearch)
             return;
         nextSearch = now + SecondsBetween;
         GC.Collect(2, GCCollectionMode.Forced, blocking: false);
-        // Where the processor draws, a shader that is compiled leaves many gaps.
+        // Trim everything, because with software rendering every compiled shader leaves many gaps in memory.
         Task.Run(static () => InLibrary(static () => Trim(0))).Forget();
     }
 
@@ -50,7 +55,7 @@ internal static partial class MemoryTrimmer
         }
         catch (Exception e) when (e is EntryPointNotFoundException or DllNotFoundException)
         {
-            // Another library, which has its own ways.
+            // The system uses a different C library, which manages its memory differently.
         }
     }
 

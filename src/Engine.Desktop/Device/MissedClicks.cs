@@ -3,29 +3,30 @@ using System.Runtime.InteropServices;
 namespace Engine.Desktop;
 
 /// <summary>
-/// The window library tells only how the button stands once a frame: what goes down and up again in between, as on touchpads, never happened.
-/// Here the system itself is asked how often it went down.
+/// Detects clicks that the window library misses. It reads the state of the mouse button only once per frame, so it doesn't notice a button
+/// that is pressed and released in between, which is common on touchpads. This class asks the operating system how often the button was
+/// pressed.
 /// </summary>
 internal static partial class MissedClicks
 {
     private static readonly nint display = OperatingSystem.IsLinux() ? Connect() : 0;
 
-    /// <summary>Presses that the window library has not told of yet.</summary>
-    private static int waiting;
+    /// <summary>Number of presses that the window library hasn't reported yet.</summary>
+    private static int unreported;
 
-    /// <summary>Whether a press was missed. Call it once a frame.</summary>
-    /// <param name="isPressed">What the window library says.</param>
+    /// <summary>Returns whether a press was missed. Call this once per frame.</summary>
+    /// <param name="isPressed">Whether the window library reports a press.</param>
     public static bool Missed(bool isPressed)
     {
-        // One that has just come may still be told of in the next frame.
-        int missed = waiting - (isPressed ? 1 : 0), fresh = CountPresses();
-        waiting = Math.Max(0, fresh + Math.Min(0, missed));
+        // A press that has just happened may still be reported in the next frame.
+        int missed = unreported - (isPressed ? 1 : 0), fresh = CountPresses();
+        unreported = Math.Max(0, fresh + Math.Min(0, missed));
         return missed > 0;
     }
 
     private static int CountPresses()
     {
-        // Who has swapped the buttons clicks with the right one.
+        // If the player has swapped the mouse buttons, the right one counts.
         if (OperatingSystem.IsWindows())
             return GetAsyncKeyState(GetSystemMetrics(ButtonsAreSwapped) == 0 ? 1 : 2) & 1;
         int count = 0;
@@ -34,7 +35,7 @@ internal static partial class MissedClicks
             XNextEvent(display, out var e);
             if (!XGetEventData(display, ref e))
                 continue;
-            // The number of the button stands behind the event's head.
+            // 56 is the offset of the button's number in the event's data.
             if (e.Kind == RawPress && IsFirstButton(Marshal.ReadInt32(e.Data, 56)))
                 count++;
             XFreeEventData(display, ref e);
@@ -42,7 +43,7 @@ internal static partial class MissedClicks
         return count;
     }
 
-    // Linux: a connection of our own hears of all buttons.
+    // On Linux, a separate connection to the display receives every press of a mouse button.
 
     private const int RawPress = 15;
 
@@ -120,7 +121,7 @@ internal static partial class MissedClicks
     [LibraryImport("libXi.so.6")]
     private static partial int XISelectEvents(nint display, nint window, ref EventMask masks, int count);
 
-    // Windows: the lowest bit says whether the button went down since the last question.
+    // On Windows, the lowest bit of the result tells whether the button has been pressed since the last call.
 
     [LibraryImport("user32.dll")]
     private static partial short GetAsyncKeyState(int key);

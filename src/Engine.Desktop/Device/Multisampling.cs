@@ -3,12 +3,15 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>Whether the window smooths edges by itself. It is always asked to, and some drivers say yes and do not.</summary>
+/// <summary>Checks whether the window's antialiasing works. The game always requests it, but some drivers only claim to support it.</summary>
 internal static unsafe class Multisampling
 {
     private const int Side = 16;
 
-    /// <summary>Draws a slanting edge and looks for pixels that are neither black nor white. Ask once the window is open, before its first picture.</summary>
+    /// <summary>
+    /// Draws a slanted edge and looks for pixels that are neither black nor white. Call this after opening the window and before drawing
+    /// the first frame.
+    /// </summary>
     public static bool IsThere()
     {
         Raylib.BeginDrawing();

@@ -2,16 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Desktop;
 
-/// <summary>Windows opens no console beside the game. Started from one, the game writes there all the same.</summary>
+/// <summary>Connects the game to the console it was started from. On Windows, the game starts without a console.</summary>
 public static partial class SystemConsole
 {
-    private const int OfParent = -1;
+    private const int ParentProcess = -1;
 
-    /// <summary>Call it before anything is written.</summary>
+    /// <summary>Connects to the console, if there is one. Call this before anything is written.</summary>
     public static void Join()
     {
         if (OperatingSystem.IsWindows())
-            AttachConsole(OfParent);
+            AttachConsole(ParentProcess);
     }
 
     [LibraryImport("kernel32.dll")]

@@ -10,38 +10,42 @@ public enum WindowState
     Full,
 }
 
-/// <summary>Where the window stands while it is free, in pixels from the top left, and whether it is.</summary>
+/// <summary>Position and size of the window in its normal state, in pixels from the top left, and its current state.</summary>
 public readonly record struct WindowPlace(int X, int Y, int Width, int Height, WindowState State)
 {
-    /// <summary>The states as the preferences keep them.</summary>
+    /// <summary>Names of the states in the preferences.</summary>
     private static readonly string[] stateNames = ["free", "max", "full"];
 
-    /// <summary>What the desktop's own bars and the title take of a display at 100 %.</summary>
+    /// <summary>Height in pixels of the desktop's bars and the title bar, at a scale of 100%.</summary>
     private const float Bars = 96;
 
-    /// <summary>On smaller displays, at 100 %, it needs all the room there is.</summary>
-    private const float LeastWidth = 1600, LeastFreeHeight = 900;
+    /// <summary>
+    /// Minimum width of a landscape display, and minimum height of any display without its bars, for a new window that isn't maximized. In
+    /// pixels, at a scale of 100%.
+    /// </summary>
+    private const float MinWidth = 1600, MinFreeHeight = 900;
 
     private const float WideShape = 16f / 9;
 
-    /// <summary>What a free window takes of the display.</summary>
+    /// <summary>Share of the display's width and height that a new window may take up, unless it is maximized.</summary>
     private const float Share = 5f / 6;
     internal const float TitleBar = 30;
 
-    /// <summary>For somebody who has never moved it: wide and in the middle, or upright on a display that stands upright.</summary>
+    /// <summary>Returns the position of a new window: centered, and in portrait format if the display is higher than wide.</summary>
     public static WindowPlace First(Rect monitor, float scale)
     {
         bool isWide = monitor.Width > monitor.Height;
         float shape = isWide ? WideShape : Canvas.ReferenceSize.X / Canvas.ReferenceSize.Y, free = monitor.Height - Bars * scale;
-        bool isSmall = free < LeastFreeHeight * scale || isWide && monitor.Width < LeastWidth * scale;
-        var room = isSmall ? new Vector2(monitor.Width, free) : new Vector2(monitor.Width, monitor.Height) * Share;
-        float height = MathF.Min(room.Y, room.X / shape), width = height * shape;
+        bool isSmall = free < MinFreeHeight * scale || isWide && monitor.Width < MinWidth * scale;
+        var space = isSmall ? new Vector2(monitor.Width, free) : new Vector2(monitor.Width, monitor.Height) * Share;
+        float height = MathF.Min(space.Y, space.X / shape), width = height * shape;
         var corner = monitor.Center - new Vector2(width, height) / 2;
         return new((int)corner.X, (int)corner.Y, (int)MathF.Round(width), (int)MathF.Round(height), isSmall ? WindowState.Maximized : WindowState.Free);
     }
 
     /// <summary>
-    /// As <see cref="ToString"/> writes it. Null for any other text, and when its title could no longer be reached, as after a monitor has gone.
+    /// Reads a position that <see cref="ToString"/> has written. Returns null for any other text, and if the title bar would be out of reach,
+    /// for example because a monitor was removed.
     /// </summary>
     public static WindowPlace? Read(string text, IEnumerable<Rect> monitors, float scale)
     {

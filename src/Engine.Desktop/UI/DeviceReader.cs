@@ -3,27 +3,30 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>Hands mouse, touches, keys and wheel to the engine. Call it once before each frame.</summary>
+/// <summary>Passes mouse, touch, keyboard and wheel input to the engine. Call <see cref="Read"/> once before each frame.</summary>
 public static class DeviceReader
 {
     private static readonly (KeyboardKey Device, Key Key)[] keys = MakeKeys();
     private static readonly List<int> down = [];
     private static readonly List<int> seen = [];
 
-    /// <summary>A click that was made up for ends one frame after its press: else what it opens would take it for a press beside itself, and close.</summary>
+    /// <summary>
+    /// Whether the current press replaces a missed click. It is released one frame later. Otherwise a window that it opens would treat the
+    /// release as a click outside, and close.
+    /// </summary>
     private static bool isShortClick;
     private static Vector2 lastMouse = new(float.NaN);
 
-    /// <summary>Where it was when the devices were read last, whatever the game was told.</summary>
+    /// <summary>Position of the mouse when the devices were last read, even if the game wasn't told about it.</summary>
     private static Vector2 mouseBefore;
 
-    /// <summary>1.5 where the desktop shows everything at 150 %. macOS counts in such larger pixels itself.</summary>
+    /// <summary>Scale of the desktop, for example 1.5 for 150%. Always 1 on macOS, where the pixels are already scaled.</summary>
     internal static float DisplayScale => OperatingSystem.IsMacOS() ? 1 : MathF.Max(1, Raylib.GetWindowScaleDPI().X);
 
     public static void Read()
     {
         Screen.Scale = DisplayScale;
-        // Some systems give a minimised window no size.
+        // Some systems report no size for a minimized window.
         if (!Raylib.IsWindowMinimized())
             Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (Raylib.GetTouchPointCount() > 0 && !Raylib.IsMouseButtonDown(MouseButton.Left))
@@ -33,20 +36,20 @@ public static class DeviceReader
         var wheel = Raylib.GetMouseWheelMoveV();
         if (wheel != default)
             DeviceInput.Wheel(wheel);
-        bool? areUp = null;
+        bool? areAllUp = null;
         foreach (var (device, key) in keys)
             if (Raylib.IsKeyReleased(device))
                 DeviceInput.KeyUp(key);
             else if (!Raylib.IsKeyDown(device))
                 continue;
-            // One whose release was lost only repeats itself when it is pressed again.
+            // If the release of a key was missed, pressing it again is only reported as a repetition.
             else if (Raylib.IsKeyPressed(device) || Raylib.IsKeyPressedRepeat(device))
                 DeviceInput.KeyDown(key);
-            else if (areUp ??= LostKeys.AreAllUp())
+            else if (areAllUp ??= LostKeys.AreAllUp())
                 DeviceInput.KeyUp(key);
-        // With Alt it is a letter of its own on some keyboards.
+        // On some keyboards, Control and Alt together type a letter.
         bool isCommand = IsDown(Key.Control) && !IsDown(Key.Alt);
-        // What went down and up again since the last frame shows only here.
+        // Keys that were pressed and released since the last frame are reported only here.
         for (int tapped = Raylib.GetKeyPressed(); tapped > 0; tapped = Raylib.GetKeyPressed())
         {
             var key = Array.Find(keys, pair => pair.Device == (KeyboardKey)tapped).Key;
@@ -79,15 +82,15 @@ public static class DeviceReader
         down.Clear();
         var mouse = Flip(Raylib.GetMousePosition());
         bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = MissedClicks.Missed(isPressed);
-        bool isMadeUpFor = wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left);
-        if (!isMadeUpFor && !isShortClick && mouse != lastMouse)
+        bool replacesMissed = wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left);
+        if (!replacesMissed && !isShortClick && mouse != lastMouse)
             DeviceInput.Move(lastMouse = mouse);
         if (isShortClick)
             DeviceInput.Release(lastMouse);
-        // What was missed was meant where the mouse has been, not where it is by now.
-        if (isMadeUpFor)
+        // Use the mouse's previous position, because the missed click happened before the mouse moved on.
+        if (replacesMissed)
             DeviceInput.Press(lastMouse = mouseBefore);
-        (isShortClick, mouseBefore) = (isMadeUpFor, mouse);
+        (isShortClick, mouseBefore) = (replacesMissed, mouse);
         if (isPressed)
             DeviceInput.Press(mouse);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
@@ -99,7 +102,7 @@ public static class DeviceReader
         seen.Clear();
         for (int i = 0; i < Raylib.GetTouchPointCount(); i++)
         {
-            // Id 0 is the mouse's.
+            // Id 0 is the mouse.
             int id = Raylib.GetTouchPointId(i) + 1;
             var at = Flip(Raylib.GetTouchPosition(i));
             seen.Add(id);
@@ -133,7 +136,7 @@ public static class DeviceReader
             (KeyboardKey.LeftControl, Key.Control), (KeyboardKey.RightControl, Key.Control),
             (KeyboardKey.LeftAlt, Key.Alt), (KeyboardKey.RightAlt, Key.Alt), (KeyboardKey.KpEnter, Key.Enter),
         };
-        // Copying and pasting go by another key there.
+        // On macOS, the Command key is used for copying and pasting.
         if (OperatingSystem.IsMacOS())
             found.AddRange([(KeyboardKey.LeftSuper, Key.Control), (KeyboardKey.RightSuper, Key.Control)]);
         for (var key = Key.Digit0; key <= Key.Digit9; key++)

@@ -3,48 +3,56 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-/// <summary>Pictures of models, brought into the atlas a few a frame.</summary>
+// Pictures of models. Only a few of them are added to the atlas per frame.
 internal static partial class Painter
 {
-    /// <summary>Pictures of models that go into the atlas in one frame.</summary>
-    private const int MostModelPictures = 4;
+    /// <summary>Maximum number of model pictures that are added to the atlas in a frame.</summary>
+    private const int MaxModelPictures = 4;
 
-    /// <summary>The last size of each that was baked.</summary>
+    /// <summary>The most recently baked size of each picture.</summary>
     private static readonly Dictionary<Sprite, Region> latest = [];
 
-    /// <summary>Small ones as they were shown last: when the atlas begins anew in the middle of a fight, what stands beside it must not blink.</summary>
+    /// <summary>Copies of small pictures. Without them, pictures would flicker if the atlas is cleared in the middle of a fight.</summary>
     private static readonly ConcurrentDictionary<Sprite, SKImage> kept = [];
 
-    private const int LargestKept = 80, MostKept = 150;
+    private const int MaxKeptSize = 80, MaxKept = 150;
 
-    /// <summary>It hangs on every loading screen, which may stand still at once: its pixels are never given up, or it would begin without it.</summary>
+    /// <summary>
+    /// The lantern is on every loading screen. Its pixels are always kept, because a loading screen may freeze immediately and would then
+    /// lack the picture.
+    /// </summary>
     private const string Lantern = "HandLantern";
 
     private static byte[]? lantern;
 
-    /// <summary>The last large ones: the atlas begins anew under a loading screen, and what stands on it must not blink while its pixels come back.</summary>
+    /// <summary>
+    /// Pixels of the most recent large pictures. This reference keeps them in memory: the atlas is cleared during loading, and pictures on
+    /// the loading screen would flicker if they had to be read from disk again.
+    /// </summary>
     private static readonly byte[]?[] held = new byte[]?[8];
 
-    private static int holds;
+    private static int heldCount;
     private static int baked;
     private static bool isMissing;
 
-    /// <summary>Whether the last frame lacked pictures of models that will come.</summary>
+    /// <summary>Whether the last frame lacked pictures of models that are still being painted.</summary>
     public static bool IsWaiting { get; private set; }
 
     public static void EndFrame() => (IsWaiting, isMissing, baked) = (isMissing, false, 0);
 
-    /// <summary>Nothing until the picture is painted; then the size that is there, until there is time for this one.</summary>
+    /// <summary>
+    /// Returns the picture of a model. Until it has been painted in this size, returns it in another size, or an empty picture.
+    /// </summary>
     private static Region ModelPicture(Sprite sprite, string model, int size)
     {
         if (kept.TryGetValue(sprite, out var small) && small.Width == size)
             return latest[sprite] = icons[(sprite, size)] = Store(PictureAtlas.Bake(
                 size, size, default, canvas => canvas.DrawImage(small, 0, 0, SKSamplingOptions.Default)));
-        if ((model == Lantern ? lantern ??= ModelPictures.Get(model) : baked < MostModelPictures ? ModelPictures.Get(model) : null) is { } pixels)
+        if ((model == Lantern ? lantern ??= ModelPictures.Get(model) : baked < MaxModelPictures ? ModelPictures.Get(model) : null) is { } pixels)
         {
             baked++;
-            if (size > LargestKept)
-                held[holds++ % held.Length] = pixels;
+            if (size > MaxKeptSize)
+                held[heldCount++ % held.Length] = pixels;
             return latest[sprite] = icons[(sprite, size)] = BakeModelPicture(sprite, pixels, size);
         }
         isMissing = true;
@@ -68,12 +76,12 @@ internal static partial class Painter
                     }
                     var fitting = SKImage.FromBitmap(picture);
                     canvas.DrawImage(fitting, 0, 0, SKSamplingOptions.Default);
-                    if (size > LargestKept)
+                    if (size > MaxKeptSize)
                     {
                         fitting.Dispose();
                         return;
                     }
-                    if (kept.Count >= MostKept)
+                    if (kept.Count >= MaxKept)
                         kept.Clear();
                     kept[sprite] = fitting;
                 }

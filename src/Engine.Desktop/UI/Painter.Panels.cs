@@ -4,31 +4,31 @@ namespace Engine.Desktop;
 
 internal static partial class Painter
 {
-    /// <summary>Above this height a panel is stretched in its middle instead of painted whole.</summary>
-    private const float TallestWhole = 400;
+    /// <summary>Height in pixels up to which a panel is painted as a whole. In taller panels, the middle is stretched.</summary>
+    private const float MaxWholeHeight = 400;
 
-    /// <param name="scale">Pixels of a unit, for radius, rim and shadow.</param>
+    /// <param name="scale">Pixels per unit, for radius, rim and shadow.</param>
     public static Region Panel(Sprite sprite, int width, int height, float scale)
     {
         var recipe = Theme.Current.Panel(sprite.Name);
         bool whole = recipe.Glow.A > 0 || recipe.Rays.A > 0 || recipe.Round.Length > 0 || recipe.Across || recipe.Shape != PanelShape.Board;
         if (recipe.Round.Length > 0 && recipe.Rim <= 0)
         {
-            // A smooth light without edges looks the same from a small picture.
-            float less = MathF.Min(1, 192f / Math.Max(width, height));
-            (width, height, scale) = (Math.Max(1, (int)(width * less)), Math.Max(1, (int)(height * less)), scale * less);
+            // Smooth light without edges looks the same if it is painted smaller.
+            float reduction = MathF.Min(1, 192f / Math.Max(width, height));
+            (width, height, scale) = (Math.Max(1, (int)(width * reduction)), Math.Max(1, (int)(height * reduction)), scale * reduction);
         }
         float radius = MathF.Min(recipe.Radius * scale, MathF.Min(width, height) / 2f);
         float gloss = recipe.Gloss > 0 ? 9 * scale + 0.22f * height : 0;
         float corner = MathF.Max(radius, gloss) + 2 + recipe.Rim * scale;
         if (recipe.Brass.A > 0)
             corner = MathF.Max(corner, radius + CornerReach * scale);
-        // Grain that is stretched too far would turn into lines drawn with a ruler.
+        // Wooden panels need a wider middle. If wood grain is stretched too far, it turns into straight lines.
         int slice = (int)MathF.Ceiling(corner), middle = recipe.Planks > 0 ? (int)(240 * scale) : recipe.Wood.A > 0 ? (int)(60 * scale) : 4;
         int bakedWidth = whole || width <= 2 * slice + middle ? width : 2 * slice + middle;
         int sliceDown = (int)MathF.Ceiling(radius + 80 * scale);
-        int bakedHeight = whole || recipe.Planks > 0 || height <= TallestWhole ? height : Math.Min(height, Math.Max((int)TallestWhole, 2 * sliceDown + 4));
-        // One that fits as it is and a larger one may need the same picture, but only the larger one's is cut to be stretched.
+        int bakedHeight = whole || recipe.Planks > 0 || height <= MaxWholeHeight ? height : Math.Min(height, Math.Max((int)MaxWholeHeight, 2 * sliceDown + 4));
+        // Panels of different sizes can have pictures of the same size. They are stored separately if only one of them is stretched.
         bool isCutAcross = bakedWidth < width, isCutDown = bakedHeight < height;
         var key = (sprite, bakedWidth, bakedHeight, (int)(scale * 256), isCutAcross, isCutDown);
         if (panels.TryGetValue(key, out var known))
@@ -39,7 +39,7 @@ internal static partial class Painter
         return panels[key] = region;
     }
 
-    // Baking stands apart from looking up: its closures would cost memory at every look.
+    // This is a separate method because its closure would otherwise be allocated at every lookup.
     private static Region BakePanel(PanelRecipe recipe, int width, int height, float radius, float scale)
     {
         float blur = recipe.Shadow * scale;
@@ -57,11 +57,11 @@ internal static partial class Painter
     private static void PaintPanel(SKCanvas canvas, PanelRecipe recipe, float width, float height, float radius, float scale)
     {
         float rim = recipe.Rim * scale, blur = recipe.Shadow * scale;
-        // The face of a button stands on its foot, and sinks into it under the finger.
+        // The face of a button lies above its lip, and moves down onto it when pressed.
         float foot = recipe.Lip * scale, sunk = recipe.Sink * scale, whole = height;
         height -= foot;
         using var paint = new SKPaint { IsAntialias = true };
-        // A frame around nothing stays open.
+        // A frame without a background stays transparent inside.
         bool isOpen = recipe is { Top.A: 0, Bottom.A: 0, Round.Length: < 2 };
         var body = Rounded(rim, rim, width - 2 * rim, height - 2 * rim, MathF.Max(0, radius - rim));
         canvas.Save();
@@ -89,9 +89,9 @@ internal static partial class Painter
         canvas.Translate(0, sunk);
         if (recipe.Round.Length > 1)
         {
-            float reach = height * recipe.RoundReach;
-            Fill(body, Around(width / 2, height * recipe.RoundCenter, reach > 0 ? reach : width / 2,
-                reach > 0 ? reach : height * MathF.Max(recipe.RoundCenter, 1 - recipe.RoundCenter), recipe.Round));
+            float range = height * recipe.RoundReach;
+            Fill(body, Around(width / 2, height * recipe.RoundCenter, range > 0 ? range : width / 2,
+                range > 0 ? range : height * MathF.Max(recipe.RoundCenter, 1 - recipe.RoundCenter), recipe.Round));
         }
         else if (!isOpen)
             Fill(body, recipe.Across ? Sideways(0, width, recipe.Top, recipe.Bottom) : Down(0, height, recipe.Top, recipe.Bottom));
@@ -143,13 +143,13 @@ internal static partial class Painter
         }
     }
 
-    private static void PaintRays(SKCanvas canvas, SKRoundRect face, Color rays, float reach)
+    private static void PaintRays(SKCanvas canvas, SKRoundRect face, Color rays, float range)
     {
         const int Beams = 14;
         var area = face.Rect;
         float x = area.MidX, y = area.MidY;
-        reach *= area.Width;
-        using var light = Around(x, y, reach, reach, [rays, rays.WithAlpha(rays.A * 0.7f), rays.WithAlpha(0)]);
+        range *= area.Width;
+        using var light = Around(x, y, range, range, [rays, rays.WithAlpha(rays.A * 0.7f), rays.WithAlpha(0)]);
         using var paint = new SKPaint { IsAntialias = true, Shader = light };
         using var beams = Outline(o =>
         {
@@ -158,7 +158,7 @@ internal static partial class Painter
                 float middle = MathF.Tau * i / Beams, half = i % 2 == 0 ? 0.12f : 0.06f;
                 var (sin, cos) = MathF.SinCos(middle - half);
                 var (endSin, endCos) = MathF.SinCos(middle + half);
-                o.AddPoly([new(x, y), new(x + sin * reach, y - cos * reach), new(x + endSin * reach, y - endCos * reach)], true);
+                o.AddPoly([new(x, y), new(x + sin * range, y - cos * range), new(x + endSin * range, y - endCos * range)], true);
             }
         });
         canvas.Save();
@@ -169,7 +169,7 @@ internal static partial class Painter
 
     private static void PaintStuds(SKCanvas canvas, Color stone, float width, float height, float radius, float rim, float scale)
     {
-        // In the middle of the rim where it bends.
+        // Center the studs on the rim where it bends.
         float half = rim * 1.3f, inset = radius * 0.29f + rim * 0.35f;
         using var paint = new SKPaint
         {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-// Panels that are no boards.
+// Panels with a special shape.
 internal static partial class Painter
 {
     private static void PaintShape(SKCanvas canvas, PanelRecipe recipe, float width, float height, float scale)
@@ -37,7 +37,7 @@ internal static partial class Painter
             canvas.Restore();
     }
 
-    /// <summary>Cloth with two hems, bent a little, its ends folded behind it.</summary>
+    /// <summary>Paints a slightly curved ribbon with two hems. Its ends are folded behind it.</summary>
     private static void PaintRibbon(SKCanvas canvas, PanelRecipe recipe, float width, float height, float scale)
     {
         float bend = height * 0.09f, cloth = height * 0.79f, end = MathF.Min(height * 0.76f, width * 0.16f), under = MathF.Min(height * 0.4f, width * 0.1f);
@@ -104,7 +104,7 @@ internal static partial class Painter
         }
     }
 
-    /// <summary>Striped cloth over a stall, each stripe with a round end.</summary>
+    /// <summary>Paints the striped awning of a market stall. Each stripe has a round end.</summary>
     private static void PaintAwning(SKCanvas canvas, PanelRecipe recipe, float width, float height, float scale)
     {
         int stripes = Math.Max(3, (int)(width / (72 * scale)) | 1);
@@ -120,12 +120,12 @@ internal static partial class Painter
                 paint.Shader = null;
             }
         }
-        // Where the cloth bends over its bar.
+        // The cloth is darker where it bends over its bar.
         paint.Color = new SKColor(60, 20, 8, 60);
         canvas.DrawRect(0, height - 1.9f * drop, width, 3 * scale, paint);
     }
 
-    /// <summary>Light from a point in the middle of the upper edge, widening downwards and soft at its sides.</summary>
+    /// <summary>Paints a beam of light that starts in the middle of the upper edge, widens downward and has soft sides.</summary>
     private static void PaintBeam(SKCanvas canvas, PanelRecipe recipe, float width, float height)
     {
         const int Layers = 9;
@@ -145,7 +145,7 @@ internal static partial class Painter
     {
         using var paint = new SKPaint { IsAntialias = true };
         var cloud = new SKPath();
-        // Place and radius of the billows, as parts of width and height.
+        // Center and radius of each puff, as shares of the width and height.
         foreach (var (x, y, r) in (ReadOnlySpan<(float, float, float)>)[(0.16f, 0.68f, 0.28f), (0.34f, 0.46f, 0.4f), (0.58f, 0.42f, 0.42f),
             (0.78f, 0.6f, 0.34f), (0.5f, 0.72f, 0.28f)])
         {
@@ -161,7 +161,7 @@ internal static partial class Painter
         canvas.DrawPath(whole, paint);
     }
 
-    /// <summary>A ship's wheel: a ring of wood with brass nails and eight handles; what it turns around stays open.</summary>
+    /// <summary>Paints a ship's wheel: a wooden ring with brass nails and eight handles. Its center stays transparent.</summary>
     private static void PaintWheel(SKCanvas canvas, PanelRecipe recipe, float radius, float scale)
     {
         const float Inner = 0.675f, Outer = 0.8f;
@@ -216,7 +216,7 @@ internal static partial class Painter
         for (int i = 0; i < Handles; i++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau / Handles * i);
-            // Joints of the ring lie between its nails.
+            // The joints of the ring are between its nails.
             var (sideSin, sideCos) = MathF.SinCos(MathF.Tau / Handles * (i + 0.5f));
             Edge(2.4f, 0.3f, recipe.Wood);
             canvas.DrawLine(

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-// Frames of wood with brass corners, and boards.
+// Wooden frames with brass corners, and planks.
 internal static partial class Painter
 {
-    /// <summary>How far a brass corner reaches beyond the bow, in units.</summary>
+    /// <summary>How far a brass corner extends beyond the rounded corner, in units.</summary>
     private const float CornerReach = 28;
 
-    /// <summary>Four rails, mitred at the corners; the light falls from above and from the left.</summary>
+    /// <summary>Paints the four sides of a wooden frame, mitered at the corners. The light comes from above and from the left.</summary>
     private static void PaintRails(SKCanvas canvas, Color wood, float width, float height, float radius, float rim, float scale)
     {
         float half = MathF.Min(width, height) / 2;
@@ -36,7 +36,7 @@ internal static partial class Painter
         }
     }
 
-    /// <summary>Wavering lines along a board, every third a light one.</summary>
+    /// <summary>Paints wavy wood grain along a board. Every third line is light.</summary>
     /// <param name="at">Upper or left edge of the board.</param>
     private static void Grain(SKCanvas canvas, float at, float thickness, float length, bool isUpright, int lines, float waver, float scale)
     {
@@ -61,7 +61,7 @@ internal static partial class Painter
         }
     }
 
-    /// <summary>A dark groove and a line of brass between wood and face: this pair makes a frame solid.</summary>
+    /// <summary>Paints a dark groove and a line of brass between the wood and the face, which make a frame look solid.</summary>
     private static void PaintGroove(SKCanvas canvas, PanelRecipe recipe, float width, float height, float radius, float rim, float scale)
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
@@ -77,7 +77,7 @@ internal static partial class Painter
         }
     }
 
-    /// <summary>Brass that follows the bow of the frame, with a point and a nail at each end.</summary>
+    /// <summary>Paints brass corners that follow the curve of the frame, with a point and a nail at each end.</summary>
     private static void PaintCorners(SKCanvas canvas, Color brass, float width, float height, float radius, float rim, float scale)
     {
         float middle = rim / 2, half = middle + 2 * scale, straight = radius + 10 * scale, tip = straight + half;
@@ -108,7 +108,7 @@ internal static partial class Painter
             paint.Color = new SKColor(10, 4, 2, 110);
             canvas.DrawPath(shape, paint);
             canvas.Restore();
-            // The light comes from above for all four.
+            // The light comes from above at all four corners.
             using (var light = isLow ? Down(0, tip, Lit(brass, 0.72f), Lit(brass, 1.12f)) : Down(0, tip, Lit(brass, 1.22f), Lit(brass, 0.84f)))
             {
                 paint.Color = SKColors.White;
@@ -135,7 +135,7 @@ internal static partial class Painter
         }
     }
 
-    /// <summary>Boards lie on the face: each of its own tone, with a dark joint and the light on the next one's edge.</summary>
+    /// <summary>Paints planks on the face. Each has its own tone, a dark joint and a light edge.</summary>
     private static void PaintPlanks(SKCanvas canvas, SKRoundRect face, float board, float scale)
     {
         var area = face.Rect;
@@ -161,7 +161,7 @@ internal static partial class Painter
         canvas.Restore();
     }
 
-    /// <summary>The same number between 0 and 1 for the same seed.</summary>
+    /// <summary>Returns a random number from 0 to 1 that is always the same for the same seed.</summary>
     private static float Chance(int seed)
     {
         uint mixed = (uint)(seed + 17) * 2654435761;

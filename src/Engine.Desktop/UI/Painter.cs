@@ -3,16 +3,16 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-/// <summary>Paints what the theme describes: panels, icons and letters, each once for a size.</summary>
+/// <summary>Paints panels, icons and letters as the theme describes them, each only once per size.</summary>
 internal static partial class Painter
 {
     private const float IconUnits = 24;
 
-    /// <summary>In pixels; below it, form is noise.</summary>
-    private const int SmallestCarved = 24;
+    /// <summary>Size in pixels below which icons aren't carved, because the details would only be noise.</summary>
+    private const int MinCarvedSize = 24;
 
-    /// <summary>In pixels, so that it fits into the atlas with its margin.</summary>
-    public const int LargestIcon = 1536;
+    /// <summary>Maximum size of an icon in pixels, so that it fits into the atlas with its margin.</summary>
+    public const int MaxIconSize = 1536;
 
     private static readonly Dictionary<(Sprite, int, int, int, bool, bool), Region> panels = [];
     private static readonly Dictionary<(Sprite, int), Region> icons = [];
@@ -22,7 +22,7 @@ internal static partial class Painter
     private static Region? white, lamplight, nothing;
     private static int generation = -1, themeVersion;
 
-    /// <summary>Drops what is no longer in the atlas, or was painted by an older theme.</summary>
+    /// <summary>Forgets all pictures that are no longer in the atlas or that were painted for an older theme.</summary>
     public static void Refresh()
     {
         if (themeVersion != Theme.Version)
@@ -41,7 +41,7 @@ internal static partial class Painter
         white = lamplight = nothing = null;
     }
 
-    /// <summary>Plain white. Only its middle is used, or stretched edges would fade into the empty rim of the atlas.</summary>
+    /// <summary>A plain white picture. Only its middle is used, because stretched edges would fade into the empty rim of the atlas.</summary>
     public static Region White => white ??= MakeWhite();
 
     private static Region MakeWhite() => WithoutEdge(Store(PictureAtlas.Bake(4, 4, default, static c => c.Clear(SKColors.White))));
@@ -53,7 +53,7 @@ internal static partial class Painter
         return region;
     }
 
-    /// <summary>White light from the middle of the upper edge; dark at all others.</summary>
+    /// <summary>White light that comes from the middle of the upper edge and fades toward the other edges.</summary>
     public static Region Lamplight => lamplight ??= WithoutEdge(Store(PictureAtlas.Bake(96, 96, default, static canvas =>
     {
         using var light = SKShader.CreateRadialGradient(
@@ -69,8 +69,6 @@ internal static partial class Painter
             return known;
         return symbols[name] = Sprite.Icon(Theme.Current.Symbol(name));
     }
-
-    // Icons.
 
     public static Region Icon(Sprite sprite, int size)
     {
@@ -124,7 +122,7 @@ internal static partial class Painter
         }
     }
 
-    /// <summary>White signs are flat, for captions and lists; what has a colour is carved, and lit from the upper left.</summary>
+    /// <summary>Paints an icon. White icons are flat, for captions and lists. Colored icons look carved, with light from the upper left.</summary>
     private static void PaintIcon(SKCanvas canvas, string outline, Shade shade, int size)
     {
         using var path = SKPath.ParseSvgPathData(outline);
@@ -138,7 +136,7 @@ internal static partial class Painter
             canvas.Restore();
             paint.MaskFilter = null;
         }
-        bool isCarved = size >= SmallestCarved && shade.Bottom != Color.White;
+        bool isCarved = size >= MinCarvedSize && shade.Bottom != Color.White;
         if (isCarved)
         {
             paint.Style = SKPaintStyle.StrokeAndFill;
@@ -161,7 +159,10 @@ internal static partial class Painter
         canvas.Restore();
     }
 
-    /// <summary>The shape's blurred outline is its height: slopes towards the light are brighter, the others darker.</summary>
+    /// <summary>
+    /// Adds light and shadow to an icon. Its blurred shape is used as a height map: slopes toward the light get brighter, the others
+    /// darker.
+    /// </summary>
     private static unsafe void Carve(SKCanvas canvas, SKPath path, SKPaint paint, int size)
     {
         const float Height = 2.1f;
@@ -197,14 +198,13 @@ internal static partial class Painter
         paint.BlendMode = SKBlendMode.SrcOver;
     }
 
-    // Letters.
-
     /// <summary>
-    /// A letter in white, or its outline; null for signs without a shape. The numbers beyond all letters are forms of <see cref="SystemFonts"/>.
+    /// Returns a letter in white, or its outline. Returns null for characters without a shape. Numbers from
+    /// <see cref="SystemFonts.FirstForm"/> on stand for the glyphs of <see cref="SystemFonts"/>.
     /// </summary>
-    /// <param name="size">In quarter pixels.</param>
-    /// <param name="phase">Quarter of a pixel by which the letter stands to the right.</param>
-    /// <param name="outline">Width in quarter pixels; 0 = the letter itself.</param>
+    /// <param name="size">Size in quarter pixels.</param>
+    /// <param name="phase">Offset to the right in quarter pixels.</param>
+    /// <param name="outline">Width of the outline in quarter pixels, or 0 for the letter itself.</param>
     public static Region? Letter(int character, FontWeight weight, int size, int phase, int outline)
     {
         ulong key = (uint)character | (ulong)phase << 21 | (ulong)weight << 23 | (ulong)size << 25 | (ulong)outline << 40;
@@ -221,13 +221,13 @@ internal static partial class Painter
         if (path is null || path.IsEmpty)
             return form != 0 && outline == 0 ? BakePicture(font, form) : null;
         var bounds = path.Bounds;
-        float stroke = outline / 4f, room = stroke + 1;
-        int left = (int)MathF.Floor(bounds.Left - room), above = (int)MathF.Floor(bounds.Top - room);
-        int width = (int)MathF.Ceiling(bounds.Right + room + 1) - left, height = (int)MathF.Ceiling(bounds.Bottom + room) - above;
+        float stroke = outline / 4f, margin = stroke + 1;
+        int left = (int)MathF.Floor(bounds.Left - margin), above = (int)MathF.Floor(bounds.Top - margin);
+        int width = (int)MathF.Ceiling(bounds.Right + margin + 1) - left, height = (int)MathF.Ceiling(bounds.Bottom + margin) - above;
         return Store(PictureAtlas.Bake(width, height, new(left, above), canvas =>
         {
             canvas.Translate(-left + phase / 4f, -above);
-            // Other scripts have finer strokes than toys.
+            // Only the game's own letters get round corners, because other scripts have finer strokes.
             using var soft = form != 0 ? null : SKPathEffect.CreateCorner(size / 4f * Softness(weight));
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, PathEffect = soft };
             if (outline > 0)
@@ -241,7 +241,7 @@ internal static partial class Painter
         }));
     }
 
-    /// <summary>Signs that a font keeps as little pictures: faces, flags.</summary>
+    /// <summary>Returns a character that the font stores as a small picture, such as an emoji or a flag. Returns null if it has none.</summary>
     private static Region? BakePicture(SKFont font, ushort form)
     {
         var bounds = new SKRect[1];
@@ -262,12 +262,10 @@ internal static partial class Painter
         return Store(region);
     }
 
-    /// <summary>Radius of the corners that heavy letters lose, as a part of their size: they become toys.</summary>
+    /// <summary>Returns the radius of a letter's corners, as a share of its size. Only bold letters have round corners.</summary>
     private static float Softness(FontWeight weight) => weight switch { FontWeight.Black => 0.13f, FontWeight.Bold => 0.08f, _ => 0 };
 
-    // Tools.
-
-    /// <summary>Painting may have emptied the atlas: then all that was known before is forgotten.</summary>
+    /// <summary>Returns the region. If painting it has cleared the atlas, forgets all older regions first.</summary>
     private static Region Store(Region region)
     {
         Refresh();

@@ -4,46 +4,55 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-/// <summary>A baked picture: its spot in the atlas, and where it lies around the point or rectangle it was painted for.</summary>
+/// <summary>A baked picture: its position in the atlas, and its offset from the object it was painted for.</summary>
 internal sealed class Region
 {
-    /// <summary>Left, top, right, bottom in the texture.</summary>
+    /// <summary>Left, top, right and bottom edge in the texture, from 0 to 1.</summary>
     public Vector4 Uv;
     public int Width, Height;
 
-    /// <summary>From the painted thing's origin to the region's upper left corner, in pixels, y down.</summary>
+    /// <summary>Offset in pixels from the origin of the painted object to the region's upper left corner. Y points down.</summary>
     public Vector2 Offset;
 
-    /// <summary>Distance of the stretched middle from the left and right, and from the upper and lower edge; 0 = not sliced.</summary>
+    /// <summary>
+    /// Distance in pixels of the stretchable middle from the left and right edges, and from the upper and lower edges. 0 if the region
+    /// isn't sliced.
+    /// </summary>
     public float SliceX, SliceY;
 
-    /// <summary>It has colours of its own, which the text's would spoil.</summary>
+    /// <summary>Whether the picture has its own colors and must not be tinted with the text color.</summary>
     public bool IsColored;
 }
 
-/// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew; larger if that happens soon again.</summary>
+/// <summary>
+/// A texture that contains all baked panels, icons and letters. When it is full, it is cleared. If it fills up quickly, it is also
+/// enlarged.
+/// </summary>
 internal static unsafe class PictureAtlas
 {
-    /// <summary>From 16 to 64 MB. A small window begins with the first, and may never need the last.</summary>
+    /// <summary>Sizes of the texture, which take 16 to 64 MB. A small window starts with the first one and may never need the last.</summary>
     private static readonly (int Width, int Height)[] sizes = [(2048, 2048), (4096, 2048), (4096, 4096)];
 
-    /// <summary>Milliseconds. What fills it more slowly was shown one after the other: painting anew what is still seen takes less than a frame.</summary>
-    private const int SoonFull = 10_000;
+    /// <summary>
+    /// An atlas that fills up within this time (in milliseconds) is too small. If it takes longer, its pictures were shown one after the
+    /// other, and painting the visible ones again takes less than a frame.
+    /// </summary>
+    private const int TooSmallMilliseconds = 10_000;
 
-    private static int step;
-    private static long begun;
+    private static int sizeIndex;
+    private static long startedAt;
 
-    private static int Across => sizes[step].Width;
+    private static int Across => sizes[sizeIndex].Width;
 
-    private static int Down => sizes[step].Height;
+    private static int Down => sizes[sizeIndex].Height;
 
-    /// <summary>How far down it is taken, from left to right: big panels and letters share it without gaps.</summary>
+    /// <summary>Used height of each section of the texture, from left to right. Pictures of any size can be added below with few gaps.</summary>
     private static readonly List<(int X, int Y, int Width)> skyline = [(0, 0, Across)];
-    private static readonly List<(Task<SKBitmap> Painted, int X, int Y)> coming = [];
+    private static readonly List<(Task<SKBitmap> Painted, int X, int Y)> pending = [];
     private static uint texture;
     private static bool isTooSmall, isOutdated;
 
-    /// <summary>Counts up when everything baked before is gone.</summary>
+    /// <summary>Incremented when the atlas is cleared. Regions from before are then invalid.</summary>
     public static int Generation { get; private set; }
 
     public static uint Texture
@@ -61,16 +70,16 @@ internal static unsafe class PictureAtlas
         }
     }
 
-    /// <summary>Gives a picture its spot. Other cores paint it, while the frame goes on to find out what else it needs.</summary>
-    /// <param name="paint">Runs once, on another thread.</param>
+    /// <summary>Reserves space for a picture, which other threads paint while the frame continues.</summary>
+    /// <param name="paint">Paints the picture. Called once, on another thread.</param>
     public static Region Bake(int width, int height, Vector2 offset, Action<SKCanvas> paint)
     {
-        // What is larger than the window is soft light.
+        // The atlas needs space for a picture as large as the window. Larger pictures are cut off.
         isTooSmall |= !FitsWindow;
         width = Math.Clamp(width, 1, Across / 2);
         height = Math.Clamp(height, 1, Down / 2);
         var (x, y) = Place(width + 2, height + 2);
-        coming.Add((Task.Run(() => Paint(width, height, paint)), x, y));
+        pending.Add((Task.Run(() => Paint(width, height, paint)), x, y));
         return new()
         {
             Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / new Vector4(Across, Down, Across, Down),
@@ -82,7 +91,7 @@ internal static unsafe class PictureAtlas
 
     private static SKBitmap Paint(int width, int height, Action<SKCanvas> paint)
     {
-        // An empty rim keeps neighbours from bleeding in.
+        // An empty rim keeps neighboring pictures from bleeding in.
         var bitmap = new SKBitmap(new SKImageInfo(width + 2, height + 2, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
@@ -92,26 +101,26 @@ internal static unsafe class PictureAtlas
         return bitmap;
     }
 
-    /// <summary>Waits for what is being painted and brings it to its spot: before anything is drawn with it.</summary>
+    /// <summary>Waits for pictures that are still being painted, and copies them to the texture. Call this before drawing with it.</summary>
     public static void Finish()
     {
-        foreach (var (painted, x, y) in coming)
+        foreach (var (painted, x, y) in pending)
         {
             using var bitmap = painted.Result;
             Rlgl.UpdateTexture(Texture, x, y, bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8, (void*)bitmap.GetPixels());
         }
-        coming.Clear();
+        pending.Clear();
     }
 
     private static bool FitsWindow => Screen.Width <= Across / 2 && Screen.Height <= Down / 2;
 
-    /// <summary>Another scene shows other things: what only the last one needed makes room.</summary>
+    /// <summary>Marks the atlas to be cleared, because a new scene shows other pictures.</summary>
     public static void Outdate() => isOutdated = true;
 
-    /// <summary>Between two frames, when nothing refers to it any more.</summary>
+    /// <summary>Clears or enlarges the atlas if necessary. Call this only when everything that uses its pictures has been drawn.</summary>
     public static void Renew()
     {
-        bool grows = isTooSmall && step < sizes.Length - 1;
+        bool grows = isTooSmall && sizeIndex < sizes.Length - 1;
         if (!grows && !isOutdated)
             return;
         isOutdated = isTooSmall = false;
@@ -119,8 +128,8 @@ internal static unsafe class PictureAtlas
         if (grows)
         {
             do
-                step++;
-            while (!FitsWindow && step < sizes.Length - 1);
+                sizeIndex++;
+            while (!FitsWindow && sizeIndex < sizes.Length - 1);
             if (texture != 0)
                 Rlgl.UnloadTexture(texture);
             texture = 0;
@@ -134,7 +143,7 @@ internal static unsafe class PictureAtlas
         UiBatch.Flush();
         skyline.Clear();
         skyline.Add((0, 0, Across));
-        begun = Environment.TickCount64;
+        startedAt = Environment.TickCount64;
         Generation++;
     }
 
@@ -143,7 +152,7 @@ internal static unsafe class PictureAtlas
         int best = FindPlace(width, height, out int y);
         if (best < 0)
         {
-            isTooSmall |= Environment.TickCount64 - begun < SoonFull;
+            isTooSmall |= Environment.TickCount64 - startedAt < TooSmallMilliseconds;
             Clear();
             best = FindPlace(width, height, out y);
         }
@@ -151,16 +160,16 @@ internal static unsafe class PictureAtlas
         skyline.Insert(best, (x, y + height, width));
         for (int next = best + 1; next < skyline.Count && skyline[next].X < right;)
         {
-            var (from, depth, reach) = skyline[next];
-            if (from + reach <= right)
+            var (from, depth, segmentWidth) = skyline[next];
+            if (from + segmentWidth <= right)
                 skyline.RemoveAt(next);
             else
-                skyline[next] = (right, depth, from + reach - right);
+                skyline[next] = (right, depth, from + segmentWidth - right);
         }
         return (x, y);
     }
 
-    /// <summary>Where the picture reaches down least, or -1.</summary>
+    /// <summary>Returns the index of the skyline segment where the picture ends highest up, or -1 if there is no space.</summary>
     private static int FindPlace(int width, int height, out int y)
     {
         int best = -1;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>A rectangle's space on the screen: where its origin lies, and how long its axes are in pixels, y up.</summary>
+/// <summary>Converts positions in a rectangle to positions on the screen, in pixels. Y points up.</summary>
 internal readonly struct RectSpace
 {
     private readonly Vector2 origin, right, up;
 
-    /// <summary>Neither turned nor slanted: edges can stand on whole pixels.</summary>
+    /// <summary>Whether the rectangle is neither rotated nor skewed, so that its edges can be aligned to pixels.</summary>
     public readonly bool IsUpright;
 
-    /// <summary>Pixels of a unit as the eye sees it now.</summary>
+    /// <summary>Number of pixels per unit, at the current size on the screen.</summary>
     public readonly float Scale;
 
     public RectSpace(RectTransform rect, Canvas canvas)
@@ -19,14 +19,14 @@ internal readonly struct RectSpace
         {
             var position = rect.Position;
             var scale = rect.Scale;
-            var turn = rect.Rotation;
+            var rotation = rect.Rotation;
             origin = new(position.X, position.Y);
-            if (turn is { X: 0, Y: 0, Z: 0 })
+            if (rotation is { X: 0, Y: 0, Z: 0 })
                 (right, up) = (new(scale.X, 0), new(0, scale.Y));
             else
             {
-                var x = Vector3.Transform(new(scale.X, 0, 0), turn);
-                var y = Vector3.Transform(new(0, scale.Y, 0), turn);
+                var x = Vector3.Transform(new(scale.X, 0, 0), rotation);
+                var y = Vector3.Transform(new(0, scale.Y, 0), rotation);
                 (right, up) = (new(x.X, x.Y), new(y.X, y.Y));
             }
         }

@@ -5,17 +5,17 @@ using Shapes = HarfBuzzSharp.Font;
 
 namespace Engine.Desktop;
 
-/// <summary>Lends the computer's fonts to the letters that the game's own one lacks, and lets letters join as their script wants it.</summary>
+/// <summary>Uses the computer's fonts for letters that the game's own font lacks, and joins letters as their script requires.</summary>
 internal sealed class SystemFonts : ITextShaper
 {
-    /// <summary>Forms have the numbers beyond all letters.</summary>
+    /// <summary>Number of the first glyph. Glyphs are numbered after all Unicode characters.</summary>
     public const int FirstForm = 0x110000;
     private const int Scale = 4096;
 
     private static readonly List<(SKTypeface Typeface, ushort Glyph)> forms = [];
     private readonly Dictionary<(SKTypeface, ushort), int> numbers = [];
     private readonly Dictionary<(int Letter, bool IsBold), int> chosen = [];
-    private readonly List<SKTypeface> lent = [];
+    private readonly List<SKTypeface> fallbacks = [];
     private readonly Dictionary<SKTypeface, Shapes> shapers = [];
     private readonly HashSet<int> missing = [];
 
@@ -29,9 +29,9 @@ internal sealed class SystemFonts : ITextShaper
         int font = 0;
         if (Find(letter, isBold) is { } typeface)
         {
-            if (!lent.Contains(typeface))
-                lent.Add(typeface);
-            font = lent.IndexOf(typeface) + 1;
+            if (!fallbacks.Contains(typeface))
+                fallbacks.Add(typeface);
+            font = fallbacks.IndexOf(typeface) + 1;
         }
         else if (missing.Add(letter < 0x3000 ? letter >> 8 : letter >> 13))
             Log.Warning($"No font on this computer has the letter {char.ConvertFromUtf32(letter)} (U+{letter:X4}) and its kin.");
@@ -40,7 +40,7 @@ internal sealed class SystemFonts : ITextShaper
 
     public void Shape(ReadOnlySpan<int> letters, int font, FontWeight weight, bool isRightToLeft, List<ShapedSign> signs)
     {
-        var typeface = font == 0 ? Painter.OwnTypeface(weight) : lent[font - 1];
+        var typeface = font == 0 ? Painter.OwnTypeface(weight) : fallbacks[font - 1];
         using var text = new HarfBuzzSharp.Buffer();
         text.AddUtf32(letters);
         text.GuessSegmentProperties();
@@ -50,7 +50,7 @@ internal sealed class SystemFonts : ITextShaper
         var places = text.GetGlyphPositionSpan();
         for (int i = 0; i < infos.Length; i++)
         {
-            // It comes as it is seen; the layout wants it as it is read.
+            // The glyphs are in visual order, from left to right, but the layout needs them in reading order.
             int at = isRightToLeft ? infos.Length - 1 - i : i;
             var (info, place) = (infos[at], places[at]);
             signs.Add(new(
@@ -71,14 +71,14 @@ internal sealed class SystemFonts : ITextShaper
     {
         var fonts = SKFontManager.Default;
         var style = isBold ? SKFontStyle.Bold : SKFontStyle.Normal;
-        // Other fonts have some of the little pictures too, without colours.
+        // Prefer a font for emoji, because other fonts contain some of them without colors.
         const int FirstPicture = 0x1F000;
         if (letter >= FirstPicture && fonts.FontFamilies.FirstOrDefault(static name => name.Contains("Emoji")) is { } family
             && fonts.MatchFamily(family) is { } colored && Has(colored, letter))
-            return lent.Find(typeface => typeface.FamilyName == family) ?? colored;
-        if (lent.Find(typeface => typeface.FontStyle.Weight >= (int)SKFontStyleWeight.SemiBold == isBold && Has(typeface, letter)) is { } again)
+            return fallbacks.Find(typeface => typeface.FamilyName == family) ?? colored;
+        if (fallbacks.Find(typeface => typeface.FontStyle.Weight >= (int)SKFontStyleWeight.SemiBold == isBold && Has(typeface, letter)) is { } again)
             return again;
-        // Not every system answers for a letter: then all are asked, plain ones first.
+        // Not every system can find a font for a letter. In that case, search all fonts, starting with plain ones.
         return fonts.MatchCharacter(null, style, null, letter) is { } match && Has(match, letter) ? match
             : fonts.FontFamilies
                 .OrderBy(static name => (name.Contains("Mono") ? 2 : 0) + (name.Contains("Sans") ? 0 : 1))
@@ -99,7 +99,7 @@ internal sealed class SystemFonts : ITextShaper
         using var stream = typeface.OpenStream(out int index);
         byte[] file = new byte[stream.Length];
         stream.Read(file, file.Length);
-        // Read as long as the game runs.
+        // The memory is never released, because the font is needed as long as the game runs.
         var memory = GCHandle.Alloc(file, GCHandleType.Pinned);
         var shaper = new Shapes(new Face(new Blob(memory.AddrOfPinnedObject(), file.Length, MemoryMode.ReadOnly), (uint)index));
         shaper.SetScale(Scale, Scale);

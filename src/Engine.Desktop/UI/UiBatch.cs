@@ -6,20 +6,20 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>Where pixels are shown: a rectangle with round corners on the screen, y up.</summary>
+/// <summary>The area to which drawing is limited: a rectangle on the screen with rounded corners. Y points up.</summary>
 internal readonly record struct Clip(Vector2 Min, Vector2 Max, float Radius)
 {
     public Clip And(Vector2 min, Vector2 max, float radius)
     {
         Vector2 bothMin = Vector2.Max(Min, min), bothMax = Vector2.Min(Max, max);
-        // The corners stay round as long as the inner mask lies wholly inside the outer one.
+        // The corners stay rounded only if one of the areas is completely inside the other.
         return new(bothMin, Vector2.Max(bothMin, bothMax), bothMin == min && bothMax == max ? radius : bothMin == Min && bothMax == Max ? Radius : 0);
     }
 
     public bool Misses(Vector2 min, Vector2 max) => max.X <= Min.X || max.Y <= Min.Y || min.X >= Max.X || min.Y >= Max.Y;
 }
 
-/// <summary>How one picture is coloured and cut.</summary>
+/// <summary>Color and clipping of a picture.</summary>
 internal struct Paint
 {
     public Color Color;
@@ -27,14 +27,17 @@ internal struct Paint
     public float Grayscale;
     public bool Additive;
 
-    /// <summary>Only the picture's shape counts, filled with the colour.</summary>
+    /// <summary>Whether to fill the shape of the picture with the color, ignoring its own colors.</summary>
     public bool Silhouette;
 }
 
-/// <summary>Gathers the whole interface into few draw calls. Masks, greys and additive light are data of the corners, not states.</summary>
+/// <summary>
+/// Draws the whole interface in a few draw calls. Masks, grayscale and additive light are stored in the vertices, so they don't interrupt a
+/// batch.
+/// </summary>
 internal static unsafe class UiBatch
 {
-    private const int MostQuads = 8000;
+    private const int MaxQuads = 8000;
     private const int BufferCount = 3;
 
     private const string VertexCode = """
@@ -80,7 +83,7 @@ internal static unsafe class UiBatch
         public Vector3 Extra;
     }
 
-    private static readonly Corner[] corners = new Corner[MostQuads * 4];
+    private static readonly Corner[] corners = new Corner[MaxQuads * 4];
     private static readonly (uint Array, uint Buffer)[] buffers = new (uint, uint)[BufferCount];
     private static uint shader;
     private static int screenAt, used, next;
@@ -116,7 +119,10 @@ internal static unsafe class UiBatch
         texture = textureId;
     }
 
-    /// <summary>Corners in order around the shape; the two colours are those of its head (a, b) and its foot (c, d).</summary>
+    /// <summary>
+    /// Adds a quad whose corners are in order around the shape. The first two corners have the color of <paramref name="paint"/>, the
+    /// others that of <paramref name="foot"/>.
+    /// </summary>
     public static void Quad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Vector4 uv, in Paint paint, Color foot)
     {
         var min = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d));
@@ -147,7 +153,7 @@ internal static unsafe class UiBatch
 
     private static Span<Corner> Take(in Paint paint)
     {
-        if (used == MostQuads)
+        if (used == MaxQuads)
             Flush();
         var at = corners.AsSpan(used++ * 4, 4);
         var mask = new Vector4(paint.Clip.Min, paint.Clip.Max.X, paint.Clip.Max.Y);
@@ -197,8 +203,8 @@ internal static unsafe class UiBatch
             shader = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
             screenAt = Rlgl.GetLocationUniform(shader, (sbyte*)name);
         }
-        var indices = new ushort[MostQuads * 6];
-        for (int i = 0; i < MostQuads; i++)
+        var indices = new ushort[MaxQuads * 6];
+        for (int i = 0; i < MaxQuads; i++)
         {
             int at = i * 6, first = i * 4;
             (indices[at], indices[at + 1], indices[at + 2]) = ((ushort)first, (ushort)(first + 1), (ushort)(first + 2));

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-// Windows darken the world before they show themselves. In that time their pictures are painted.
+// Paints the pictures of windows in advance, while the world is darkened and the window is still hidden.
 public static partial class UiRenderer
 {
     private static readonly List<RectTransform> hidden = [];
 
-    /// <summary>Remembers what waits to be shown: groups that are hidden below something that has just come.</summary>
-    internal static void Notice(RectTransform appeared)
+    /// <summary>Remembers groups that are hidden in an object that has just appeared, because they will probably be shown soon.</summary>
+    internal static void RememberHidden(RectTransform appeared)
     {
         foreach (var child in appeared.Children)
             if (child is RectTransform { Object.Active: false } rect && rect.Object.Get<CanvasGroup>() is not null)
                 hidden.Add(rect);
     }
 
-    /// <summary>At the end of a frame: other cores have until the next one.</summary>
+    /// <summary>Paints the pictures of hidden groups. Called at the end of a frame, so that other threads have time until the next one.</summary>
     private static void PaintAhead()
     {
         if (hidden.Count == 0)
@@ -62,20 +62,23 @@ public static partial class UiRenderer
 
     private static (int Size, int Stroke) LetterSize(in TextGlyph glyph, float baked, float outline)
     {
-        float pixels = MathF.Min(glyph.Size * baked, LargestLetter);
+        float pixels = MathF.Min(glyph.Size * baked, MaxLetterPixels);
         return (Math.Max(4, (int)MathF.Round(pixels * 4)), outline > 0 ? Math.Max(2, (int)MathF.Round(pixels * outline * 4)) : 0);
     }
 
     private static int IconSize(Image image, in RectSpace plane, Rect area) =>
         IconSize((image.KeepAspect ? MathF.Min(area.Width, area.Height) : area.Height) * BakedScale(plane));
 
-    /// <summary>A sign in the world that the camera almost touches is many screens high.</summary>
-    private static int IconSize(float pixels) => (int)Math.Clamp(MathF.Round(pixels), 4, Painter.LargestIcon);
+    /// <summary>
+    /// Returns the size in pixels at which to paint an icon. It is limited, because an icon close to the camera can be many times as high as
+    /// the screen.
+    /// </summary>
+    private static int IconSize(float pixels) => (int)Math.Clamp(MathF.Round(pixels), 4, Painter.MaxIconSize);
 
     private static (Region Region, int Width, int Height) PanelFor(Sprite sprite, in RectSpace plane, Rect area)
     {
-        // A bar that hangs right before the eye would be many windows long.
-        float most = 2 * MathF.Max(Screen.Width, Screen.Height), scale = MathF.Min(BakedScale(plane), most / MathF.Max(1, MathF.Max(area.Width, area.Height)));
+        // Limit the size, because a health bar right in front of the camera can be many times as wide as the window.
+        float max = 2 * MathF.Max(Screen.Width, Screen.Height), scale = MathF.Min(BakedScale(plane), max / MathF.Max(1, MathF.Max(area.Width, area.Height)));
         int width = Math.Max(1, (int)MathF.Round(area.Width * scale)), height = Math.Max(1, (int)MathF.Round(area.Height * scale));
         return (Painter.Panel(sprite, width, height, scale), width, height);
     }

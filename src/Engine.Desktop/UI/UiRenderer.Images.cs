@@ -7,24 +7,24 @@ namespace Engine.Desktop;
 
 public static partial class UiRenderer
 {
-    /// <summary>The texture of a sprite whose pixels the game writes.</summary>
+    /// <summary>Texture of a sprite whose pixels the game writes itself.</summary>
     private sealed class PixelTexture
     {
         public uint Id;
         public int Version = -1;
 
-        /// <summary>Nothing shows its sprite any more. Only the thread that draws may free it.</summary>
-        ~PixelTexture() => unused.Enqueue(Id);
+        /// <summary>Queues the texture when the sprite is no longer used, because only the thread that draws may free it.</summary>
+        ~PixelTexture() => unusedTextures.Enqueue(Id);
     }
 
-    /// <summary>Textures of sprites that are gone, as those of the maps of other worlds.</summary>
-    private static readonly ConcurrentQueue<uint> unused = new();
+    /// <summary>Textures of sprites that no longer exist, such as the maps of other worlds.</summary>
+    private static readonly ConcurrentQueue<uint> unusedTextures = new();
 
-    /// <summary>How much brighter the mouse makes what it is over.</summary>
+    /// <summary>Share by which an element gets brighter under the mouse.</summary>
     private const float MouseGain = 0.25f;
 
-    /// <summary>Where the light stands that runs over the image being drawn; below 0 there is none.</summary>
-    private static float gleamAt = -1;
+    /// <summary>Position (0 to 1) of the light that moves across the current image, or a negative value if there is none.</summary>
+    private static float gleamPosition = -1;
 
     private static void DrawImage(Image image, in RectSpace plane, Paint paint, float light)
     {
@@ -46,13 +46,13 @@ public static partial class UiRenderer
             DrawPicture(image, plane, area, paint with { Color = paint.Color.WithAlpha(paint.Color.A * light * MouseGain), Additive = true });
         if (image.OwnMaterial?.GetFloat("_ShineLocation") is > 0 and < 1 and var shine)
         {
-            gleamAt = shine;
+            gleamPosition = shine;
             DrawPicture(image, plane, area, paint with { Color = Color.White.WithAlpha(0.4f * paint.Color.A), Silhouette = true, Additive = true });
-            gleamAt = -1;
+            gleamPosition = -1;
         }
     }
 
-    /// <summary>Share of a spark's life during which it is fresh.</summary>
+    /// <summary>Share of a spark's life during which its color changes from the fresh one to the normal one.</summary>
     private const float FreshPart = 0.3f;
 
     private static void DrawSparks(UiSparks graphic, in RectSpace plane, Paint paint)
@@ -64,7 +64,7 @@ public static partial class UiRenderer
         var color = paint.Color;
         foreach (var spark in graphic.Sparks)
         {
-            // In quickly, out slowly.
+            // Sparks fade in quickly and out slowly.
             float part = spark.Age / spark.Life, half = spark.Size / 2;
             var tint = graphic.FreshColor is { } fresh ? Color.Lerp(fresh, color, MathF.Min(1, part / FreshPart)) : color;
             paint.Color = tint.WithAlpha(color.A * MathF.Min(1, MathF.Min(part * 6, (1 - part) * 1.6f)));
@@ -111,9 +111,9 @@ public static partial class UiRenderer
     {
         DrawBoard(image, sprite, plane, area, paint);
         var recipe = Theme.Current.Panel(sprite.Name);
-        if (recipe.Lamp.A <= 0 || gleamAt >= 0 || paint.Silhouette)
+        if (recipe.Lamp.A <= 0 || gleamPosition >= 0 || paint.Silhouette)
             return;
-        // The light is a picture of its own: then the frame around it can be stretched.
+        // The light is a separate picture, so that the frame around it can be stretched.
         float rim = recipe.Rim;
         var face = new Rect(area.X + rim, area.Y + rim, area.Width - 2 * rim, area.Height - 2 * rim);
         Piece(image, plane, area, face, Painter.Lamplight.Uv, paint with { Color = paint.Color * recipe.Lamp });
@@ -123,14 +123,14 @@ public static partial class UiRenderer
     {
         UiBatch.Use(PictureAtlas.Texture);
         var (panel, width, height) = PanelFor(sprite, plane, area);
-        // One that was painted smaller, as it is many windows long, keeps its place.
+        // Panels that are much larger than the window were painted at a reduced size, so they can't be aligned to pixels.
         var snapped = width + 1 < area.Width * plane.Scale ? area : Snapped(plane, area, width, height);
-        // A panel baked smaller than it is shown has no margin of its own to keep.
-        bool shrunk = panel.SliceX == 0 && panel.Offset.X == 0;
-        var whole = shrunk ? snapped : Around(snapped, panel, width, height);
+        // Without a margin, the picture covers exactly the panel.
+        bool isExact = panel.SliceX == 0 && panel.Offset.X == 0;
+        var whole = isExact ? snapped : Around(snapped, panel, width, height);
         if (panel.SliceX == 0 && panel.SliceY == 0)
         {
-            // Stretched edges must not reach into the empty rim of the atlas.
+            // Otherwise the stretched edges would include the empty rim in the atlas.
             var half = new Vector2(panel.Uv.Z - panel.Uv.X, panel.Uv.W - panel.Uv.Y) / new Vector2(panel.Width, panel.Height) / 2;
             Piece(image, plane, area, whole, panel.Width < width ? panel.Uv + new Vector4(half, -half.X, -half.Y) : panel.Uv, paint);
             return;
@@ -150,7 +150,7 @@ public static partial class UiRenderer
                         new(u[column], v[row], u[column + 1], v[row + 1]), paint);
     }
 
-    /// <summary>Moves a rectangle that stands still and upright onto whole pixels, so that its edges are sharp.</summary>
+    /// <summary>Aligns a rectangle to whole pixels, so that its edges are sharp. Doesn't change rectangles that are rotated or being scaled.</summary>
     private static Rect Snapped(in RectSpace plane, Rect area, int width, int height)
     {
         if (!plane.IsUpright || MathF.Abs(plane.Scale - canvas.PixelFactor) > 0.0005f)
@@ -161,7 +161,7 @@ public static partial class UiRenderer
         return new(area.X + shift.X, area.Y + area.Height + shift.Y - newHeight, newWidth, newHeight);
     }
 
-    /// <summary>The rectangle with the margin that was baked around it.</summary>
+    /// <summary>Adds the margin of the baked picture to a rectangle.</summary>
     private static Rect Around(Rect area, Region region, int width, int height)
     {
         float unitsX = area.Width / width, unitsY = area.Height / height;
@@ -175,17 +175,19 @@ public static partial class UiRenderer
         return new(area.Center.X - width / 2, area.Center.Y - height / 2, width, height);
     }
 
-    /// <summary>The chosen part of a picture; v runs down in textures and up in settings.</summary>
+    /// <summary>Returns the texture coordinates of a part of a picture.</summary>
+    /// <param name="uv">Texture coordinates of the whole picture. Y points down.</param>
+    /// <param name="part">Position and size of the part, as shares of the picture. Y points up.</param>
     private static Vector4 Part(Vector4 uv, Vector4 part)
     {
         float width = uv.Z - uv.X, height = uv.W - uv.Y;
         return new(uv.X + part.X * width, uv.W - (part.Y + part.W) * height, uv.X + (part.X + part.Z) * width, uv.W - part.Y * height);
     }
 
-    /// <summary>Draws one piece of an image, cut to the part that is filled.</summary>
+    /// <summary>Draws a piece of an image, cut to the part that is filled.</summary>
     private static void Piece(Image image, in RectSpace plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
     {
-        if (gleamAt >= 0)
+        if (gleamPosition >= 0)
         {
             Gleam(plane, area, piece, uv, paint);
             return;
@@ -221,10 +223,10 @@ public static partial class UiRenderer
         UiBatch.Quad(plane[min.X, max.Y], plane[max.X, max.Y], plane[max.X, min.Y], plane[min.X, min.Y], uv, paint, paint.Color);
     }
 
-    /// <summary>Only a band of the piece, brightest in its middle.</summary>
+    /// <summary>Draws the moving light: a horizontal band of the piece that is brightest in its middle.</summary>
     private static void Gleam(in RectSpace plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
     {
-        float half = area.Height * 0.24f, middle = area.Y + area.Height + half - gleamAt * (area.Height + 2 * half);
+        float half = area.Height * 0.24f, middle = area.Y + area.Height + half - gleamPosition * (area.Height + 2 * half);
         ReadOnlySpan<float> edges = [middle + half, middle, middle - half];
         for (int i = 0; i < 2; i++)
         {
@@ -243,12 +245,12 @@ public static partial class UiRenderer
         uv.X + (uv.Z - uv.X) * (point.X - piece.X) / piece.Width,
         uv.W + (uv.Y - uv.W) * (point.Y - piece.Y) / piece.Height);
 
-    /// <summary>The part of a piece that a hand starting at the top has passed clockwise, around the image's middle.</summary>
+    /// <summary>Draws the part of a piece inside a sector that starts at the top and grows clockwise around the center of the image.</summary>
     private static void Sector(in RectSpace plane, Rect area, Rect piece, Vector4 uv, float amount, in Paint paint)
     {
         const int Steps = 48;
         var center = area.Center;
-        float reach = area.Width + area.Height;
+        float range = area.Width + area.Height;
         int steps = Math.Max(1, (int)MathF.Ceiling(Steps * amount));
         Span<Vector2> polygon = stackalloc Vector2[12], spare = stackalloc Vector2[12];
         for (int i = 0; i < steps; i++)
@@ -256,8 +258,8 @@ public static partial class UiRenderer
             var (sinA, cosA) = MathF.SinCos(MathF.Tau * amount * i / steps);
             var (sinB, cosB) = MathF.SinCos(MathF.Tau * amount * (i + 1) / steps);
             polygon[0] = center;
-            polygon[1] = center + new Vector2(sinA, cosA) * reach;
-            polygon[2] = center + new Vector2(sinB, cosB) * reach;
+            polygon[1] = center + new Vector2(sinA, cosA) * range;
+            polygon[2] = center + new Vector2(sinB, cosB) * range;
             int count = Cut(polygon, spare, 3, 0, piece.X, 1);
             count = Cut(spare, polygon, count, 0, piece.X + piece.Width, -1);
             count = Cut(polygon, spare, count, 1, piece.Y, 1);
@@ -269,7 +271,7 @@ public static partial class UiRenderer
         }
     }
 
-    /// <summary>Keeps what lies on one side of an upright line.</summary>
+    /// <summary>Cuts a polygon along a vertical or horizontal line and keeps one side of it. Returns the number of its corners.</summary>
     private static int Cut(ReadOnlySpan<Vector2> from, Span<Vector2> to, int count, int axis, float line, int side)
     {
         int kept = 0;
@@ -291,7 +293,7 @@ public static partial class UiRenderer
         if (texture.Version == sprite.Version)
             return texture.Id;
         texture.Version = sprite.Version;
-        // The batch multiplies opacity in beforehand.
+        // The batch expects colors that are already multiplied by their opacity.
         var pixels = sprite.Pixels!.AsSpan();
         var ready = new byte[pixels.Length];
         for (int i = 0; i < pixels.Length; i += 4)
@@ -309,7 +311,7 @@ public static partial class UiRenderer
                 Rlgl.UpdateTexture(texture.Id, 0, 0, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, data);
             else
             {
-                while (unused.TryDequeue(out uint old))
+                while (unusedTextures.TryDequeue(out uint old))
                     Rlgl.UnloadTexture(old);
                 texture.Id = Rlgl.LoadTexture(data, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, 1);
                 const int MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802, WrapT = 0x2803, Linear = 0x2601, Clamped = 0x812F;

@@ -4,12 +4,15 @@ namespace Engine.Desktop;
 
 public static partial class UiRenderer
 {
-    /// <summary>The outline hangs a little, like a shadow.</summary>
+    /// <summary>How far the outline is moved down, as a share of the letter's size. This makes it look like a shadow.</summary>
     private const float OutlineDrop = 0.05f;
-    private const float LargestLetter = 220;
+    private const float MaxLetterPixels = 220;
 
-    /// <summary>In quarter pixels. Smaller ones stand on quarters of a pixel, larger ones, which take most room in the atlas, on halves.</summary>
-    private const int FineLetter = 20 * 4;
+    /// <summary>
+    /// Size in quarter pixels below which letters are positioned to a quarter of a pixel. Larger letters, which take up most of the atlas,
+    /// are positioned to half a pixel.
+    /// </summary>
+    private const int MaxFineSize = 20 * 4;
 
     private static void DrawLabel(Label label, in RectSpace plane, in Paint paint, float alpha)
     {
@@ -20,7 +23,7 @@ public static partial class UiRenderer
             return;
         var area = label.Rect.Area;
         var corner = new Vector2(area.X + label.Shift, area.Y + area.Height);
-        // The whole text may lie outside the mask.
+        // Skip text outside the mask, for example in a scrolled list.
         if (plane.IsUpright
             && paint.Clip.Misses(plane[area.Min - new Vector2(layout.Size.X, layout.Size.Y)], plane[area.Max + new Vector2(layout.Size.X, layout.Size.Y)]))
             return;
@@ -59,14 +62,14 @@ public static partial class UiRenderer
             return;
         var (size, stroke) = LetterSize(glyph, baked, outline);
         var pen = corner + new Vector2(glyph.X, glyph.Y);
-        bool sharp = plane.IsUpright && MathF.Abs(plane.Scale - baked) < 0.0005f && size < LargestLetter * 4;
+        bool sharp = plane.IsUpright && MathF.Abs(plane.Scale - baked) < 0.0005f && size < MaxLetterPixels * 4;
         int phase = 0;
         Vector2 at = default;
         if (sharp)
         {
-            // Letters stand on whole pixels, and sideways on baked parts of them.
+            // Letters are aligned to whole pixels. Horizontally, each fraction of a pixel has its own picture.
             at = plane[pen];
-            int parts = size < FineLetter ? 4 : 2;
+            int parts = size < MaxFineSize ? 4 : 2;
             float shifted = at.X + 0.5f / parts, whole = MathF.Floor(shifted);
             phase = Math.Clamp((int)((shifted - whole) * parts), 0, parts - 1) * (4 / parts);
             at = new(whole, MathF.Round(at.Y));
@@ -78,7 +81,7 @@ public static partial class UiRenderer
         float left = region.Offset.X, top = -region.Offset.Y, right = left + region.Width, bottom = top - region.Height;
         if (head != foot)
         {
-            // The gradient runs over the height of a capital, whatever the letter's own shape.
+            // The gradient covers the height of a capital letter, whatever the shape of the letter itself.
             float capital = 0.72f * size / 4f;
             (head, foot) = (Color.Lerp(foot, head, top / capital), Color.Lerp(foot, head, bottom / capital));
         }

@@ -2,45 +2,45 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Draws the interface as the engine describes it. Reads only.</summary>
+/// <summary>Draws the interface as the engine describes it, without changing it.</summary>
 public static partial class UiRenderer
 {
-    /// <summary>How far a size may be from the baked one before it is baked anew: animations reuse the picture at rest.</summary>
+    /// <summary>Factor between the scales at which pictures are baked, so that animations don't need a new picture for every frame.</summary>
     private const float ScaleStep = 1.25f;
     private static readonly List<DrawOnTop> raised = [];
     private static readonly List<(float Distance, Canvas Canvas, RectTransform Part)> inWorld = [];
     private static Canvas canvas = null!;
 
-    /// <summary>Until the models are drawn.</summary>
-    private static Action? models;
+    /// <summary>Callback that draws the 3D models of the interface, or null once they have been drawn.</summary>
+    private static Action? pendingModels;
 
-    /// <summary>Draw calls and quads of the last frame.</summary>
+    /// <summary>Number of draw calls and quads in the last frame.</summary>
     public static (int Calls, int Quads) Load { get; private set; }
 
     /// <summary>Draws all canvases, back to front.</summary>
-    /// <param name="drawModels">Draws the interface's 3D models; called once, when the canvases that stand behind them are done.</param>
+    /// <param name="drawModels">Draws the 3D models of the interface. Called once, after the canvases behind them.</param>
     public static void Draw(Action? drawModels = null)
     {
         Draw(CanvasOrder.World, CanvasOrder.Main);
-        models = drawModels;
+        pendingModels = drawModels;
         if (ModelStage.Shown.Count == 0)
             DrawModels();
         Draw(CanvasOrder.Main3D, CanvasOrder.FinalLayer);
-        models = null;
+        pendingModels = null;
         PaintAhead();
         Painter.EndFrame();
     }
 
     private static void DrawModels()
     {
-        models?.Invoke();
-        models = null;
+        pendingModels?.Invoke();
+        pendingModels = null;
     }
 
-    /// <summary>Draws the canvases of these places. Call it after the 3D scene, with nothing else begun.</summary>
+    /// <summary>Draws the canvases between two levels. Call this after the 3D scene has been drawn completely.</summary>
     public static void Draw(CanvasOrder from, CanvasOrder to)
     {
-        // Only here: a picture that has just been painted must not lose its spot.
+        // Renew the atlas only here, when everything that uses it has been drawn. Otherwise pictures would lose their positions.
         PictureAtlas.Renew();
         Painter.Refresh();
         UiBatch.Begin();
@@ -54,7 +54,7 @@ public static partial class UiRenderer
         Load = from == CanvasOrder.World ? (UiBatch.DrawCalls, UiBatch.Quads) : (Load.Calls + UiBatch.DrawCalls, Load.Quads + UiBatch.Quads);
     }
 
-    /// <summary>What hangs in the world: far things first, those behind the viewer not at all.</summary>
+    /// <summary>Draws the canvases in the world, far ones first. Leaves out those behind the camera.</summary>
     private static void DrawWorld()
     {
         if (Canvas.WorldView is not { } view)
@@ -82,7 +82,7 @@ public static partial class UiRenderer
         }
     }
 
-    /// <summary>A canvas on another one is a part of it.</summary>
+    /// <summary>Returns whether a canvas must be drawn separately. A canvas inside another one is drawn as a part of it.</summary>
     private static bool IsShown(Canvas sheet) => sheet.Visible && sheet.Transform.Parent?.Object.GetInParents<Canvas>() is null;
 
     private static void Draw(Canvas sheet, RectTransform part)
@@ -95,7 +95,7 @@ public static partial class UiRenderer
             DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), screen, isRaised: true);
     }
 
-    /// <param name="light">How far the mouse lights it, 0..1.</param>
+    /// <param name="light">How much the mouse brightens the object, from 0 to 1.</param>
     private static void DrawTree(RectTransform rect, float alpha, Clip clip, bool isRaised = false, float light = 0)
     {
         var components = rect.Object.Components;
@@ -156,7 +156,7 @@ public static partial class UiRenderer
                 case MeshGraphic mesh:
                     DrawMesh(mesh, plane, paint);
                     break;
-                case ModelStage when models is not null:
+                case ModelStage when pendingModels is not null:
                     UiBatch.End();
                     DrawModels();
                     UiBatch.Begin();
@@ -182,7 +182,7 @@ public static partial class UiRenderer
         return alpha;
     }
 
-    /// <summary>The scale for which pictures are baked: that of the canvas, in coarse steps from there.</summary>
+    /// <summary>Returns the scale at which to bake pictures. It differs from the canvas's own by a whole number of scale steps.</summary>
     private static float BakedScale(in RectSpace plane)
     {
         float own = canvas.PixelFactor;

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Engine.Desktop;
 
 /// <summary>
-/// The brush strokes that lie on everything, painted by code while the program starts. Each picture repeats, and each of its channels is a picture
-/// of its own around a middle grey: a surface multiplies its colour with the strokes that belong to it.
+/// Textures with the brushstrokes on all surfaces, painted by code while the program starts. Each texture repeats, and each of its channels
+/// is a separate grayscale picture. A surface multiplies its color by the channel that belongs to its material.
 /// </summary>
 internal static unsafe class BrushTextures
 {
@@ -18,20 +18,21 @@ internal static unsafe class BrushTextures
 
     private sealed record Picture(int Size, byte[] Pixels);
 
-    /// <summary>Grass that stands up on the screen, earth with pebbles, ripples of sand, clouds: 8 units wide.</summary>
+    /// <summary>Channels: upright grass, earth with pebbles, ripples of sand, clouds. The texture is 8 units wide, or wider for broad patches.</summary>
     public static uint Ground => groundTexture != 0 ? groundTexture : groundTexture = Load(ref ground);
 
-    /// <summary>Stone, wood, plaster, leaves: 3 units wide.</summary>
+    /// <summary>Channels: stone, wood, plaster, leaves. The texture is about 3 units wide.</summary>
     public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(ref things);
 
     /// <summary>
-    /// Stones side by side, 4 units wide: their tone, the distance from the gap, their number, and which of the <see cref="Stones"/> they are.
+    /// Stones next to each other. Channels: tone, distance from the gap, random number, index in <see cref="Stones"/>. Also used for the
+    /// larger plates of cracked ground and lava.
     /// </summary>
     public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(ref cells);
 
     public const int StonesAcross = 8;
 
-    /// <summary>Their middles, one stone being about 1 wide.</summary>
+    /// <summary>Centers of the stones in the <see cref="Cells"/> texture. The unit is the average width of a stone.</summary>
     public static readonly Vector2[] Stones = PlaceStones();
 
     private static Vector2[] PlaceStones()
@@ -43,32 +44,32 @@ internal static unsafe class BrushTextures
         return places;
     }
 
-    /// <summary>Paints on other cores, so that the first picture need not wait for it.</summary>
+    /// <summary>Starts painting on other threads, so that the first frame doesn't have to wait.</summary>
     public static void Prepare() => _ = (ground?.Value, things?.Value, cells?.Value);
 
     private static Lazy<Task<Picture>> Later(Func<Picture> paint) => new(() => Task.Run(paint));
 
-    /// <summary>From then on only the graphics memory has it.</summary>
+    /// <summary>Copies a picture to the graphics memory and frees the original.</summary>
     private static uint Load(ref Lazy<Task<Picture>>? painting)
     {
         var (size, pixels) = painting!.Value.Result;
         painting = null;
-        uint made;
+        uint texture;
         fixed (byte* data = pixels)
-            made = Rlgl.LoadTexture(data, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
+            texture = Rlgl.LoadTexture(data, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
         int levels = 0;
-        Rlgl.GenTextureMipmaps(made, size, size, PixelFormat.UncompressedR8G8B8A8, &levels);
+        Rlgl.GenTextureMipmaps(texture, size, size, PixelFormat.UncompressedR8G8B8A8, &levels);
         const int magnify = 0x2800, minify = 0x2801, linear = 0x2601, linearNearestLevel = 0x2701, wrapX = 0x2802, wrapY = 0x2803, repeat = 0x2901;
-        Rlgl.TextureParameters(made, magnify, linear);
-        Rlgl.TextureParameters(made, minify, linearNearestLevel);
-        Rlgl.TextureParameters(made, wrapX, repeat);
-        Rlgl.TextureParameters(made, wrapY, repeat);
-        return made;
+        Rlgl.TextureParameters(texture, magnify, linear);
+        Rlgl.TextureParameters(texture, minify, linearNearestLevel);
+        Rlgl.TextureParameters(texture, wrapX, repeat);
+        Rlgl.TextureParameters(texture, wrapY, repeat);
+        return texture;
     }
 
-    // Painting. The unit is the width of the picture, and y grows away from the viewer.
+    // From here on, the unit is the width of the picture, and Y points away from the viewer.
 
-    /// <summary>One picture for each channel, each on a core of its own, and all as bright on average.</summary>
+    /// <summary>Paints a picture. The channels are painted in parallel and get the same average brightness.</summary>
     private static Picture Paint(int size, params Action<Brush>[] channels)
     {
         var pixels = new byte[size * size * 4];
@@ -93,7 +94,7 @@ internal static unsafe class BrushTextures
         const int tufts = 640;
         for (int i = 0; i < tufts; i++)
         {
-            // The far ones first, so that the near ones stand before them.
+            // Paint distant tufts first, so that closer ones cover them.
             float x = brush.Next(), y = 1 - (i + brush.Next()) / tufts, tone = brush.Next(-0.09f, 0.09f);
             int blades = 3 + (int)(brush.Next() * 5);
             for (int blade = 0; blade < blades; blade++)
@@ -128,9 +129,9 @@ internal static unsafe class BrushTextures
         for (int i = 0; i < 520; i++)
         {
             var at = brush.Place();
-            float length = brush.Next(0.025f, 0.075f), turn = brush.Next(-9, 9) + 9 * MathF.Sin(at.X * MathF.Tau);
-            brush.Dab(at - new Vector2(0, 0.0045f), length, 0.09f, turn, 0.3f, 0.55f);
-            brush.Dab(at, length, 0.07f, turn, 0.74f, 0.6f);
+            float length = brush.Next(0.025f, 0.075f), angle = brush.Next(-9, 9) + 9 * MathF.Sin(at.X * MathF.Tau);
+            brush.Dab(at - new Vector2(0, 0.0045f), length, 0.09f, angle, 0.3f, 0.55f);
+            brush.Dab(at, length, 0.07f, angle, 0.74f, 0.6f);
         }
     }
 
@@ -148,11 +149,11 @@ internal static unsafe class BrushTextures
             brush.Dab(brush.Place(), brush.Next(0.02f, 0.1f), brush.Next(0.25f, 0.6f), brush.Next(-35, 35), brush.Next(0.3f, 0.7f), 0.35f);
         for (int i = 0; i < 46; i++)
         {
-            // A crack with a light lip.
-            Vector2 at = brush.Place(), way = new Vector2(brush.Next(-1, 1), brush.Next(-1, 1)).Unit() * 0.03f;
+            // A crack with a light edge.
+            Vector2 at = brush.Place(), delta = new Vector2(brush.Next(-1, 1), brush.Next(-1, 1)).Unit() * 0.03f;
             for (int piece = 0; piece < 4; piece++)
             {
-                var next = at + way + new Vector2(brush.Next(-0.012f, 0.012f), brush.Next(-0.012f, 0.012f));
+                var next = at + delta + new Vector2(brush.Next(-0.012f, 0.012f), brush.Next(-0.012f, 0.012f));
                 brush.Line(at + new Vector2(0, -0.004f), next + new Vector2(0, -0.004f), 0.004f, 0.72f, 0.7f);
                 brush.Line(at, next, 0.005f, 0.22f, 0.8f);
                 at = next;
@@ -190,16 +191,16 @@ internal static unsafe class BrushTextures
         const int leaves = 1000;
         for (int i = 0; i < leaves; i++)
         {
-            // Later ones are lighter: they lie on top.
+            // Later leaves are lighter, because they cover the earlier ones.
             var at = brush.Place();
-            float size = brush.Next(0.024f, 0.038f), turn = brush.Next(-75, 75), tone = 0.34f + 0.3f * i / leaves + brush.Next(-0.06f, 0.06f);
-            brush.Leaf(at, size * 1.2f, turn, 0.14f, 0.75f);
-            brush.Leaf(at, size, turn, tone, 1);
-            brush.Leaf(at + new Vector2(0, size * 0.3f), size * 0.55f, turn, tone + 0.24f, 0.9f);
+            float size = brush.Next(0.024f, 0.038f), angle = brush.Next(-75, 75), tone = 0.34f + 0.3f * i / leaves + brush.Next(-0.06f, 0.06f);
+            brush.Leaf(at, size * 1.2f, angle, 0.14f, 0.75f);
+            brush.Leaf(at, size, angle, tone, 1);
+            brush.Leaf(at + new Vector2(0, size * 0.3f), size * 0.55f, angle, tone + 0.24f, 0.9f);
         }
     }
 
-    /// <summary>Stones as cells around jittered points: brighter in the middle, each with a tone and a number.</summary>
+    /// <summary>Paints stones as cells around irregular points, and returns the channels of <see cref="Cells"/>.</summary>
     private static byte[] PaintCells(int size)
     {
         const int across = StonesAcross;
@@ -214,15 +215,15 @@ internal static unsafe class BrushTextures
                 var at = new Vector2(x + 0.5f, y + 0.5f) * across / size;
                 int cellX = (int)at.X, cellY = (int)at.Y, found = 0;
                 Vector2 nearest = default;
-                float least = float.MaxValue, gap = float.MaxValue;
+                float min = float.MaxValue, gap = float.MaxValue;
                 for (int pass = 0; pass < 2; pass++)
                     for (int i = -2; i <= 2; i++)
                         for (int k = -2; k <= 2; k++)
                         {
                             int index = (cellY + k + across) % across * across + (cellX + i + across) % across;
                             var point = points[index] + new Vector2(cellX + i - index % across, cellY + k - index / across);
-                            if (pass == 0 && Vector2.DistanceSquared(point, at) is var distance && distance < least)
-                                (least, nearest, found) = (distance, point, index);
+                            if (pass == 0 && Vector2.DistanceSquared(point, at) is var distance && distance < min)
+                                (min, nearest, found) = (distance, point, index);
                             else if (pass == 1 && point != nearest)
                                 gap = MathF.Min(gap, Vector2.Dot((nearest + point) / 2 - at, (point - nearest).Unit()));
                         }
@@ -234,7 +235,7 @@ internal static unsafe class BrushTextures
         return pixels;
     }
 
-    /// <summary>Draws in greys on a picture without edges: what leaves it on one side comes in on the other.</summary>
+    /// <summary>Draws shades of gray on a seamless picture: shapes that cross an edge continue at the opposite edge.</summary>
     private sealed class Brush : IDisposable
     {
         private readonly SKBitmap bitmap;
@@ -252,19 +253,19 @@ internal static unsafe class BrushTextures
 
         public float Next() => random.NextSingle();
 
-        public float Next(float least, float most) => least + (most - least) * random.NextSingle();
+        public float Next(float min, float max) => min + (max - min) * random.NextSingle();
 
         public Vector2 Place() => new(Next(), Next());
 
         public void Fill(float tone) => canvas.Clear(Grey(tone, 1));
 
-        public void Dab(Vector2 at, float radius, float flat, float turn, float tone, float opacity)
+        public void Dab(Vector2 at, float radius, float flat, float angle, float tone, float opacity)
         {
             paint.Color = Grey(tone, opacity);
-            Repeated(at, radius * MathF.Max(1, flat), turn, () => canvas.DrawOval(0, 0, radius, radius * flat, paint));
+            Repeated(at, radius * MathF.Max(1, flat), angle, () => canvas.DrawOval(0, 0, radius, radius * flat, paint));
         }
 
-        public void Leaf(Vector2 at, float length, float turn, float tone, float opacity)
+        public void Leaf(Vector2 at, float length, float angle, float tone, float opacity)
         {
             paint.Color = Grey(tone, opacity);
             using var shape = new SKPathBuilder();
@@ -272,46 +273,46 @@ internal static unsafe class BrushTextures
             shape.QuadTo(length * 0.62f, 0, 0, length / 2);
             shape.QuadTo(-length * 0.62f, 0, 0, -length / 2);
             using var path = shape.Detach();
-            Repeated(at, length, turn, () => canvas.DrawPath(path, paint));
+            Repeated(at, length, angle, () => canvas.DrawPath(path, paint));
         }
 
         public void Line(Vector2 from, Vector2 to, float width, float tone, float opacity)
         {
             paint.Color = Grey(tone, opacity);
             paint.StrokeWidth = width;
-            var way = to - from;
-            Repeated(from, way.Length() + width, 0, () => canvas.DrawLine(0, 0, way.X, way.Y, paint));
+            var delta = to - from;
+            Repeated(from, delta.Length() + width, 0, () => canvas.DrawLine(0, 0, delta.X, delta.Y, paint));
         }
 
-        /// <summary>From a dark foot to a light tip.</summary>
+        /// <summary>Draws a blade of grass from a dark foot to a light tip.</summary>
         public void Blade(Vector2 foot, Vector2 tip, float width, float dark, float light)
         {
             const int pieces = 4;
-            var way = tip - foot;
+            var lean = tip - foot;
             for (int i = 0; i < pieces; i++)
             {
                 using var shape = new SKPathBuilder();
                 shape.AddPoly([At(i, -1), At(i, 1), At(i + 1, 1), At(i + 1, -1)], true);
                 using var path = shape.Detach();
                 paint.Color = Grey(float.Lerp(dark, light, (i + 0.5f) / pieces), 1);
-                Repeated(foot, way.Length() + width, 0, () => canvas.DrawPath(path, paint));
+                Repeated(foot, lean.Length() + width, 0, () => canvas.DrawPath(path, paint));
             }
 
-            // Blades bend towards their tips.
-            SKPoint At(float piece, int side) => piece / pieces is var part ? new(way.X * part * part + side * width / 2 * (1 - part), way.Y * part) : default;
+            // Blades bend toward their tips.
+            SKPoint At(float piece, int side) => piece / pieces is var part ? new(lean.X * part * part + side * width / 2 * (1 - part), lean.Y * part) : default;
         }
 
-        private void Repeated(Vector2 at, float reach, float turn, Action draw)
+        private void Repeated(Vector2 at, float radius, float angle, Action draw)
         {
             for (int x = -1; x <= 1; x++)
                 for (int y = -1; y <= 1; y++)
                 {
                     var place = at + new Vector2(x, y);
-                    if (place.X < -reach || place.X > 1 + reach || place.Y < -reach || place.Y > 1 + reach)
+                    if (place.X < -radius || place.X > 1 + radius || place.Y < -radius || place.Y > 1 + radius)
                         continue;
                     canvas.Save();
                     canvas.Translate(place.X, place.Y);
-                    canvas.RotateDegrees(turn);
+                    canvas.RotateDegrees(angle);
                     draw();
                     canvas.Restore();
                 }

@@ -4,10 +4,10 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>Gathers particles, bands and ground marks into one draw call a texture. Light and haze are data of the corners.</summary>
+/// <summary>Draws particles, ribbons and marks on the ground in one draw call per texture. The vertices store which of them add light.</summary>
 internal static unsafe class EffectBatch
 {
-    private const int MostQuads = 16000;
+    private const int MaxQuads = 16000;
 
     [StructLayout(LayoutKind.Sequential)]
     public struct Corner
@@ -18,7 +18,7 @@ internal static unsafe class EffectBatch
     }
 
     private static (Vector3 Left, Vector3 Right, uint Color) ribbonEnd;
-    private static readonly Corner[] corners = new Corner[MostQuads * 4];
+    private static readonly Corner[] corners = new Corner[MaxQuads * 4];
     private static uint array, buffer, texture;
     private static int used;
     private static Vector3 right, up, eye;
@@ -27,7 +27,7 @@ internal static unsafe class EffectBatch
 
     public static Vector3 Up => up;
 
-    /// <summary>Pictures since the beginning of the frame.</summary>
+    /// <summary>Number of quads drawn since <see cref="Begin"/>.</summary>
     public static int Drawn { get; private set; }
 
     public static void Begin(Transform camera)
@@ -45,49 +45,52 @@ internal static unsafe class EffectBatch
         texture = textureId;
     }
 
-    /// <summary>A picture that faces the camera.</summary>
-    public static void Billboard(Vector3 at, Vector2 size, float turn, Vector4 uv, uint color)
+    /// <summary>Adds a picture that faces the camera.</summary>
+    public static void Billboard(Vector3 at, Vector2 size, float angle, Vector4 uv, uint color)
     {
-        var (sin, cos) = MathF.SinCos(turn);
+        var (sin, cos) = MathF.SinCos(angle);
         var x = (right * cos + up * sin) * (size.X / 2);
         var y = (up * cos - right * sin) * (size.Y / 2);
         Quad(at - x + y, at + x + y, at + x - y, at - x - y, uv, color, color);
     }
 
-    /// <summary>Moves a picture towards the eye, where it looks the same, until its foot is no longer in the ground: no flame is cut off below.</summary>
-    /// <param name="half">Of its height.</param>
-    public static Vector3 OutOfGround(Vector3 at, float half, float ground, float most)
+    /// <summary>
+    /// Moves a picture toward the camera until its lower edge is above the ground, so that flames aren't cut off at the bottom. This hardly
+    /// changes how it looks.
+    /// </summary>
+    /// <param name="half">Half the height of the picture.</param>
+    public static Vector3 OutOfGround(Vector3 at, float half, float ground, float maxDistance)
     {
         float hidden = half * up.Y - (at.Y - ground);
         if (hidden <= 0)
             return at;
-        var way = (eye - at).Unit();
-        return way.Y <= 0.05f ? at : at + way * MathF.Min(hidden / way.Y, most);
+        var direction = (eye - at).Unit();
+        return direction.Y <= 0.05f ? at : at + direction * MathF.Min(hidden / direction.Y, maxDistance);
     }
 
-    /// <summary>A flat band from one point to another, its broad side to the camera.</summary>
+    /// <summary>Adds a flat band between two points. Its broad side faces the camera.</summary>
     public static void Band(Vector3 from, Vector3 to, float width, float endWidth, Vector4 uv, uint color, uint endColor)
     {
-        var way = to - from;
-        var side = Vector3.Cross(way, eye - from).Unit();
+        var direction = to - from;
+        var side = Vector3.Cross(direction, eye - from).Unit();
         Quad(from + side * (width / 2), to + side * (endWidth / 2), to - side * (endWidth / 2), from - side * (width / 2), uv, color, endColor);
     }
 
-    /// <summary>Goes on with a ribbon through several points: its pieces share their corners, so that bends have neither gaps nor overlaps.</summary>
-    /// <param name="way">Along the ribbon at this point.</param>
-    public static void Ribbon(bool isFirst, Vector3 at, Vector3 way, float width, Vector4 uv, uint color)
+    /// <summary>Continues a ribbon to the next point. Its pieces share their corners, so that bends have neither gaps nor overlaps.</summary>
+    /// <param name="direction">Direction of the ribbon at this point.</param>
+    public static void Ribbon(bool isFirst, Vector3 at, Vector3 direction, float width, Vector4 uv, uint color)
     {
-        var side = Vector3.Cross(way, eye - at).Unit() * (width / 2);
+        var side = Vector3.Cross(direction, eye - at).Unit() * (width / 2);
         Vector3 left = at + side, right = at - side;
         if (!isFirst)
             Quad(ribbonEnd.Left, left, right, ribbonEnd.Right, uv, ribbonEnd.Color, color);
         ribbonEnd = (left, right, color);
     }
 
-    /// <summary>Corners around the shape: a and d have the first colour, b and c the second.</summary>
+    /// <summary>Adds a quad whose corners are in order around the shape. The corners a and d have the first color, b and c the second.</summary>
     public static void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector4 uv, uint color, uint endColor)
     {
-        if (used == MostQuads)
+        if (used == MaxQuads)
             Flush();
         var at = corners.AsSpan(used++ * 4, 4);
         at[0] = new() { Position = a, Uv = new(uv.X, uv.Y), Color = color };
@@ -111,7 +114,7 @@ internal static unsafe class EffectBatch
         fixed (Corner* data = corners)
             Rlgl.UpdateVertexBuffer(buffer, data, used * 4 * sizeof(Corner), 0);
         Rlgl.ActiveTextureSlot(0);
-        // What lies there for the first time is still being painted.
+        // Wait for pictures that have just been added and are still being painted.
         if (texture == PictureAtlas.Texture)
             PictureAtlas.Finish();
         Rlgl.EnableTexture(texture);
@@ -125,8 +128,8 @@ internal static unsafe class EffectBatch
     private static void Load()
     {
         const int Float = 0x1406, UnsignedByte = 0x1401;
-        var indices = new ushort[MostQuads * 6];
-        for (int i = 0; i < MostQuads; i++)
+        var indices = new ushort[MaxQuads * 6];
+        for (int i = 0; i < MaxQuads; i++)
         {
             int at = i * 6, first = i * 4;
             (indices[at], indices[at + 1], indices[at + 2]) = ((ushort)first, (ushort)(first + 1), (ushort)(first + 2));

@@ -2,28 +2,28 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Turns the engine's effects into corners of the <see cref="EffectBatch"/>.</summary>
+/// <summary>Converts the engine's visual effects to quads in the <see cref="EffectBatch"/>.</summary>
 internal static class EffectPainter
 {
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
 
-    /// <summary>No picture is moved farther towards the eye than this to keep its foot out of the ground.</summary>
-    private const float MostTowardsEye = 1.6f;
+    /// <summary>Maximum distance by which a picture is moved toward the camera to keep its lower edge above the ground.</summary>
+    private const float MaxShiftToCamera = 1.6f;
 
-    /// <param name="withShadowDiscs">Creatures stand on soft dark discs: for pictures without real shadows.</param>
+    /// <param name="withShadowDiscs">Whether to draw soft dark discs under actors, for frames without real shadows.</param>
     public static void DrawGround(CameraRole role, in Frustum frustum, bool withShadowDiscs)
     {
         if (withShadowDiscs)
             foreach (var renderer in Renderer.Active)
-                // One for each creature, not for what it wears.
+                // Draw one disc per actor, and none for its equipment.
                 if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model)
                     && renderer.IsVisible)
                     DrawShadowDisc(renderer);
         DrawShapes(role, frustum, thatWarn: false);
     }
 
-    /// <summary>What warns, and the shots that come for the hero.</summary>
+    /// <summary>Draws danger zones and dangerous projectiles, which must not be hidden by other effects.</summary>
     public static void DrawWarnings(CameraRole role, in Frustum frustum)
     {
         DrawShapes(role, frustum, thatWarn: true);
@@ -86,7 +86,8 @@ internal static class EffectPainter
     }
 
     /// <summary>
-    /// With ink and heart each layer is drawn over all particles before the next: overlapping ones melt into one shape with one rim.
+    /// Draws the particles of a system. If they have an outline or a bright core, each layer is drawn for all particles before the next
+    /// one, so that overlapping particles merge into one shape with one outline.
     /// </summary>
     private static void Draw(ParticleSystem system)
     {
@@ -97,9 +98,10 @@ internal static class EffectPainter
             DrawLayer(system, heart, system.HeartSize, 0, system.HeartLift);
     }
 
-    /// <param name="own">The layer's colour; the particles' own without.</param>
-    /// <param name="share">Of the particles' size.</param>
-    /// <param name="lift">Upwards, as a share of their size. Layers that lie inside shrink before the rest.</param>
+    /// <summary>Draws one layer of a particle system. Layers inside the particles shrink before the rest.</summary>
+    /// <param name="own">Color of the layer, or null for the particles' own colors.</param>
+    /// <param name="share">Size of the layer, as a share of the particles' size.</param>
+    /// <param name="lift">Offset upward, as a share of the particles' size.</param>
     private static void DrawLayer(ParticleSystem system, Color? own, float share, float wider, float lift)
     {
         var uv = ParticlePictures.Uv(system.Picture);
@@ -121,18 +123,21 @@ internal static class EffectPainter
             float shown = size * (isInside ? share * (1 - part * part) : 1) + wider;
             if (system.Stretch > 0)
             {
-                var way = (system.IsLocal ? transform.Direction(p.Velocity) : p.Velocity) * system.Stretch;
-                float length = MathF.Max(way.Length(), size);
-                var half = way.Unit() * ((length * (isInside ? share : 1) + wider) / 2);
+                var direction = (system.IsLocal ? transform.Direction(p.Velocity) : p.Velocity) * system.Stretch;
+                float length = MathF.Max(direction.Length(), size);
+                var half = direction.Unit() * ((length * (isInside ? share : 1) + wider) / 2);
                 EffectBatch.Band(at - half, at + half, shown, shown, uv, packed, packed);
             }
             else
                 EffectBatch.Billboard(
-                    EffectBatch.OutOfGround(at, size / 2, p.Ground, MostTowardsEye) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
+                    EffectBatch.OutOfGround(at, size / 2, p.Ground, MaxShiftToCamera) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
         }
     }
 
-    /// <summary>Light has soft edges, and is broader for it; ropes and webs are plain.</summary>
+    /// <summary>
+    /// Returns the texture coordinates and the width factor of a line. Light needs twice the width because of its soft edges. Ropes and webs
+    /// have hard edges.
+    /// </summary>
     private static (Vector4 Uv, float Wider) Across(bool isLight) => isLight ? (ParticlePictures.SoftBand, 2) : (solid, 1);
 
     private static void Draw(TrailRenderer trail)
@@ -142,7 +147,7 @@ internal static class EffectPainter
         int count = points.Count;
         if (count == 0)
             return;
-        // From the object, which counts as the newest point, back to the oldest.
+        // Go from the newest point to the oldest. While the trail is emitted, the object's own position is the newest point.
         for (int i = trail.Emits ? count : count - 1, first = i; i >= 0; i--)
         {
             float age = i == count ? 0 : (float)(Time.Now - points[i].Born) / trail.Life;
@@ -174,7 +179,7 @@ internal static class EffectPainter
             Vector3 a = PointAt(i), b = PointAt(i + 1);
             uint from = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, i / (count - 1f)), line.Additive);
             uint to = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, (i + 1) / (count - 1f)), line.Additive);
-            // Stripes: every second half of a period is left out.
+            // Leave out the second half of every period, which results in stripes.
             float length = Vector3.Distance(a, b), period = 1 / line.Tiling, offset = line.Offset - line.StripeSpeed * (float)(Time.Now % 1000);
             for (float at = -(offset - MathF.Floor(offset)) * period; at < length; at += period)
             {
@@ -200,7 +205,7 @@ internal static class EffectPainter
         for (int i = 0; i < line.Points.Count; i++)
         {
             var here = line.Points[i];
-            var way = line.Points[Math.Min(i + 2, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 2)];
+            var direction = line.Points[Math.Min(i + 2, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 2)];
             if (i > 0)
                 along += Vector3.Distance(here, line.Points[i - 1]);
             if (Vector3.DistanceSquared(here, EffectBatch.Eye) > farthest * farthest)
@@ -209,7 +214,7 @@ internal static class EffectPainter
                 continue;
             }
             float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
-            var side = Vector3.Cross(Vector3.UnitY, way).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
+            var side = Vector3.Cross(Vector3.UnitY, direction).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
             uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);
             if (before.Color != 0)
                 EffectBatch.Quad(before.Left, here + side, here - side, before.Right, ParticlePictures.SoftBand, before.Color, color);

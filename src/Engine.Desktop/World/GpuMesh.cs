@@ -11,12 +11,12 @@ internal enum MeshPart
     Leaves,
 }
 
-/// <summary>A mesh in the graphics memory. It stays until the scene changes and nothing shows it any more.</summary>
+/// <summary>A mesh in the graphics memory. <see cref="Sweep"/> frees it when no renderer uses the mesh anymore.</summary>
 internal sealed unsafe class GpuMesh : IDisposable
 {
     private const int Float = 0x1406, UnsignedByte = 0x1401, SignedByte = 0x1400;
 
-    /// <summary>The first place of what differs from instance to instance.</summary>
+    /// <summary>Index of the first vertex attribute that differs between instances.</summary>
     private const uint FirstInstanceValue = 5;
 
     private static readonly Dictionary<Mesh, GpuMesh> known = new(ReferenceEqualityComparer.Instance);
@@ -24,7 +24,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     private readonly uint array, leafArray, buffer;
     private readonly int count, firstLeaf;
 
-    /// <summary>Gathered for the present frame (see <see cref="Instances.Seen"/>).</summary>
+    /// <summary>Instances in the current frame, see <see cref="Instances.Seen"/>.</summary>
     internal readonly Batch?[] Batches = new Batch?[Instances.Kinds];
 
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
@@ -33,7 +33,10 @@ internal sealed unsafe class GpuMesh : IDisposable
         public Vector3 Position;
         public uint Normal, Outline, Color;
 
-        /// <summary>Byte by byte: the bone, how far the colour shines above white (in 64ths), the strokes on it, how much the wind moves it.</summary>
+        /// <summary>
+        /// Four bytes: the bone, the brightness above white in steps of 1/64, the kind of brushstrokes, and how much the wind moves the
+        /// vertex.
+        /// </summary>
         public uint Bone;
     }
 
@@ -46,34 +49,34 @@ internal sealed unsafe class GpuMesh : IDisposable
         return found;
     }
 
-    /// <param name="firstLeaf">Where the leaves begin.</param>
+    /// <param name="firstLeaf">Index of the first vertex that belongs to leaves.</param>
     public GpuMesh(ReadOnlySpan<Vertex> vertices, int firstLeaf)
     {
         (count, this.firstLeaf) = (vertices.Length, firstLeaf);
         fixed (Vertex* data = vertices)
             buffer = Rlgl.LoadVertexBuffer(data, count * sizeof(Vertex), false);
         array = ArrayFrom(0);
-        // Many instances can be drawn from the beginning of an array only.
+        // Instanced drawing always starts at the beginning of an array, so the leaves need a separate one.
         if (HasLeaves)
             leafArray = ArrayFrom(firstLeaf);
     }
 
     private uint ArrayFrom(int first)
     {
-        uint made = Rlgl.LoadVertexArray();
+        uint created = Rlgl.LoadVertexArray();
         int start = first * sizeof(Vertex);
-        Rlgl.EnableVertexArray(made);
+        Rlgl.EnableVertexArray(created);
         Rlgl.EnableVertexBuffer(buffer);
         Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Vertex), start);
         Rlgl.SetVertexAttribute(1, 4, SignedByte, true, sizeof(Vertex), start + 12);
         Rlgl.SetVertexAttribute(2, 4, SignedByte, true, sizeof(Vertex), start + 16);
         Rlgl.SetVertexAttribute(3, 4, UnsignedByte, true, sizeof(Vertex), start + 20);
-        // The bone's number is counted, colours are shares.
+        // Not normalized, unlike the colors, because the bone is an index.
         Rlgl.SetVertexAttribute(4, 4, UnsignedByte, false, sizeof(Vertex), start + 24);
         for (uint i = 0; i < FirstInstanceValue; i++)
             Rlgl.EnableVertexAttribute(i);
         Rlgl.DisableVertexArray();
-        return made;
+        return created;
     }
 
     public void Dispose()
@@ -84,7 +87,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         Rlgl.UnloadVertexBuffer(buffer);
     }
 
-    /// <summary>All of the engine's meshes that lie in the graphics memory.</summary>
+    /// <summary>The engine's meshes that are in the graphics memory. Merged scenery isn't included.</summary>
     public static IReadOnlyDictionary<Mesh, GpuMesh> All => known;
 
     public bool HasBones { get; private init; }
@@ -93,7 +96,7 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public bool HasLeaves => firstLeaf < count;
 
-    /// <summary>Draws the mesh once for each record of a range in the buffer of instances. Returns the triangles of one.</summary>
+    /// <summary>Draws the mesh once for each instance in a range of the buffer. Returns the number of triangles per instance.</summary>
     public int Draw(uint instances, int first, int number, MeshPart part = MeshPart.All)
     {
         int vertices = part switch { MeshPart.Solid => firstLeaf, MeshPart.Leaves => count - firstLeaf, _ => count };
@@ -111,7 +114,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         return vertices / 3;
     }
 
-    /// <summary>Makes a range of the vertices vanish.</summary>
+    /// <summary>Makes the triangles in a range of vertices invisible.</summary>
     public void Erase(Range range)
     {
         var (first, number) = range.GetOffsetAndLength(count);
@@ -123,7 +126,7 @@ internal sealed unsafe class GpuMesh : IDisposable
             Rlgl.UpdateVertexBuffer(buffer, data, number * sizeof(Vertex), first * sizeof(Vertex));
     }
 
-    /// <summary>Frees all that nothing shows any more.</summary>
+    /// <summary>Frees all meshes that no renderer uses anymore.</summary>
     public static void Sweep()
     {
         var shown = new HashSet<Mesh>(ReferenceEqualityComparer.Instance);
@@ -141,8 +144,8 @@ internal sealed unsafe class GpuMesh : IDisposable
             }
     }
 
-    /// <summary>Room for vertices on their way to the graphics memory. The next who asks takes it over.</summary>
-    internal static Span<Vertex> Room(int count)
+    /// <summary>Returns a temporary buffer for vertices. The next call reuses it.</summary>
+    internal static Span<Vertex> TemporaryVertices(int count)
     {
         if (vertices.Length < count)
             vertices = new Vertex[BitOperations.RoundUpToPowerOf2((uint)count)];
@@ -151,21 +154,21 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     private static Span<Vertex> VerticesOf(Mesh mesh)
     {
-        var made = Room(mesh.Count);
+        var created = TemporaryVertices(mesh.Count);
         var (positions, normals) = (mesh.Positions, mesh.Normals);
-        for (int i = 0; i < made.Length; i++)
-            made[i] = new()
+        for (int i = 0; i < created.Length; i++)
+            created[i] = new()
             {
                 Position = positions[i],
                 Normal = normals[i].Bits,
                 Outline = (mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : normals[i]).Bits,
                 Color = mesh.Colors.Length > i ? Pack(mesh.Colors[i]) : uint.MaxValue,
-                Bone = (mesh.Bones?[i] ?? 0u) | (mesh.Colors.Length > i ? Glow(mesh.Colors[i]) << 8 : 0) | TouchOf(mesh, i),
+                Bone = (mesh.Bones?[i] ?? 0u) | (mesh.Colors.Length > i ? Glow(mesh.Colors[i]) << 8 : 0) | PaintAndWindOf(mesh, i),
             };
-        return made;
+        return created;
     }
 
-    /// <summary>Writes some of a mesh's vertices as they stand in the world.</summary>
+    /// <summary>Writes some of a mesh's vertices, transformed to their position in the world.</summary>
     internal static void Place(Mesh mesh, int from, int to, Matrix4x4 matrix, Color tint, Span<Vertex> target)
     {
         bool isMirrored = matrix.GetDeterminant() < 0;
@@ -173,7 +176,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         var forNormals = Matrix4x4.Transpose(inverse);
         for (int i = from; i < to; i++)
         {
-            // A mirrored thing shows its faces the other way round.
+            // Mirroring turns the faces inside out, so two of their corners are swapped.
             int corner = isMirrored && i % 3 != 0 ? i + (i % 3 == 1 ? 1 : -1) : i;
             var color = mesh.Colors.Length > corner ? (mesh.Colors[corner] * tint).WithAlpha(mesh.Colors[corner].A) : tint;
             target[i - from] = new()
@@ -182,15 +185,15 @@ internal sealed unsafe class GpuMesh : IDisposable
                 Normal = Placed(mesh.Normals[corner]),
                 Outline = mesh.SmoothNormals.Length > corner ? Placed(mesh.SmoothNormals[corner]) : 0,
                 Color = Pack(color),
-                Bone = Glow(color) << 8 | TouchOf(mesh, corner),
+                Bone = Glow(color) << 8 | PaintAndWindOf(mesh, corner),
             };
         }
 
         uint Placed(MeshNormal normal) => ((MeshNormal)Vector3.TransformNormal(normal, forNormals).Unit()).Bits;
     }
 
-    /// <summary>The strokes on a vertex and the wind that moves it.</summary>
-    internal static uint TouchOf(Mesh mesh, int vertex) => (uint)(mesh.Paints?[vertex] ?? 0) << 16 | (uint)(mesh.Sways?[vertex] ?? 0) << 24;
+    /// <summary>Returns the kind of brushstrokes on a vertex and how much the wind moves it, as stored in <see cref="Vertex.Bone"/>.</summary>
+    internal static uint PaintAndWindOf(Mesh mesh, int vertex) => (uint)(mesh.Paints?[vertex] ?? 0) << 16 | (uint)(mesh.Sways?[vertex] ?? 0) << 24;
 
     internal static uint Glow(Color color) => (uint)Math.Clamp((MathF.Max(color.R, MathF.Max(color.G, color.B)) - 1) * 64, 0, 255);
 

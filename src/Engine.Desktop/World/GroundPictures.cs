@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-/// <summary>The white paintings that lie on the ground, made once into one texture of their own.</summary>
+/// <summary>The white pictures for marks on the ground, painted once into a separate texture.</summary>
 internal static unsafe class GroundPictures
 {
     private const int Cell = 512, Columns = 4, Rows = 3;
 
-    /// <summary>Free at the edge of each field, so that neighbours do not mix in from afar.</summary>
+    /// <summary>Empty pixels at the edge of each picture, so that neighboring pictures don't mix when seen from a distance.</summary>
     private const int Margin = 12;
 
     private static Task<SKBitmap>? painting;
@@ -17,15 +17,15 @@ internal static unsafe class GroundPictures
 
     public static uint Texture => texture != 0 ? texture : texture = Load();
 
-    /// <summary>For plain marks: the middle of the star is white all over.</summary>
+    /// <summary>Texture coordinates for marks without a picture: the middle of the star, which is completely white.</summary>
     public static readonly Vector4 Solid = Uv(GroundPicture.Star) is var star
         ? new Vector4(star.X + star.Z, star.Y + star.W, star.X + star.Z, star.Y + star.W) / 2
         : default;
 
-    /// <summary>Paints on another core, so that the first effect need not wait for it.</summary>
+    /// <summary>Starts painting on another thread, so that the first effect doesn't have to wait.</summary>
     public static void Prepare() => painting ??= Task.Run(Paint);
 
-    /// <summary>Left, top, right, bottom of a picture; its edge lies at the mark's radius.</summary>
+    /// <summary>Returns the left, top, right and bottom edge of a picture in the texture, without its margin.</summary>
     public static Vector4 Uv(GroundPicture picture)
     {
         int index = (int)picture - 1;
@@ -58,7 +58,7 @@ internal static unsafe class GroundPictures
     {
         Prepare();
         using var bitmap = painting!.Result;
-        // Colours are multiplied with their opacity: white is the opacity twice.
+        // Colors are multiplied by their opacity, so white and opacity have the same value.
         var shades = bitmap.GetPixelSpan();
         var pixels = new byte[shades.Length * 2];
         for (int i = 0; i < shades.Length; i++)
@@ -67,7 +67,7 @@ internal static unsafe class GroundPictures
             return ParticlePictures.Load(data, bitmap.Width, bitmap.Height, PixelFormat.UncompressedGrayAlpha);
     }
 
-    /// <summary>Paints around the origin, to 1 on all sides.</summary>
+    /// <summary>Paints a picture around the origin, from -1 to 1.</summary>
     private static void Paint(SKCanvas canvas, GroundPicture picture, Random random)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
@@ -83,11 +83,11 @@ internal static unsafe class GroundPictures
                 Teeth(canvas, paint, random, 9, 0.2f, 0.12f, 0.3f);
                 break;
             case GroundPicture.Scorch:
-                // Each tone lies on the one before it: darkest in the middle.
-                foreach (var (reach, shade) in new[] { (1f, 90), (0.8f, 120), (0.52f, 170) })
+                // The layers overlap, so the mark is strongest in the middle.
+                foreach (var (radius, shade) in new[] { (1f, 90), (0.8f, 120), (0.52f, 170) })
                 {
                     paint.Color = SKColors.White.WithAlpha((byte)shade);
-                    Teeth(canvas, paint, random, 26, reach, reach * 0.78f, 0.14f);
+                    Teeth(canvas, paint, random, 26, radius, radius * 0.78f, 0.14f);
                 }
                 break;
             case GroundPicture.Frost:
@@ -115,25 +115,25 @@ internal static unsafe class GroundPictures
                 }
                 break;
             case GroundPicture.Pool:
-                foreach (var (reach, shade) in new[] { (1f, 68), (0.8f, 90), (0.585f, 131), (0.365f, 255) })
+                foreach (var (radius, shade) in new[] { (1f, 68), (0.8f, 90), (0.585f, 131), (0.365f, 255) })
                 {
                     paint.Color = SKColors.White.WithAlpha((byte)shade);
-                    canvas.DrawCircle(0, 0, reach, paint);
+                    canvas.DrawCircle(0, 0, radius, paint);
                 }
                 break;
         }
     }
 
-    private static SKPoint At(float angle, float reach) => new(MathF.Cos(angle) * reach, MathF.Sin(angle) * reach);
+    private static SKPoint At(float angle, float radius) => new(MathF.Cos(angle) * radius, MathF.Sin(angle) * radius);
 
-    /// <summary>A closed ring of uneven teeth.</summary>
+    /// <summary>Paints a closed ring of uneven spikes.</summary>
     private static void Teeth(SKCanvas canvas, SKPaint paint, Random random, int count, float outer, float inner, float uneven)
     {
         using var builder = new SKPathBuilder();
         for (int i = 0; i < count * 2; i++)
         {
-            float reach = i % 2 == 0 ? outer * (1 - uneven * random.NextSingle()) : inner * (1 + uneven * (random.NextSingle() - 0.5f));
-            var at = At((i + 0.5f * (random.NextSingle() - 0.5f)) * MathF.PI / count, reach);
+            float radius = i % 2 == 0 ? outer * (1 - uneven * random.NextSingle()) : inner * (1 + uneven * (random.NextSingle() - 0.5f));
+            var at = At((i + 0.5f * (random.NextSingle() - 0.5f)) * MathF.PI / count, radius);
             if (i == 0)
                 builder.MoveTo(at);
             else
@@ -149,15 +149,15 @@ internal static unsafe class GroundPictures
         canvas.DrawPath(path, paint);
     }
 
-    /// <summary>A wedge that bends, narrows and forks.</summary>
+    /// <summary>Paints a crack that bends, gets narrower and forks.</summary>
     private static void Crack(SKCanvas canvas, SKPaint paint, Random random, Vector2 from, float angle, float length, float width, int forks) =>
         Run(random, from, angle, length, width, forks, pieces: 4, bend: 0.55f, (a, b, thick, end) => Wedge(canvas, paint, a, b, thick, end),
-            (at, way, left, thick) => Crack(canvas, paint, random, at, way, left, thick, forks - 1));
+            (at, direction, remaining, thick) => Crack(canvas, paint, random, at, direction, remaining, thick, forks - 1));
 
-    /// <summary>Like a crack, but with sharp corners, as lightning runs.</summary>
+    /// <summary>Paints a branch like a crack, but with sharp corners like lightning.</summary>
     private static void Branch(SKCanvas canvas, SKPaint paint, Random random, Vector2 from, float angle, float length, float width, int forks) =>
         Run(random, from, angle, length, width, forks, pieces: 5, bend: 1.3f, (a, b, thick, end) => Wedge(canvas, paint, a, b, thick, end),
-            (at, way, left, thick) => Branch(canvas, paint, random, at, way, left, thick, forks - 1));
+            (at, direction, remaining, thick) => Branch(canvas, paint, random, at, direction, remaining, thick, forks - 1));
 
     private static void Run(Random random, Vector2 from, float angle, float length, float width, int forks, int pieces, float bend,
         Action<Vector2, Vector2, float, float> piece, Action<Vector2, float, float, float> fork)
@@ -165,8 +165,8 @@ internal static unsafe class GroundPictures
         var at = from;
         for (int i = 0; i < pieces; i++)
         {
-            float way = angle + bend * (random.NextSingle() - 0.5f);
-            var next = at + new Vector2(MathF.Cos(way), MathF.Sin(way)) * (length / pieces);
+            float direction = angle + bend * (random.NextSingle() - 0.5f);
+            var next = at + new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * (length / pieces);
             float thick = width * (1 - (float)i / pieces), end = width * (1 - (i + 1f) / pieces);
             piece(at, next, thick, end);
             if (forks > 0 && i is 1 or 2 && random.NextSingle() < 0.7f)
@@ -190,12 +190,12 @@ internal static unsafe class GroundPictures
 
     private static void Fern(SKCanvas canvas, SKPaint paint, float angle, float length)
     {
-        Vector2 way = new(MathF.Cos(angle), MathF.Sin(angle));
-        Wedge(canvas, paint, way * 0.08f, way * length, 0.045f, 0.006f);
+        Vector2 direction = new(MathF.Cos(angle), MathF.Sin(angle));
+        Wedge(canvas, paint, direction * 0.08f, direction * length, 0.045f, 0.006f);
         for (int i = 1; i < 6; i++)
             foreach (float side in (ReadOnlySpan<float>)[-0.85f, 0.85f])
             {
-                var from = way * (length * (0.18f + 0.14f * i));
+                var from = direction * (length * (0.18f + 0.14f * i));
                 Wedge(
                     canvas, paint, from, from + new Vector2(MathF.Cos(angle + side), MathF.Sin(angle + side)) * (length * 0.05f * (6.4f - i)), 0.028f, 0.004f);
             }
@@ -209,10 +209,10 @@ internal static unsafe class GroundPictures
             builder.MoveTo(At(0, 0.52f));
             for (int i = 0; i < arms; i++)
             {
-                // Every arm is a drop on a neck: in, out with a round head, in.
-                float from = i * MathF.Tau / arms, step = MathF.Tau / arms, middle = from + step * 0.5f, reach = 0.62f + 0.3f * random.NextSingle();
-                builder.QuadTo(At(from + step * 0.3f, 0.5f), At(middle - 0.05f, reach));
-                builder.CubicTo(At(middle - 0.09f, reach + 0.09f), At(middle + 0.09f, reach + 0.09f), At(middle + 0.05f, reach));
+                // Each arm has a thin neck and a round head.
+                float from = i * MathF.Tau / arms, step = MathF.Tau / arms, middle = from + step * 0.5f, radius = 0.62f + 0.3f * random.NextSingle();
+                builder.QuadTo(At(from + step * 0.3f, 0.5f), At(middle - 0.05f, radius));
+                builder.CubicTo(At(middle - 0.09f, radius + 0.09f), At(middle + 0.09f, radius + 0.09f), At(middle + 0.05f, radius));
                 builder.QuadTo(At(from + step * 0.7f, 0.5f), At(from + step, 0.52f));
             }
             builder.Close();
@@ -256,7 +256,7 @@ internal static unsafe class GroundPictures
         Fill(canvas, paint, star);
     }
 
-    /// <summary>A curved blade: broad behind its head, thin at its tail.</summary>
+    /// <summary>Paints a curved blade that is broad at the front and thin at the back.</summary>
     private static void Sickle(SKCanvas canvas, SKPaint paint, float from, float radius, float width, float degrees)
     {
         const int steps = 24;

@@ -4,36 +4,36 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>What differs between things that share a mesh.</summary>
+/// <summary>Values that differ between objects with the same mesh.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct Instance
 {
-    /// <summary>Number of four-part values below.</summary>
+    /// <summary>Number of <see cref="Vector4"/> values below.</summary>
     public const int Values = 10;
 
     private const float SceneryLine = 1.2f;
 
-    /// <summary>Three columns of the way into the world.</summary>
+    /// <summary>The first three columns of the matrix that places the object in the world.</summary>
     public Vector4 X, Y, Z;
 
     public Vector4 Base;
 
-    /// <summary>Tint of the shade; rim.</summary>
+    /// <summary>Tint of the shaded side, and strength of the rim light.</summary>
     public Vector4 Dim;
 
-    /// <summary>Own light; embers.</summary>
+    /// <summary>Light that the object emits, and strength of its embers.</summary>
     public Vector4 Emission;
 
-    /// <summary>Outline: colour and width in pixels.</summary>
+    /// <summary>Color of the outline and its width in pixels. A negative red value stands for a darker shade of the surface.</summary>
     public Vector4 Ink;
 
-    /// <summary>First bone, lit, share of the painted colours, shine.</summary>
+    /// <summary>Index of the first bone, whether the object is lit (0 or 1), share of the mesh's own colors, and strength of highlights.</summary>
     public Vector4 Extra;
 
-    /// <summary>Painted over the surface by its opacity.</summary>
+    /// <summary>Color that covers the surface, with its opacity.</summary>
     public Vector4 Cover;
 
-    /// <summary>Light along the edges; how far the hero comes before those who stand close to him.</summary>
+    /// <summary>Light along the edges, and distance by which the hero is drawn in front of actors close to him.</summary>
     public Vector4 Edge;
 
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)
@@ -48,7 +48,7 @@ internal struct Instance
             Base = look.Base * new Vector4(tint.R, tint.G, tint.B, tint.A),
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
-            // Plain things have a fine line in a darker shade of their own colours.
+            // Plain objects have a fine outline in a darker shade of their own colors.
             Ink = material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale } : new(
                 -1, 0, 0,
                 SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
@@ -59,7 +59,7 @@ internal struct Instance
     }
 }
 
-/// <summary>All things of one mesh that are seen in a frame; those that can hide the hero have one of their own.</summary>
+/// <summary>All instances of a mesh that are visible in a frame. Those that can hide the hero are in a separate batch.</summary>
 internal sealed class Batch(GpuMesh mesh, bool isOfGiants)
 {
     public GpuMesh Mesh => mesh;
@@ -68,7 +68,7 @@ internal sealed class Batch(GpuMesh mesh, bool isOfGiants)
     public int Count, First;
     public bool HasOutline;
 
-    /// <summary>Whose colours it has, if it is ground of one land.</summary>
+    /// <summary>The land whose colors apply if this is ground of a single land, otherwise null.</summary>
     public Land? Land;
 
     public void Add(in Instance item)
@@ -80,33 +80,33 @@ internal sealed class Batch(GpuMesh mesh, bool isOfGiants)
     }
 }
 
-/// <summary>Gathers the instances and bones of a frame, and hands them to the graphics card in one piece each.</summary>
+/// <summary>Collects the instances and bones of a frame, and sends all instances and all bones to the graphics card at once.</summary>
 internal static unsafe class Instances
 {
-    /// <summary>Buffers in turn, so that none is written while it is still drawn from.</summary>
-    private const int Turns = 3;
+    /// <summary>Number of buffers that are used in turn, so that none is written while the graphics card still reads it.</summary>
+    private const int BufferCount = 3;
 
-    /// <summary>A bone takes three texels; rows hold whole bones.</summary>
+    /// <summary>Number of bones in a row of the texture. Each bone takes three texels.</summary>
     private const int BonesInRow = 512, Rows = 64;
 
     private const int Views = 3;
 
-    /// <summary>The number of batches that one mesh can have.</summary>
+    /// <summary>Maximum number of batches for one mesh.</summary>
     public const int Kinds = 2 * Views;
 
     private static readonly List<Batch>[] used = [[], [], []];
-    private static readonly uint[] buffers = new uint[Turns], boneTextures = new uint[Turns];
-    private static readonly int[] sizes = new int[Turns];
+    private static readonly uint[] buffers = new uint[BufferCount], boneTextures = new uint[BufferCount];
+    private static readonly int[] sizes = new int[BufferCount];
     private static readonly Vector4[] bones = new Vector4[BonesInRow * 3 * Rows];
     private static readonly Dictionary<Skeleton, int> placed = [];
     private static Instance[] all = new Instance[256];
-    private static int turn, count, boneCount;
+    private static int bufferIndex, count, boneCount;
 
-    public static uint Buffer => buffers[turn];
+    public static uint Buffer => buffers[bufferIndex];
 
-    public static uint BoneTexture => boneTextures[turn];
+    public static uint BoneTexture => boneTextures[bufferIndex];
 
-    /// <summary>What the camera sees (0), what the sun sees (1), and the ground before the camera (2).</summary>
+    /// <summary>Returns the batches of a view: 0 for what the camera sees, 1 for what the sun sees, 2 for the ground that the camera sees.</summary>
     public static List<Batch> Seen(int view) => used[view];
 
     public static void Begin()
@@ -130,7 +130,7 @@ internal static unsafe class Instances
         batch.Add(item);
     }
 
-    /// <summary>A single one, for what must be drawn in an order of its own. Returns its place.</summary>
+    /// <summary>Adds an instance that doesn't belong to a batch, because its drawing order matters. Returns its index.</summary>
     public static int Add(in Instance item)
     {
         Reserve(1);
@@ -138,13 +138,12 @@ internal static unsafe class Instances
         return count++;
     }
 
-    /// <summary>One of the present frame.</summary>
     public static ref readonly Instance At(int place) => ref all[place];
 
-    /// <summary>A bone of the present frame, as three columns of the way from rest.</summary>
+    /// <summary>Returns a bone of the current frame: the first three columns of the matrix that moves it from its rest position.</summary>
     public static (Vector4 X, Vector4 Y, Vector4 Z) BoneAt(int bone) => (bones[bone * 3], bones[bone * 3 + 1], bones[bone * 3 + 2]);
 
-    /// <summary>Takes in the bones of a creature; several renderers on one skeleton share them.</summary>
+    /// <summary>Adds the bones of an actor and returns the index of the first one. Renderers of one skeleton share them, unless they have a bone map.</summary>
     public static int AddBones(SkinnedRenderer renderer, Skeleton skeleton)
     {
         var map = renderer.BoneMap;
@@ -178,23 +177,23 @@ internal static unsafe class Instances
                 Array.Copy(batch.Items, 0, all, count, batch.Count);
                 count += batch.Count;
             }
-        turn = (turn + 1) % Turns;
-        if (sizes[turn] < count)
+        bufferIndex = (bufferIndex + 1) % BufferCount;
+        if (sizes[bufferIndex] < count)
         {
-            if (buffers[turn] != 0)
-                Rlgl.UnloadVertexBuffer(buffers[turn]);
-            sizes[turn] = all.Length;
-            buffers[turn] = Rlgl.LoadVertexBuffer(null, sizes[turn] * sizeof(Instance), true);
+            if (buffers[bufferIndex] != 0)
+                Rlgl.UnloadVertexBuffer(buffers[bufferIndex]);
+            sizes[bufferIndex] = all.Length;
+            buffers[bufferIndex] = Rlgl.LoadVertexBuffer(null, sizes[bufferIndex] * sizeof(Instance), true);
         }
         if (count > 0)
             fixed (Instance* data = all)
-                Rlgl.UpdateVertexBuffer(buffers[turn], data, count * sizeof(Instance), 0);
-        if (boneTextures[turn] == 0)
-            boneTextures[turn] = Rlgl.LoadTexture(null, BonesInRow * 3, Rows, PixelFormat.UncompressedR32G32B32A32, 1);
+                Rlgl.UpdateVertexBuffer(buffers[bufferIndex], data, count * sizeof(Instance), 0);
+        if (boneTextures[bufferIndex] == 0)
+            boneTextures[bufferIndex] = Rlgl.LoadTexture(null, BonesInRow * 3, Rows, PixelFormat.UncompressedR32G32B32A32, 1);
         if (boneCount > 0)
             fixed (Vector4* data = bones)
                 Rlgl.UpdateTexture(
-                    boneTextures[turn], 0, 0, BonesInRow * 3, (boneCount + BonesInRow - 1) / BonesInRow, PixelFormat.UncompressedR32G32B32A32, data);
+                    boneTextures[bufferIndex], 0, 0, BonesInRow * 3, (boneCount + BonesInRow - 1) / BonesInRow, PixelFormat.UncompressedR32G32B32A32, data);
     }
 
     private static void Reserve(int more)

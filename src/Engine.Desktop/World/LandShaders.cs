@@ -3,17 +3,18 @@ using System.Globalization;
 namespace Engine.Desktop;
 
 /// <summary>
-/// The painter of the ground and of what flows around it. Every colour comes from the land's tones; only features that a land has are compiled.
+/// Shaders for the ground, and for water, lava and mist. All colors come from the tones of the land. Only features that a land has are
+/// compiled.
 /// </summary>
 internal static class LandShaders
 {
-    /// <summary>Where a place of the world lies on the land's map, and the colours there.</summary>
+    /// <summary>Functions that find a position on the map of the land, and the colors there.</summary>
     public static readonly string Tones = $$"""
         {{string.Concat(Enum.GetValues<Tone>().Where(t => (int)t < ToneMap.Tones).Select(t => $"const int {t} = {(int)t};\n"))}}
         uniform sampler2D strokes; uniform sampler2D marks;
         uniform vec3 landX; uniform vec3 landZ;
         vec2 onLand(vec3 at) { vec3 p = vec3(at.xz, 1.0); return vec2(dot(p, landX), dot(p, landZ)); }
-        // Up in the picture is up on the screen: the camera never turns.
+        // Rotates a position so that Y points up on the screen. The camera never turns.
         vec2 upright(vec3 at) { return vec2(at.x + at.z, at.z - at.x) * 0.7071; }
         vec2 crosswise(vec2 upright) { return vec2(upright.y, -upright.x) / 37.0 + 0.3; }
         #ifdef REGIONS
@@ -32,13 +33,13 @@ internal static class LandShaders
         {
             return mix(tone(Cool, place).rgb, tone(Warm, place).rgb, smoothstep(0.2, 0.8, blotch)) * mix(vec3(1.0), tone(Woods, place).rgb, woods);
         }
-        // Shadows of clouds drift over everything.
+        // Factor for the light under drifting clouds.
         float underClouds(vec3 at, float time) { return mix(0.66, 1.08, smoothstep(0.36, 0.6, textureLod(strokes, at.xz / 120.0 + time * 0.0035, 3.0).a)); }
         """;
 
     private const string Noise = """
         float speck(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
-        // 1 in the middle of single dots, so many to a unit; chance tells them apart.
+        // 1 in the middle of separate dots, one in each cell. "chance" is a random number for each dot.
         float dots(vec2 p, float size, out float chance)
         {
             vec2 cell = floor(p);
@@ -48,7 +49,10 @@ internal static class LandShaders
         }
         """;
 
-    /// <summary>Slabs in rings. A small floor carries a star and two rings that shine; a large one is a dial that tells the distance from its middle.</summary>
+    /// <summary>
+    /// A round floor of stone slabs. A small one has a glowing star and two glowing rings. A large one has rings that show the distance from
+    /// its center.
+    /// </summary>
     private const string Slabs = """
         uniform vec4 laid;
         float distanceTo(vec2 p, vec2 a, vec2 b)
@@ -72,7 +76,7 @@ internal static class LandShaders
             float around = (angle / 6.2832 + 0.5) * count + row * 0.37, number = speck(vec2(row, mod(floor(around), count)));
             vec2 gaps = vec2((0.5 - abs(fract(far / laid.w) - 0.5)) * laid.w, (0.5 - abs(fract(around) - 0.5)) * 6.2832 * far / count) + 0.03 * (fine.a - 0.5);
             float gap = min(gaps.x, gaps.y);
-            // Beyond the floor only single ones are left.
+            // Outside the floor, only single slabs are left.
             float lies = far < laid.z ? 1.0 : step(0.62, number);
             vec4 vein = tone(Vein, place);
             vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35))
@@ -85,34 +89,34 @@ internal static class LandShaders
             float shine = inlay(far, angle) * step(far, laid.z);
             slab = mix(slab, vein.rgb, 0.62 * shine);
             glow = glow * (1.0 - lies) + pow(vein.rgb, vec3(2.2)) * min(vein.a, 2.0) * 0.22 * shine * lies;
-            // Far away a joint is thinner than a point of the picture: it grows wider and paler, and does not break into dashes.
+            // In the distance, a joint is thinner than a pixel. It gets wider and paler instead of breaking into dashes.
             vec2 outward = from / max(far, 0.01), aside = vec2(-outward.y, outward.x);
             vec2 pointSize = vec2(length(vec2(dot(acrossX, outward), dot(acrossY, outward))), length(vec2(dot(acrossX, aside), dot(acrossY, aside))));
             vec2 wide = max(0.75 * pointSize, vec2(0.045));
             vec2 joints = (1.0 - smoothstep(wide * 0.45, wide * 1.55, gaps)) * 0.045 / wide;
             float solid = 1.0 - max(joints.x, joints.y);
-            // Its shade lies around the floor.
+            // The floor casts a shadow around itself.
             ground *= 1.0 - 0.5 * smoothstep(laid.z + 0.7, laid.z, far);
             return mix(ground, mix(tone(Gap, place).rgb * 0.8, slab, solid), lies);
         }
         """;
 
-    /// <summary>A block knows its middle, how far its column rises above it, and where the ground ends beside it.</summary>
+    /// <summary>Finds the center of a block, how far its column extends above it, and on which sides the ground ends.</summary>
     private const string TileVertex = """
         out float belowTop; flat out vec4 block; flat out vec4 ends; flat out vec4 endsAcross;
         uniform sampler2D heights; uniform vec3 landX; uniform vec3 landZ; uniform float landHeight;
-        // Heights are asked for at the middles of blocks: beside their edges they go over into one another.
+        // Heights are read at the centers of blocks, because they are blended at the edges.
         float topAt(vec2 at) { vec3 p = vec3(at, 1.0); return textureLod(heights, vec2(dot(p, landX), dot(p, landZ)), 0.0).r + landHeight; }
         float endsAt(float x, float z) { return step(topAt(block.xz + vec2(x, z)), block.y - 0.2); }
         void findBlock()
         {
             block = vec4(worldX.w, worldY.w, worldZ.w, 0.0);
             float top = topAt(block.xz);
-            // Black ones are cut.
+            // A black base color marks a wall that has been lowered to show the hero.
             block.w = baseColor.r > 0.0 ? 0.0 : max(top - block.y, 0.1);
             ends = vec4(endsAt(4.0, 0.0), endsAt(-4.0, 0.0), endsAt(0.0, 4.0), endsAt(0.0, -4.0));
             endsAcross = vec4(endsAt(4.0, 4.0), endsAt(-4.0, 4.0), endsAt(4.0, -4.0), endsAt(-4.0, -4.0));
-            // The rim of a column is worn where a neighbour lies lower.
+            // The edge of a column is worn where a neighboring column is lower.
             vec2 from = at.xz - block.xz;
             if (position.y > -0.3 && block.w == 0.0 && block.y > top - 0.2 && max(abs(from.x), abs(from.y)) > 1.9)
             {
@@ -126,11 +130,12 @@ internal static class LandShaders
         """;
 
     /// <summary>
-    /// Walls are laid of stones, and one course of pale ones is one floor: heights can be counted. A pale line runs wherever the ground ends.
+    /// Walls are built of stones. Each floor has one pale row of stones, so that players can count the floors. A pale line marks where the
+    /// ground ends.
     /// </summary>
     private const string TileFragment = """
         in float belowTop; flat in vec4 block; flat in vec4 ends; flat in vec4 endsAcross;
-        // 1 where the ground ends nearby. Rims that fall away from the eye would hardly be seen: they are broader.
+        // 1 near the edge of the ground. Edges that face away from the camera are wider. Otherwise they would hardly be visible.
         float rimOf(vec2 from, float away)
         {
             vec4 width = vec4(0.27, away, away, 0.27);
@@ -140,7 +145,7 @@ internal static class LandShaders
             return max(max(near.x, near.y), max(near.z, near.w));
         }
         float courseAt(float deep) { return step(deep, 0.5); }
-        // So far below the top of its floor.
+        // "deep" is the distance below the top of the floor.
         vec3 wallOf(vec3 rock, vec3 joint, vec3 pale, vec2 along, float deep, vec4 fine)
         {
             vec2 wobble = 0.1 * (fine.ga - 0.5);
@@ -221,7 +226,8 @@ internal static class LandShaders
             vec2 uphill = -n.xz;
             float level = n.y;
         #ifndef TILES
-            // Its faces are wide: between their corners the land's heights say how steep it is, or rock has the shape of a face.
+            // The faces of the terrain are large, so the slope between their corners is read from the heights. Otherwise rock would have
+            // the shape of the faces.
             if (level < 0.97)
             {
                 const float reach = 1.5;
@@ -232,7 +238,7 @@ internal static class LandShaders
             }
         #endif
         #ifdef HANGING
-            // What lies on top hangs over the edge: a cliff has the colours of the ground farther in.
+            // The ground hangs over the edge, so a cliff has the colors of the ground behind the edge.
             vec2 inward = level < 0.75 ? normalize(uphill) : vec2(0.0);
             vec2 place = onLand(at + vec3(inward.x, 0.0, inward.y) * 0.35);
         #ifdef TILES
@@ -256,7 +262,7 @@ internal static class LandShaders
         #endif
             float blotch = blotches(fine, broad);
 
-            // Grass in tufts or bare ground, litter under trees, petals.
+            // Grass in tufts or bare ground, litter under trees, and petals.
             vec4 petal = tone(Speck, place), litter = tone(Litter, place);
             vec3 ground = meadow(place, blotch, woods);
             ground *= 1.0 + tone(Cool, place).a * (fine.r - 0.5) * (0.4 + 0.6 * smoothstep(0.38, 0.6, broad.a)) + tone(Warm, place).a * (fine.g - 0.5);
@@ -266,7 +272,7 @@ internal static class LandShaders
             ground = mix(ground, petal.rgb, petals * step(chance, 0.16 * petal.a * smoothstep(0.5, 0.62, broad.a)) * (1.0 - woods));
         #endif
 
-            // The second colour: sand, snow or ash in ripples, wet near the water, or moss and turf, which have a softer rim.
+            // The second kind of ground: sand, snow or ash with ripples, which is wet near the water, or moss and turf, which have a softer edge.
             float edge = sand + 2.6 * (blotch - 0.5) + 1.1 * (0.5 - fine.r);
             vec4 drift = tone(Drift, place);
             float turf = max(drift.a - 1.0, 0.0), ripples = drift.a * step(drift.a, 1.0), soft = min(2.0 * turf, 1.0);
@@ -274,23 +280,23 @@ internal static class LandShaders
                 * mix(1.0, 0.93 + 0.14 * smoothstep(0.25, 0.75, blotch), soft);
             lying *= 1.0 - mix(0.26, 0.1, soft) * (1.0 - smoothstep(0.0, 0.45, edge));
             float dry = at.y - waterline + 0.12 * (blotch - 0.5);
-            // Snow turns to ice there, sand gets dark.
+            // Near the water, snow turns to ice and sand gets darker.
             vec3 soaked = drift.b > drift.r ? vec3(0.76, 0.84, 0.92) : vec3(0.62, 0.58, 0.56);
             lying *= mix(vec3(1.0), soaked, smoothstep(0.45, 0.05, dry) * smoothstep(-2.2, -1.4, dry));
             ground = mix(ground, lying, smoothstep(-0.06, 0.06, edge));
 
-            // Trodden earth, here wider and there narrower: a dark rim within, a light one outside, blades that hang over it.
+            // Paths of varying width, with a dark edge inside, a light one outside, and grass that hangs over it.
             float worn = textureLod(strokes, at.xz / 31.0, 2.0).a - 0.5;
             edge = earth + 1.5 * worn + 0.7 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
             vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5)))
                 * (1.0 + 0.5 * (fine.g - 0.5));
-            // Two wheel tracks, and something green between them.
+            // Two wheel tracks, with some grass between them.
             float rut = smoothstep(0.3, 0.1, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))) * smoothstep(0.32, 0.6, broad.a + 0.3 * (fine.g - 0.5));
             trodden *= 1.0 - 0.2 * rut;
             trodden = mix(trodden, ground, 0.55 * smoothstep(1.15, 1.4, earth + 0.5 * (fine.r - 0.5))
                 * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
             trodden *= 1.0 - 0.3 * (1.0 - smoothstep(0.0, 0.22, edge));
-            // Bare spots beside it, where people step aside.
+            // Bare spots next to the path, where people step aside.
             ground = mix(ground, tone(PathLight, place).rgb * (0.92 + 0.3 * (fine.g - 0.5)), 0.5 * smoothstep(-1.5, -0.2, edge)
                 * smoothstep(0.5, 0.56, fine.a + 0.35 * (broad.a - 0.5)));
             ground *= 1.0 + 0.14 * smoothstep(-0.4, -0.06, edge);
@@ -298,7 +304,7 @@ internal static class LandShaders
 
             float paved = -2.0;
         #ifdef PAVED
-            // Cobbles; at the edge of the square single stones are missing.
+            // Cobblestones. At the edge of the square, some of them are missing.
             vec4 stone = texture(cells, at.xz / 4.4);
             paved = texture(paving, place).r + 0.25 * (blotch - 0.5);
             if (paved > 0.0)
@@ -320,7 +326,7 @@ internal static class LandShaders
                 ground = mix(ground, pale, isCut ? rim : 0.6 * rim);
         #endif
 
-            // Too steep for all that.
+            // Steep ground is bare rock.
             float steep = smoothstep(0.8, 0.7, level + 0.1 * (blotch - 0.5));
         #if defined(PLAIN) && !defined(TILES)
             vec4 face = fine;
@@ -342,16 +348,16 @@ internal static class LandShaders
             ground = mix(ground, rock, steep);
 
         #ifdef CRACKS
-            // In some patches the ground has burst; what lies below may shine.
-            // Dried mud has small plates, ice and basalt large ones. A plate has burst all around or not at
-            // all, so that no line ends in the open; only ways and another size cut it.
+            // In some areas the ground is cracked, and the cracks can glow. Dried mud has small plates, ice and basalt have large ones.
+            // A plate is cracked all around or not at all, so that no crack ends in the open. Only paths and plates of another size
+            // interrupt a crack.
             vec4 gap = tone(Gap, place), vein = tone(Vein, place);
             float plates = tone(StoneLight, place).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
             vec2 onPlates = at.xz / wide + 0.012 * (fine.ga - 0.5);
             vec4 crack = texture(cells, onPlates);
             vec2 middle = onPlates + wayToMiddle(onPlates);
             float burst = burstAt(middle * wide);
-            // Its neighbour may have burst instead: then the line is as wide on this side.
+            // If only the neighboring plate is cracked, the crack is equally wide on this side.
             if (crack.g < 0.07 * fit)
             {
                 vec2 beyond = onPlates + normalize(onPlates - middle) * (crack.g + 0.12) / 8.0;
@@ -370,11 +376,11 @@ internal static class LandShaders
         #ifdef PLAIN
             float openSky = 1.0 - 0.35 * woods;
         #else
-            // Under trees the sun comes through in pools.
+            // Under trees, sunlight falls in patches.
             float openSky = mix(1.0, 0.42 + 1.05 * smoothstep(0.44, 0.6, texture(strokes, at.xz / 9.0).a), 0.85 * woods) * underClouds(at, time);
         #endif
         #ifdef RIBS
-            // The ribs of a roof of glass.
+            // The ribs of a glass roof.
             vec2 rib = abs(fract(vec2(at.x / 5.2, at.z / 8.4)) - 0.5) * vec2(5.2, 8.4);
             openSky *= 1.0 - tone(Ribs, place).a * (1.0 - smoothstep(0.1, 0.2, min(rib.x, rib.y)));
         #endif
@@ -389,9 +395,10 @@ internal static class LandShaders
                 + sun * sunlit(inShadow)) + glow;
             float thick = hazeAt(1.0 / gl_FragCoord.w);
         #ifdef TILES
-            // In the mist there are only shapes, where ways run, and how light or dark the ground is painted.
+            // In the mist, only shapes, paths and the brightness of the ground are visible.
             vec3 mist = below * (isCut ? 0.5 : isTop ? 1.22 + 0.5 * trail + 1.1 * (dot(ground, vec3(0.33)) - 0.4) : (abs(n.x) > 0.5 ? 0.55 : 0.75) + 0.35 * trail);
-            // A cut wall is dark within, in all lands alike: painted like the ground it would be taken for a way, and black for a hole.
+            // The inside of a cut wall is dark and the same in all lands. In the colors of the ground it would look like a path, and in
+            // black like a hole.
             if (isCut && isTop && rim == 0.0)
             {
                 vec3 inside = pow(tone(RockLight, place).rgb, vec3(2.2));
@@ -416,13 +423,13 @@ internal static class LandShaders
         void main()
         {
             at = placed(vec4(position, 1.0));
-            // That of its middle for the whole of it: between two speeds the strokes would be squeezed, more with every minute.
+            // The whole surface uses the speed at its center. If the speed varied, the pattern would get more and more distorted over time.
             speed = tone(Deep, onLand(vec3(worldX.w, worldY.w, worldZ.w))).a;
             gl_Position = viewProjection * vec4(at, 1.0);
         }
         """;
 
-    /// <summary>Sea, floes, lava, mist: its depth decides, and foam where it ends.</summary>
+    /// <summary>Draws water, ice floes, lava and mist. The color depends on the depth, and there is foam at the edge.</summary>
     public static string FlowFragment(string features) => $$"""
         #version 330
         {{features}}
@@ -441,10 +448,10 @@ internal static class LandShaders
             vec4 deep = tone(Deep, place), middle = tone(Middle, place), shallow = tone(Shallow, place), foam = tone(Foam, place), glint = tone(Glint, place);
             float drift = time * speed;
             vec4 slow = texture(strokes, q / 23.0 + vec2(0.011, 0.004) * drift), other = texture(strokes, q.yx / 17.0 - vec2(0.016, 0.007) * drift);
-            // Outside of the map there is no ground.
+            // Outside the map, the water is deep.
             vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
         #ifdef TILES
-            // Blocks have no slopes, and those of higher floors leave room below them.
+            // Blocks have no slopes. Those of higher floors don't count, because there is space under them.
             float bed = texelFetch(heights, ivec2(clamp(place, 0.0, 0.9999) * vec2(textureSize(heights, 0))), 0).r + landHeight;
             bed -= 100.0 * step(at.y + 4.2, bed);
         #else
@@ -454,13 +461,13 @@ internal static class LandShaders
             vec3 color = mix(mix(shallow.rgb, middle.rgb, smoothstep(0.0, 0.6, depth)), deep.rgb, smoothstep(0.6, 1.6, depth + 0.9 * (other.a - 0.5)));
             float opacity = mix(shallow.a, 0.96, smoothstep(0.0, 0.7, depth));
 
-            // Light strokes, broken by each other's way.
+            // Light strokes where two moving patterns overlap.
             float strokeA = texture(strokes, vec2(q.x / 13.0, q.y / 4.2) + vec2(0.012, 0.03) * drift).a,
                 strokeB = texture(strokes, vec2(q.x / 10.0, q.y / 3.4) + vec2(-0.015, 0.018) * drift).a;
             float light = smoothstep(0.03, 0.075, min(strokeA, strokeB) - 0.485) * smoothstep(0.1, 0.7, depth);
             color = mix(color, glint.rgb, light * glint.a);
         #ifdef CRUST
-            // Plates that drift: two sizes of cells, and noise that melts them into rivers.
+            // Drifting plates: cells of two sizes, separated by rivers where noise removes the plates.
             vec4 crust = tone(Crust, place), plate = texture(cells, at.xz / 31.0 + vec2(0.0016, 0.001) * drift + 0.03 * (other.aa - 0.5)),
                 small = texture(cells, at.xz / 13.0 + vec2(0.0016, 0.001) * drift * 2.4);
             float rim = min(plate.g, small.g * 0.7 + 0.25 * plate.b) - 0.3 * smoothstep(0.4, 0.62, slow.a),
@@ -472,7 +479,8 @@ internal static class LandShaders
             const float floats = 0.0;
         #endif
 
-            // Foam is a line as wide on a flat bank as on a steep one, and ends towards the land: faces of the land cut across their banks.
+            // The line of foam is equally wide on flat and steep banks. It fades toward the land, because the faces of the terrain cut
+            // across the bank.
             float steep = 1.0;
         #ifndef TILES
             if (abs(over) < 0.6)

@@ -2,56 +2,66 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Draws the marks on the ground, whose pieces follow the land below them.</summary>
+/// <summary>Draws marks on the ground. They are divided into pieces that follow the terrain.</summary>
 internal static class MarkPainter
 {
-    /// <summary>Marks on uneven ground are cut into pieces of this size.</summary>
+    /// <summary>Size of the pieces on uneven ground.</summary>
     private const float PieceSize = 1.2f;
 
-    /// <summary>What stands higher or lower is no ground of a mark.</summary>
-    private const float HighestStep = 1.5f;
+    /// <summary>Maximum height difference between a mark and the ground that it follows.</summary>
+    private const float MaxStepHeight = 1.5f;
 
-    /// <summary>The faces of a terrain lie a little above and below its height.</summary>
+    /// <summary>How far the faces of a terrain can be above or below its exact height.</summary>
     private const float Unevenness = 0.05f;
 
-    /// <summary>On slopes they stand higher still.</summary>
+    /// <summary>Minimum distance by which marks are moved toward the camera, because faces on slopes can be even higher.</summary>
     private const float OutOfFaces = 0.35f;
 
     private const int CircleSteps = 40, SmallCircleSteps = 20;
 
-    /// <summary>Up to this radius fewer steps look just as round.</summary>
+    /// <summary>Maximum radius of circles that look round with fewer segments.</summary>
     private const float SmallCircle = 1;
 
-    /// <summary>Of the lines on both sides of a warning's rim.</summary>
+    /// <summary>Width of the lines on both sides of a danger zone's edge.</summary>
     private const float LineWidth = 0.09f;
 
-    /// <summary>Outside and inside the rim: one of them is seen on every ground, by those too who do not see red.</summary>
+    /// <summary>
+    /// Colors of the lines outside and inside the edge of a danger zone. One of them is visible on every ground, also for players who can't
+    /// see red.
+    /// </summary>
     private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f), shine = new(1, 0.84f, 0.72f, 0.6f);
 
-    /// <summary>Height that a mark may gain for each unit from its middle, so that it lies on a whole slope.</summary>
+    /// <summary>Additional height difference allowed for each unit from the center of a mark, so that it can lie on a slope.</summary>
     private const float SteepestLand = 1.2f;
 
-    /// <summary>How a mark lies on the land.</summary>
-    /// <param name="Lift">Height above the ground; null where it does not lie on it.</param>
-    /// <param name="TowardsEye">So far its corners come towards the eye, out of a face that stands a little higher: they are seen at the same place.</param>
+    /// <summary>Position of a mark on the ground.</summary>
+    /// <param name="Lift">Height above the ground, or null if the mark doesn't follow it.</param>
+    /// <param name="TowardsEye">Distance by which the corners are moved toward the camera, in front of faces that are slightly higher. This
+    /// doesn't change where they appear.</param>
     private readonly record struct Footing(Vector3 Middle, float? Lift, float TowardsEye)
     {
         public static Footing Of(GroundShape shape)
         {
             var middle = shape.Transform.Position;
             bool isOnGround = !shape.IsUpright && Terrain.At(middle) is { IsTiled: false }
-                && MathF.Abs(Terrain.HeightAt(middle) - middle.Y) <= HighestStep;
+                && MathF.Abs(Terrain.HeightAt(middle) - middle.Y) <= MaxStepHeight;
             return new(middle, isOnGround ? shape.Lift : null, MathF.Max(OutOfFaces, shape.Over));
         }
 
-        /// <summary>What lies farther out of the ground need not follow it so closely.</summary>
+        /// <summary>
+        /// Returns the number of pieces between two points. Marks that are moved farther toward the camera don't have to follow the ground
+        /// as closely.
+        /// </summary>
         public int Pieces(Vector3 from, Vector3 to) =>
             Lift is null ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize * (OutOfFaces / TowardsEye)));
 
-        /// <summary>Marks on bridges and roofs stay where they are, and so does what hangs over a cliff.</summary>
+        /// <summary>
+        /// Returns a corner at the height of the ground. Marks on bridges and roofs stay where they are, and so do parts that extend over a
+        /// cliff.
+        /// </summary>
         public Vector3 OnGround(Vector3 corner) =>
             Lift is { } above && Terrain.HeightAt(corner) is var height
-            && MathF.Abs(height - corner.Y) < HighestStep + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(Middle.X, Middle.Z))
+            && MathF.Abs(height - corner.Y) < MaxStepHeight + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(Middle.X, Middle.Z))
                 ? Raised(corner with { Y = height + above + Unevenness })
                 : TowardsEye > OutOfFaces ? Raised(corner) : corner;
 
@@ -65,9 +75,9 @@ internal static class MarkPainter
             return;
         var transform = shape.Transform;
         var scale = transform.Scale;
-        var turn = shape.IsUpright ? transform.Rotation : Rotations.FromEuler(0, transform.EulerAngles.Y, 0);
-        Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
-        var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
+        var rotation = shape.IsUpright ? transform.Rotation : Rotations.FromEuler(0, transform.EulerAngles.Y, 0);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, rotation) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, rotation) * scale.Z;
+        var middle = transform.Position + Vector3.Transform(Vector3.UnitY, rotation) * shape.Lift;
         var footing = Footing.Of(shape);
         if (shape.Picture != GroundPicture.None)
         {
@@ -114,7 +124,7 @@ internal static class MarkPainter
             case GroundShapeKind.Disc:
                 float filled = shape.Radius * shape.Filled;
                 Circle(footing, middle, right, forward, 0, filled, 0, 0, color);
-                // What grows has a line before it: it tells when the blow lands.
+                // The edge of a growing danger zone gets a line, which shows when the attack will hit.
                 if (shape is { Over: > 0, Filled: > 0 and < 1 })
                     Circle(footing, middle, right, forward, MathF.Max(0, filled - LineWidth / 2 * UnitOf(scale)), filled, 0, 0, Beside(shape, shine, 2));
                 if (shape.Rim > 0)
@@ -138,16 +148,16 @@ internal static class MarkPainter
         }
     }
 
-    private static Vector3 Longer(Vector3 way, float by) => way.Unit() * MathF.Max(0, way.Length() + by);
+    private static Vector3 Longer(Vector3 direction, float by) => direction.Unit() * MathF.Max(0, direction.Length() + by);
 
-    /// <summary>How long a unit of the world is within a mark.</summary>
+    /// <summary>Returns the length of a world unit in the coordinates of a scaled mark.</summary>
     private static float UnitOf(Vector3 scale) => 1 / MathF.Max(0.001f, MathF.Abs(scale.X));
 
-    /// <summary>Fades with the rim.</summary>
+    /// <summary>Returns the color of a line next to the edge. It fades together with the edge.</summary>
     private static uint Beside(GroundShape shape, Color line, float strength) =>
         EffectBatch.Pack(line.WithAlpha(line.A * Maths.Clamp01(shape.Alpha * strength)), false);
 
-    /// <summary>A flat line on the ground.</summary>
+    /// <summary>Draws a flat line on the ground.</summary>
     private static void Stroke(in Footing footing, Vector3 from, Vector3 to, float width, uint color)
     {
         var side = Vector3.Cross(Vector3.UnitY, to - from).Unit() * (width / 2);
@@ -157,7 +167,7 @@ internal static class MarkPainter
     private static void Sheet(in Footing footing, Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color) =>
         Sheet(footing, a, b, c, d, color, GroundPictures.Solid);
 
-    /// <summary>A flat piece. On uneven ground it is cut up, and every corner takes the ground's height.</summary>
+    /// <summary>Draws a flat piece. On uneven ground it is divided, and each corner gets the height of the ground.</summary>
     private static void Sheet(Footing footing, Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color, Vector4 uv)
     {
         int along = footing.Pieces(a, b), across = footing.Pieces(a, d);
@@ -169,11 +179,11 @@ internal static class MarkPainter
             Row(i + 1, far);
             for (int j = 0; j < across; j++)
             {
-                // What would hang down over an edge stays level; on a slope it lies lower, too.
+                // Corners that would hang down over an edge stay level. On slopes they may be lower.
                 float top = MathF.Max(MathF.Max(near[j].Y, far[j].Y), MathF.Max(near[j + 1].Y, far[j + 1].Y));
-                float most = MathF.Max(HighestStep / 2, SteepestLand * (far[j + 1] - near[j]).Flat().Length());
+                float maxDrop = MathF.Max(MaxStepHeight / 2, SteepestLand * (far[j + 1] - near[j]).Flat().Length());
                 EffectBatch.Quad(
-                    Level(near[j], top, most), Level(far[j], top, most), Level(far[j + 1], top, most), Level(near[j + 1], top, most),
+                    Level(near[j], top, maxDrop), Level(far[j], top, maxDrop), Level(far[j + 1], top, maxDrop), Level(near[j + 1], top, maxDrop),
                     Part(i, j), color, color);
             }
             far.CopyTo(near);
@@ -186,7 +196,7 @@ internal static class MarkPainter
                 corners[j] = footing.OnGround(Vector3.Lerp(from, to, (float)j / across));
         }
 
-        static Vector3 Level(Vector3 corner, float top, float most) => top - corner.Y > most ? corner with { Y = top } : corner;
+        static Vector3 Level(Vector3 corner, float top, float maxDrop) => top - corner.Y > maxDrop ? corner with { Y = top } : corner;
 
         Vector4 Part(int i, int j) => new(
             float.Lerp(uv.X, uv.Z, (float)i / along), float.Lerp(uv.Y, uv.W, (float)j / across),
@@ -201,11 +211,11 @@ internal static class MarkPainter
         {
             if (dashes > 0 && i % 4 == 3)
                 continue;
-            Vector3 a = Way(i), b = Way(i + 1);
+            Vector3 a = DirectionAt(i), b = DirectionAt(i + 1);
             Sheet(footing, middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner, color);
         }
 
-        Vector3 Way(int step)
+        Vector3 DirectionAt(int step)
         {
             var (sin, cos) = MathF.SinCos((step + dashOffset * 4) * MathF.Tau / steps);
             return right * cos + forward * sin;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Engine.Desktop;
 
-/// <summary>The small white pictures that effects are made of, painted once into one texture.</summary>
+/// <summary>The small white pictures that particles consist of, painted once into one texture.</summary>
 internal static unsafe class ParticlePictures
 {
     private const int Cell = 160, Columns = 6;
@@ -13,21 +13,21 @@ internal static unsafe class ParticlePictures
 
     public static uint Texture => texture != 0 ? texture : texture = Load();
 
-    /// <summary>Paints on another core, so that the first effect need not wait for it.</summary>
+    /// <summary>Starts painting on another thread, so that the first effect doesn't have to wait.</summary>
     public static void Prepare() => painting ??= Task.Run(Paint);
 
-    /// <summary>Left, top, right, bottom of a picture, without its empty rim.</summary>
+    /// <summary>Returns the left, top, right and bottom edge of a picture in the texture, without its empty rim.</summary>
     public static Vector4 Uv(ParticlePicture picture)
     {
         int index = (int)picture;
         const float size = 1f / Columns;
-        // Plain shapes take its middle: at the edge they would mix with the empty rim, and cracks would show.
+        // Plain shapes use only the middle. At the edges they would mix with the empty rim, which would leave gaps.
         float rim = picture == ParticlePicture.Solid ? size * 0.4f : size / Cell;
         float x = index % Columns * size, y = index / Columns * size;
         return new(x + rim, y + rim, x + size - rim, y + size - rim);
     }
 
-    /// <summary>A slice through the soft light: bands of light fade towards their edges.</summary>
+    /// <summary>Texture coordinates of a slice through the soft light, for bands that fade toward their edges.</summary>
     public static readonly Vector4 SoftBand = Uv(ParticlePicture.Soft) is var soft
         ? new((soft.X + soft.Z) / 2, soft.Y, (soft.X + soft.Z) / 2, soft.W)
         : default;
@@ -57,20 +57,20 @@ internal static unsafe class ParticlePictures
         return Load((void*)bitmap.GetPixels(), bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8);
     }
 
-    /// <summary>With smaller versions of itself, so that small things do not flicker.</summary>
+    /// <summary>Loads a texture and creates its mipmaps, so that distant pictures don't flicker.</summary>
     internal static uint Load(void* pixels, int width, int height, PixelFormat format)
     {
         const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601, LinearInNearestSize = 0x2701, SizeBias = 0x4000, NextLarger = -100;
-        uint made = Rlgl.LoadTexture(pixels, width, height, format, 1);
+        uint created = Rlgl.LoadTexture(pixels, width, height, format, 1);
         int sizes;
-        Rlgl.GenTextureMipmaps(made, width, height, format, &sizes);
-        Rlgl.TextureParameters(made, MagFilter, Linear);
-        Rlgl.TextureParameters(made, MinFilter, LinearInNearestSize);
-        Rlgl.TextureParameters(made, SizeBias, NextLarger);
-        return made;
+        Rlgl.GenTextureMipmaps(created, width, height, format, &sizes);
+        Rlgl.TextureParameters(created, MagFilter, Linear);
+        Rlgl.TextureParameters(created, MinFilter, LinearInNearestSize);
+        Rlgl.TextureParameters(created, SizeBias, NextLarger);
+        return created;
     }
 
-    /// <summary>Paints around the origin, from −1 to 1.</summary>
+    /// <summary>Paints a picture around the origin, from -1 to 1.</summary>
     private static void Paint(SKCanvas canvas, ParticlePicture picture)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
@@ -158,7 +158,7 @@ internal static unsafe class ParticlePictures
                 Draw(canvas, paint, "M -1 0 Q 0 -0.17 1 0 Q 0 0.17 -1 0 Z");
                 break;
             case ParticlePicture.Puff:
-                // White above, shaded below: the lower lumps first.
+                // White on top and darker at the bottom, so the lower parts are painted first.
                 foreach (var (x, y, r, shade) in new[]
                 {
                     (0.5f, 0.34f, 0.42f, 205), (-0.1f, 0.42f, 0.5f, 205), (0.24f, -0.16f, 0.6f, 255), (-0.44f, 0.06f, 0.5f, 255)
@@ -203,11 +203,11 @@ internal static unsafe class ParticlePictures
             case ParticlePicture.Claws:
                 for (int i = 0; i < 4; i++)
                 {
-                    float x = -0.72f + i * 0.48f, reach = i is 1 or 2 ? 0.97f : 0.78f;
+                    float x = -0.72f + i * 0.48f, radius = i is 1 or 2 ? 0.97f : 0.78f;
                     using var claw = new SKPathBuilder();
-                    claw.MoveTo(x + 0.1f, -reach);
-                    claw.QuadTo(x + 0.22f, 0, x - 0.08f, reach);
-                    claw.QuadTo(x - 0.16f, 0, x + 0.1f, -reach);
+                    claw.MoveTo(x + 0.1f, -radius);
+                    claw.QuadTo(x + 0.22f, 0, x - 0.08f, radius);
+                    claw.QuadTo(x - 0.16f, 0, x + 0.1f, -radius);
                     using var path = claw.Detach();
                     canvas.DrawPath(path, paint);
                 }
@@ -230,12 +230,12 @@ internal static unsafe class ParticlePictures
         canvas.DrawPath(path, paint);
     }
 
-    private static void Shape(SKCanvas canvas, SKPaint paint, int corners, Func<int, float> reach)
+    private static void Shape(SKCanvas canvas, SKPaint paint, int corners, Func<int, float> radius)
     {
         using var builder = new SKPathBuilder();
         for (int i = 0; i < corners; i++)
         {
-            float angle = i * MathF.Tau / corners - MathF.PI / 2, r = reach(i);
+            float angle = i * MathF.Tau / corners - MathF.PI / 2, r = radius(i);
             if (i == 0)
                 builder.MoveTo(MathF.Cos(angle) * r, MathF.Sin(angle) * r);
             else

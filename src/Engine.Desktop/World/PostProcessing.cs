@@ -5,18 +5,18 @@ using Raylib_cs;
 namespace Engine.Desktop;
 
 /// <summary>
-/// The last touch at the highest quality: soft light around what shines, a slightly darker rim. The picture's opacity tells how much a pixel shines.
-/// Where a driver cannot copy its window, only the rim is left.
+/// Effects of the highest quality level on the finished frame: a soft glow around bright objects, and a slightly darker edge of the screen.
+/// The opacity of a pixel says how much it glows. If the graphics driver can't copy the frame, only the darker edge is left.
 /// </summary>
 internal static unsafe partial class PostProcessing
 {
-    private const int Smaller = 4;
+    private const int GlowDivisor = 4;
 
     private static ShaderProgram? shine, blur, finish, stretch, copy;
-    private static uint nothing;
+    private static uint emptyArray;
     private static Target whole, small, other;
 
-    /// <summary>The binding declares it without its arguments.</summary>
+    /// <summary>Declared here because the version in the library's C# binding lacks the parameters.</summary>
     [LibraryImport("raylib")]
     private static partial void rlBlitFramebuffer(
         int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int buffers);
@@ -49,7 +49,7 @@ internal static unsafe partial class PostProcessing
         }
     }
 
-    /// <summary>Works on the present target, whose size is given in pixels.</summary>
+    /// <summary>Applies the effects to the current render target, whose size is given in pixels.</summary>
     public static void Draw(Vector2 size)
     {
         if (shine is null)
@@ -57,14 +57,14 @@ internal static unsafe partial class PostProcessing
             shine = new(WorldShaders.SkyVertex, WorldShaders.ShineFragment);
             blur = new(WorldShaders.SkyVertex, WorldShaders.BlurFragment);
             finish = new(WorldShaders.SkyVertex, WorldShaders.FinishFragment);
-            if (nothing == 0)
-                nothing = Rlgl.LoadVertexArray();
+            if (emptyArray == 0)
+                emptyArray = Rlgl.LoadVertexArray();
         }
         uint target = Rlgl.GetActiveFramebuffer();
         int width = (int)size.X, height = (int)size.Y;
         whole.Fit(width, height);
-        small.Fit(width / Smaller, height / Smaller);
-        other.Fit(width / Smaller, height / Smaller);
+        small.Fit(width / GlowDivisor, height / GlowDivisor);
+        other.Fit(width / GlowDivisor, height / GlowDivisor);
 
         const int read = 0x8CA8, write = 0x8CA9, color = 0x4000;
         Rlgl.BindFramebuffer(read, target);
@@ -90,15 +90,15 @@ internal static unsafe partial class PostProcessing
         Rlgl.EnableBackfaceCulling();
     }
 
-    /// <summary>Fills the window with a picture, smaller or not, and smooths its edges.</summary>
+    /// <summary>Stretches a picture to the window and smooths its edges.</summary>
     public static void Stretch(uint texture, Vector2 size)
     {
-        // The lowest quality only copies: smoothing looks around every pixel of the window.
+        // The lowest quality level doesn't smooth edges, because that takes several texture reads per pixel.
         var program = Quality.Level == 0
             ? copy ??= new(WorldShaders.SkyVertex, WorldShaders.CopyFragment)
             : stretch ??= new(WorldShaders.SkyVertex, WorldShaders.StretchFragment);
-        if (nothing == 0)
-            nothing = Rlgl.LoadVertexArray();
+        if (emptyArray == 0)
+            emptyArray = Rlgl.LoadVertexArray();
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
@@ -118,7 +118,7 @@ internal static unsafe partial class PostProcessing
         program.Set("texel", texel);
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableTexture(from.Texture);
-        Rlgl.EnableVertexArray(nothing);
+        Rlgl.EnableVertexArray(emptyArray);
         Rlgl.DrawVertexArray(0, 3);
     }
 }

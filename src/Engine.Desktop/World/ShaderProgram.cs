@@ -4,10 +4,10 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>A compiled pair of shaders whose settings go by name.</summary>
+/// <summary>A vertex shader and a fragment shader, compiled together. Their uniforms are set by name.</summary>
 internal sealed unsafe class ShaderProgram
 {
-    private readonly Dictionary<string, int> places = [];
+    private readonly Dictionary<string, int> locations = [];
     private readonly uint id;
 
     public ShaderProgram(string vertexCode, string fragmentCode)
@@ -16,7 +16,7 @@ internal sealed unsafe class ShaderProgram
             id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
     }
 
-    /// <summary>The one used last.</summary>
+    /// <summary>The program that was used last.</summary>
     public static ShaderProgram? Used { get; private set; }
 
     public void Use()
@@ -25,41 +25,41 @@ internal sealed unsafe class ShaderProgram
         Rlgl.EnableShader(id);
     }
 
-    public void Set(string name, float value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Float, 1);
+    public void Set(string name, float value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Float, 1);
 
-    public void Set(string name, int value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Int, 1);
+    public void Set(string name, int value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Int, 1);
 
-    public void Set(string name, Vector2 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec2, 1);
+    public void Set(string name, Vector2 value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Vec2, 1);
 
-    public void Set(string name, Vector3 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec3, 1);
+    public void Set(string name, Vector3 value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Vec3, 1);
 
-    public void Set(string name, Vector4 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec4, 1);
+    public void Set(string name, Vector4 value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Vec4, 1);
 
     public void Set(string name, Color value) => Set(name, new Vector4(value.R, value.G, value.B, value.A));
 
     public void Set(string name, ReadOnlySpan<Vector4> values)
     {
         fixed (Vector4* data = values)
-            Rlgl.SetUniform(Place(name), data, (int)ShaderUniformDataType.Vec4, values.Length);
+            Rlgl.SetUniform(LocationOf(name), data, (int)ShaderUniformDataType.Vec4, values.Length);
     }
 
-    /// <summary>A matrix for row vectors, as the engine has them.</summary>
-    public void Set(string name, in Matrix4x4 value) => Rlgl.SetUniformMatrix(Place(name), Matrix4x4.Transpose(value));
+    /// <summary>Sets a matrix. Transposes it, because the engine's matrices are for row vectors and those of shaders for column vectors.</summary>
+    public void Set(string name, in Matrix4x4 value) => Rlgl.SetUniformMatrix(LocationOf(name), Matrix4x4.Transpose(value));
 
     public void SetTexture(string name, int slot, uint texture)
     {
         Rlgl.ActiveTextureSlot(slot);
         Rlgl.EnableTexture(texture);
-        Rlgl.SetUniform(Place(name), &slot, (int)ShaderUniformDataType.Int, 1);
+        Rlgl.SetUniform(LocationOf(name), &slot, (int)ShaderUniformDataType.Int, 1);
         Rlgl.ActiveTextureSlot(0);
     }
 
-    private int Place(string name)
+    private int LocationOf(string name)
     {
-        if (places.TryGetValue(name, out int place))
-            return place;
+        if (locations.TryGetValue(name, out int location))
+            return location;
         fixed (byte* text = Encoding.UTF8.GetBytes(name + '\0'))
-            place = Rlgl.GetLocationUniform(id, (sbyte*)text);
-        return places[name] = place;
+            location = Rlgl.GetLocationUniform(id, (sbyte*)text);
+        return locations[name] = location;
     }
 }

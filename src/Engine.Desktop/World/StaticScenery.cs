@@ -4,42 +4,45 @@ using System.Numerics;
 namespace Engine.Desktop;
 
 /// <summary>
-/// Merges what stands still into one mesh for each square of the land. A thing that moves, changes or goes is cut out at once and drawn by itself;
-/// squares are merged anew when they have come to rest, a few in each frame. Far squares have no mesh as long as nobody sees them.
+/// Merges static objects into one mesh for each square of the terrain. If an object moves, changes or disappears, it is removed from the
+/// mesh immediately and drawn separately. Squares are merged again when nothing in them changes anymore, a few in each frame. Squares
+/// outside the view have no mesh.
 /// </summary>
 internal sealed class StaticScenery
 {
     private const float CellSize = 20;
 
-    /// <summary>Frames without a change after which a thing counts as still.</summary>
-    private const int Patience = 40;
+    /// <summary>Number of frames without a change after which an object counts as static.</summary>
+    private const int FramesUntilStatic = 40;
 
-    /// <summary>Bigger ones are worth a call of their own, and are seen or not by themselves.</summary>
-    private const int MostVertices = 12000;
+    /// <summary>
+    /// Maximum number of vertices of an object that is merged. Larger objects are worth a separate draw call, and can then be left out when
+    /// they aren't visible.
+    /// </summary>
+    private const int MaxVertices = 12000;
 
-    /// <summary>Time for merging in one frame; what waits is drawn by itself meanwhile.</summary>
-    private const double MillisecondsAFrame = 3;
+    /// <summary>Milliseconds after which merging continues in the next frame. Until then, objects in the other squares are drawn separately.</summary>
+    private const double MillisecondsPerFrame = 3;
 
-    /// <summary>A square gets its mesh when it lies so near beside the picture, and loses it when it lies so far.</summary>
+    /// <summary>Distance from the visible area within which a square gets its mesh, and distance beyond which it loses it.</summary>
     private const float Near = 6, Far = 12;
 
     private readonly Dictionary<(int, int, bool), Cell> cells = [];
     private readonly List<Cell> waiting = [];
     private int frame;
 
-    /// <summary>What is known of one renderer.</summary>
-    private sealed class Spot
+    private sealed class RendererState
     {
         public int Version, LookVersion, MaterialVersion, Calm;
 
-        /// <summary>Its places in the square's mesh: leaves stand apart.</summary>
+        /// <summary>The object's vertices in the mesh of its square. Leaves are stored separately.</summary>
         public Range Solid, Leaves;
 
         public Material? Material;
         public Color Tint;
         public Cell? Cell;
 
-        /// <summary>Part of the square's mesh, not only waiting for it.</summary>
+        /// <summary>Whether the object is drawn only as a part of its square. False while it is waiting to be merged, and is drawn separately.</summary>
         public bool IsMerged;
     }
 
@@ -47,12 +50,12 @@ internal sealed class StaticScenery
     {
         internal readonly List<MeshRenderer> Members = [];
 
-        /// <summary>What its mesh was painted with. Many share a material, so nobody tells them when it changes.</summary>
+        /// <summary>Materials in the mesh, with their versions when it was built. Objects aren't notified when a shared material changes.</summary>
         internal readonly List<(Material Material, int Version)> Materials = [];
         internal int LastChange, Erased;
         internal bool IsWaiting;
 
-        /// <summary>Far from being seen: its members are at rest without a mesh.</summary>
+        /// <summary>Whether the square is outside the view. It then has no mesh, and its objects aren't drawn.</summary>
         internal bool IsAsleep;
         public GpuMesh? Mesh;
         public Bounds Bounds;
@@ -61,14 +64,14 @@ internal sealed class StaticScenery
 
     public Dictionary<(int, int, bool), Cell>.ValueCollection Cells => cells.Values;
 
-    /// <summary>Cuts out what is shown no longer, and merges squares that have come to rest.</summary>
+    /// <summary>Removes objects that are no longer shown, and merges squares in which nothing changes anymore.</summary>
     public void Refresh(in Frustum frustum, Frustum? sunFrustum)
     {
         frame++;
         foreach (var gone in Renderer.Left)
-            if (gone.Drawn is Spot spot)
+            if (gone.Drawn is RendererState state)
             {
-                Leave((MeshRenderer)gone, spot);
+                Leave((MeshRenderer)gone, state);
                 gone.Drawn = null;
             }
         Renderer.Left.Clear();
@@ -101,7 +104,7 @@ internal sealed class StaticScenery
                 continue;
             }
             Merge(cell);
-            if (Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
+            if (Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsPerFrame)
                 break;
         }
     }
@@ -112,13 +115,13 @@ internal sealed class StaticScenery
         return frustum.Touches(around) || cell.CastsShadow && sunFrustum is { } sun && sun.Touches(around);
     }
 
-    /// <summary>Until it is merged, each of its members is drawn by itself.</summary>
+    /// <summary>Makes a square visible again. Until it has been merged, its objects are drawn separately.</summary>
     private void Wake(Cell cell)
     {
         cell.IsAsleep = false;
         foreach (var member in cell.Members)
         {
-            ((Spot)member.Drawn!).IsMerged = false;
+            ((RendererState)member.Drawn!).IsMerged = false;
             member.WakeUp();
         }
         Wait(cell);
@@ -132,51 +135,54 @@ internal sealed class StaticScenery
         cell.Materials.Clear();
         foreach (var member in cell.Members)
         {
-            var spot = (Spot)member.Drawn!;
-            (spot.IsMerged, spot.Solid, spot.Leaves) = (true, default, default);
+            var state = (RendererState)member.Drawn!;
+            (state.IsMerged, state.Solid, state.Leaves) = (true, default, default);
         }
     }
 
-    /// <summary>Whether a thing is drawn with its square. Ask once a frame, after its bounds have been read; then it rests until something changes.</summary>
+    /// <summary>
+    /// Returns whether an object is drawn as a part of its square. Call this once per frame, after reading the object's bounds. If the result
+    /// is true, the object isn't checked again until something about it changes.
+    /// </summary>
     public bool Holds(MeshRenderer renderer)
     {
         var material = renderer.Material;
-        if (renderer.Drawn is not Spot spot)
-            renderer.Drawn = spot = new() { Version = -1 };
-        if (spot.Version != renderer.Transform.Version || spot.LookVersion != renderer.LookVersion || spot.Material != material
-            || spot.MaterialVersion != material.Version || spot.Tint != renderer.Tint || renderer.Cover.A + renderer.EdgeLight.A > 0)
+        if (renderer.Drawn is not RendererState state)
+            renderer.Drawn = state = new() { Version = -1 };
+        if (state.Version != renderer.Transform.Version || state.LookVersion != renderer.LookVersion || state.Material != material
+            || state.MaterialVersion != material.Version || state.Tint != renderer.Tint || renderer.Cover.A + renderer.EdgeLight.A > 0)
         {
-            Leave(renderer, spot);
-            (spot.Version, spot.LookVersion, spot.Material, spot.MaterialVersion, spot.Tint, spot.Calm)
+            Leave(renderer, state);
+            (state.Version, state.LookVersion, state.Material, state.MaterialVersion, state.Tint, state.Calm)
                 = (renderer.Transform.Version, renderer.LookVersion, material, material.Version, renderer.Tint, 0);
             if (!renderer.IsStatic || renderer.Cover.A + renderer.EdgeLight.A > 0)
                 return false;
         }
-        if (spot.Cell is not null)
+        if (state.Cell is not null)
         {
-            if (spot.IsMerged)
+            if (state.IsMerged)
                 renderer.Rest();
-            return spot.IsMerged;
+            return state.IsMerged;
         }
-        if (++spot.Calm > (renderer.IsStatic ? 0 : Patience) && CanMerge(renderer, material))
-            Join(renderer, spot);
+        if (++state.Calm > (renderer.IsStatic ? 0 : FramesUntilStatic) && CanMerge(renderer, material))
+            Join(renderer, state);
         return false;
     }
 
-    /// <summary>It is not to be seen now.</summary>
+    /// <summary>Removes an object from the merged mesh, so that it can be hidden or drawn separately.</summary>
     public void CutOut(MeshRenderer renderer)
     {
         renderer.WakeUp();
-        if (renderer.Drawn is Spot spot)
-            Leave(renderer, spot);
+        if (renderer.Drawn is RendererState state)
+            Leave(renderer, state);
     }
 
     private static bool CanMerge(MeshRenderer renderer, Material material) =>
         material is { Surface: Surface.Thing, Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain
         && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0)
-        && renderer.Mesh is { Count: > 0 and <= MostVertices };
+        && renderer.Mesh is { Count: > 0 and <= MaxVertices };
 
-    private void Join(MeshRenderer renderer, Spot spot)
+    private void Join(MeshRenderer renderer, RendererState state)
     {
         var at = renderer.Bounds.Center;
         var key = ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Z / CellSize), renderer.CastsShadow);
@@ -185,28 +191,28 @@ internal sealed class StaticScenery
         cell.Bounds = cell.Members.Count == 0 ? renderer.Bounds : cell.Bounds.Including(renderer.Bounds);
         cell.Members.Add(renderer);
         cell.LastChange = frame;
-        (spot.Cell, spot.IsMerged) = (cell, false);
+        (state.Cell, state.IsMerged) = (cell, false);
         if (cell.IsAsleep)
             Wake(cell);
         else
             Wait(cell);
     }
 
-    private void Leave(MeshRenderer renderer, Spot spot)
+    private void Leave(MeshRenderer renderer, RendererState state)
     {
-        if (spot.Cell is not { } cell)
+        if (state.Cell is not { } cell)
             return;
         cell.Members.Remove(renderer);
         cell.LastChange = frame;
-        if (spot.IsMerged)
+        if (state.IsMerged)
         {
-            cell.Mesh?.Erase(spot.Solid);
-            cell.Mesh?.Erase(spot.Leaves);
-            cell.Erased += spot.Solid.End.Value - spot.Solid.Start.Value + spot.Leaves.End.Value - spot.Leaves.Start.Value;
+            cell.Mesh?.Erase(state.Solid);
+            cell.Mesh?.Erase(state.Leaves);
+            cell.Erased += state.Solid.End.Value - state.Solid.Start.Value + state.Leaves.End.Value - state.Leaves.Start.Value;
             if (cell.Members.Count == 0 || cell.Erased > (cell.Mesh?.Triangles ?? 0) * 3 / 2)
                 Wait(cell);
         }
-        (spot.Cell, spot.IsMerged) = (null, false);
+        (state.Cell, state.IsMerged) = (null, false);
     }
 
     private void Wait(Cell cell)
@@ -233,19 +239,19 @@ internal sealed class StaticScenery
         }
         if (count == 0)
             return;
-        var vertices = GpuMesh.Room(count);
+        var vertices = GpuMesh.TemporaryVertices(count);
         int at = 0;
         Bounds? bounds = null;
         foreach (var member in cell.Members)
         {
-            var spot = (Spot)member.Drawn!;
-            spot.Solid = Write(member, 0, member.Mesh!.FirstLeaf, vertices, ref at);
-            spot.IsMerged = true;
+            var state = (RendererState)member.Drawn!;
+            state.Solid = Write(member, 0, member.Mesh!.FirstLeaf, vertices, ref at);
+            state.IsMerged = true;
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
         int firstLeaf = at;
         foreach (var member in cell.Members)
-            ((Spot)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Count, vertices, ref at);
+            ((RendererState)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Count, vertices, ref at);
         cell.Mesh = new(vertices, firstLeaf);
         cell.Bounds = bounds ?? default;
     }

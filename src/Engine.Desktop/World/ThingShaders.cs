@@ -1,12 +1,15 @@
 namespace Engine.Desktop;
 
 /// <summary>
-/// What things that stand on the land have more than bodies: strokes on their surfaces, colours of the
-/// ground at their foot, a view of the hero behind them.
+/// Additional shader code for objects on the terrain: brushstrokes on their surfaces, colors of the ground around them, and a hole that
+/// shows the hero behind them.
 /// </summary>
 internal static class ThingShaders
 {
-    /// <summary>Grass is grey and takes the meadow's colour; stone takes on something of the land's rock, and what lies on the land settles on it.</summary>
+    /// <summary>
+    /// Grass is gray in its model and gets the color of the meadow. Stone gets some color from the rock of the land, and its top is covered
+    /// like the ground around it, for example with sand or snow.
+    /// </summary>
     public const string Vertex = """
         flat out float paint; out vec3 there; out vec4 settled; out float facing;
         vec3 onTheLand(vec3 own, vec3 at, vec3 n, vec3 away)
@@ -43,19 +46,20 @@ internal static class ThingShaders
 
     public const string Opening = """
         uniform vec3 eye; uniform vec3 hero; uniform float openWidth; uniform float heroLift;
-        // The hero's feet; without a hero he is infinitely far below.
+        // "hero" is the position of his feet. It is far below the world if there is no hero.
         bool isOpen(vec3 at)
         {
             vec3 way = hero + vec3(0.0, 0.9, 0.0) - eye;
             float far = length(way), ahead = dot(at - eye, way) / far;
-            // What towers right before the eye would fill the picture: it opens wide.
+            // A tall object right in front of the camera would fill the screen, so it gets a wider hole.
             float wide = openWidth + 3.5 * smoothstep(10.5, 8.0, ahead);
             vec3 aside = at - eye - way * (ahead / far);
             float beside = length(aside),
                 opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;
         #ifdef BONES
-            // Whoever fights stays seen, too: he opens right before the hero alone, up to the saddle, and shines through around him.
+            // Actors must stay visible, too. They get a hole only right in front of the hero, up to his saddle, and are partly transparent
+            // around it.
             vec3 above = vec3(0.0, 1.0, 0.0) - way * (way.y / (far * far));
             aside -= above * clamp(dot(aside, above) / dot(above, above), 0.0, heroLift);
             opening = min(opening, 0.5 + 0.5 * smoothstep(1.0, 0.7, length(aside)));
@@ -78,7 +82,7 @@ internal static class ThingShaders
             if (isOpen(there)) discard;
         #endif
         #ifdef LEAVES
-            // They lie on the picture, not on the ball: so they never swim, and where the ball turns away only single ones are left.
+            // The leaves are aligned to the screen, not to the surface of the treetop. At the treetop's edges, only single leaves are left.
             float leaf = texture(paints, vec2(dot(there, cameraRight), dot(there, cameraUp)) * 0.383).a;
             if (facing < 0.62 * (1.0 - smoothstep(0.15, 0.6, leaf))) discard;
             return vec3(1.0 + 1.1 * (leaf - 0.5));
@@ -88,7 +92,7 @@ internal static class ThingShaders
                 vec4 fine = texture(strokes, there.xz / 8.0), broad = texture(strokes, there.zx / 31.0);
                 vec3 floor = vec3(1.0 + 0.5 * (fine.g - 0.5) + 0.9 * (broad.a - 0.5));
                 floor = mix(floor, settled.rgb * (1.0 + 0.5 * (fine.b - 0.5)), 0.42 * smoothstep(0.5, 0.64, broad.a + 0.3 * (fine.a - 0.5)));
-                // Its corners are too far apart for the shadows of clouds.
+                // Compute the shadows of clouds per pixel, because the vertices are too far apart for them.
                 return floor * mix(0.72, 1.06, smoothstep(0.36, 0.6, textureLod(strokes, there.xz / 120.0 + time * 0.0035, 3.0).a));
             }
             if (paint < 0.5 || paint > 3.5) return vec3(1.0);

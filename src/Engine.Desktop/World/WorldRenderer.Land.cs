@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-// The ground, what flows around it, and what both mean for the things on them.
+// Draws the ground, water and lava, and passes their colors and heights to the shaders of other objects.
 public static unsafe partial class WorldRenderer
 {
     private const int StrokesSlot = 3, MarksSlot = 4, TonesSlot = 5, HeightsSlot = 6, CellsSlot = 7, PaintsSlot = 8, PavingSlot = 10;
@@ -12,8 +12,8 @@ public static unsafe partial class WorldRenderer
     private static readonly Dictionary<LandFeatures, ShaderProgram> landPrograms = [];
     private static readonly Vector4[] tones = new Vector4[ToneMap.Tones];
 
-    /// <summary>For scenes without a terrain: the usual meadow.</summary>
-    private static LandPictures? usualLand;
+    /// <summary>Textures of the default meadow, for scenes without a terrain.</summary>
+    private static LandPictures? defaultLand;
 
     private static Terrain? terrain;
     private static Vector3? hero;
@@ -21,10 +21,10 @@ public static unsafe partial class WorldRenderer
     private static Vector3 eye, right, up;
     private static Atmosphere air;
     private static bool hasOwnAir;
-    private static int lampCount, meshesKept = 256, picturesOfScene;
+    private static int lampCount, meshesKept = 256, framesOfScene;
     private static float depthFrom;
 
-    /// <summary>A terrain's map and colours in the graphics memory.</summary>
+    /// <summary>The textures of a terrain's map and colors.</summary>
     private sealed class LandPictures
     {
         private const int Magnify = 0x2800, Minify = 0x2801, Linear = 0x2601, WrapX = 0x2802, WrapY = 0x2803, Clamp = 0x812F;
@@ -63,7 +63,7 @@ public static unsafe partial class WorldRenderer
 
         public uint Marks { get; private set; }
 
-        /// <summary>Takes over what has changed on the map.</summary>
+        /// <summary>Updates the texture if the map has changed.</summary>
         public void Refresh()
         {
             if (map is null || version == map.Version)
@@ -71,7 +71,7 @@ public static unsafe partial class WorldRenderer
             version = map.Version;
             Unload(Marks);
             Marks = Load(map.Marks, map.Width, map.Length, PixelFormat.UncompressedR8G8B8A8);
-            // By then everything stands on it.
+            // The first change adds the shade of all objects. The map's drawing data is no longer needed after that.
             if (version > 0)
                 map.LetGo();
         }
@@ -87,14 +87,14 @@ public static unsafe partial class WorldRenderer
 
         private static uint Load<T>(T[] pixels, int width, int height, PixelFormat format) where T : unmanaged
         {
-            uint made;
+            uint created;
             fixed (T* data = pixels)
-                made = Rlgl.LoadTexture(data, width, height, format, 1);
-            Rlgl.TextureParameters(made, Magnify, Linear);
-            Rlgl.TextureParameters(made, Minify, Linear);
-            Rlgl.TextureParameters(made, WrapX, Clamp);
-            Rlgl.TextureParameters(made, WrapY, Clamp);
-            return made;
+                created = Rlgl.LoadTexture(data, width, height, format, 1);
+            Rlgl.TextureParameters(created, Magnify, Linear);
+            Rlgl.TextureParameters(created, Minify, Linear);
+            Rlgl.TextureParameters(created, WrapX, Clamp);
+            Rlgl.TextureParameters(created, WrapY, Clamp);
+            return created;
         }
     }
 
@@ -103,7 +103,7 @@ public static unsafe partial class WorldRenderer
         get
         {
             if (terrain is null)
-                return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), null, default, Vector2.One), null);
+                return defaultLand ??= new(new ToneMap(Land.Parse(Land.Usual), null, default, Vector2.One), null);
             if (terrain.Drawn is LandPictures known && known.Shows(terrain))
             {
                 if (!known.HasColorsOf(terrain))
@@ -111,26 +111,26 @@ public static unsafe partial class WorldRenderer
                 return known;
             }
             (terrain.Drawn as LandPictures)?.Free();
-            var made = new LandPictures(ColorsOf(terrain), terrain);
-            terrain.Drawn = made;
-            return made;
+            var created = new LandPictures(ColorsOf(terrain), terrain);
+            terrain.Drawn = created;
+            return created;
 
             static ToneMap ColorsOf(Terrain terrain) => new(terrain.Land, terrain, terrain.Middle, terrain.Size);
         }
     }
 
-    /// <summary>The picture of a new scene after which all that belongs to it lies in the graphics memory.</summary>
-    private const int Settled = 3;
+    /// <summary>Number of frames after which everything in a new scene has been copied to the graphics memory.</summary>
+    private const int LoadedFrame = 3;
 
-    /// <summary>Lands and meshes that only an earlier scene has shown leave the graphics memory.</summary>
-    private static void ForgetWhatIsGone()
+    /// <summary>Frees unused terrains and meshes if a scene has just started, a terrain has disappeared or there are many meshes.</summary>
+    private static void FreeUnused()
     {
-        // Loading leaves much behind, and something still covers the picture.
-        if (++picturesOfScene == Settled)
+        // Loading leaves a lot of unused memory behind. The loading screen is still visible, so nobody notices the delay.
+        if (++framesOfScene == LoadedFrame)
             MemoryTrimmer.GiveBack();
-        if (picturesOfScene > 1 && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
+        if (framesOfScene > 1 && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
             return;
-        if (picturesOfScene == 1)
+        if (framesOfScene == 1)
             PictureAtlas.Outdate();
         foreach (var gone in Terrain.Left)
             ((LandPictures)gone.Drawn!).Free();
@@ -141,7 +141,7 @@ public static unsafe partial class WorldRenderer
 
     private const float GiantsReach = 4;
 
-    /// <summary>Which land the picture is about, its light, and who must be seen. Light goes over into that of the next region by and by.</summary>
+    /// <summary>Finds the terrain, the light and the hero for this frame. When the region changes, the light changes gradually.</summary>
     private static void FindLand(GameCamera camera)
     {
         if (role != CameraRole.World)
@@ -149,7 +149,8 @@ public static unsafe partial class WorldRenderer
         heroBody = CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull();
         hero = heroBody?.Position;
         var focus = hero ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
-        // Whom the camera looks at may be a giant: what hides him opens, his own arms do not.
+        // The camera may show a giant. Objects in front of it must get a hole, but not its own arms. So the position that must stay visible
+        // is moved toward the camera.
         if (hero is { } subject && !CameraRig.Hero.Alive() && CameraRig.Shown?.LookAt.Alive() == true)
             hero = subject + (camera.Transform.Position - subject).Unit() * GiantsReach;
         var before = terrain;
@@ -163,16 +164,16 @@ public static unsafe partial class WorldRenderer
         }
         const float pace = 1.3f;
         bool isNew = !ReferenceEquals(before, terrain);
-        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-pace * pictureSeconds));
+        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-pace * frameSeconds));
         if (terrain is not { IsTiled: true })
             return;
-        // On blocks of many floors the mist begins below the one on which he stands.
+        // On terrain with several floors, the mist starts below the hero's floor.
         const float floorPace = 3, farthest = 12;
-        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > farthest ? focus.Y : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorPace * pictureSeconds));
+        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > farthest ? focus.Y : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorPace * frameSeconds));
         air = air with { BelowReach = wanted.BelowReach + new Vector2(depthFrom, 0) };
     }
 
-    /// <summary>Green, dim and near.</summary>
+    /// <summary>Returns the light under trees: greener and darker, with haze that starts closer.</summary>
     private static Atmosphere UnderTrees(in Atmosphere open, float woods) => Atmosphere.Lerp(open, open with
     {
         Sun = open.Sun * new Vector3(0.74f, 0.88f, 0.78f),
@@ -208,7 +209,7 @@ public static unsafe partial class WorldRenderer
     private static Vector4 InWorld(Vector4 circle) =>
         terrain!.Transform.Point(new(circle.X, 0, circle.Y)) is var middle ? circle with { X = middle.X, Y = middle.Z } : default;
 
-    /// <summary>How high the water stands that is seen; without any, far below.</summary>
+    /// <summary>Returns the height of the highest visible water, or a very low value if there is none.</summary>
     private static float FlowHeight()
     {
         float highest = -1000;
@@ -239,7 +240,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableColorBlend();
         UseBlend(SourceAlpha, OneMinusSourceAlpha);
         Rlgl.DisableDepthMask();
-        // It has the colours of each place.
+        // The colors depend on the region.
         Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars)
             | If(terrain is { IsTiled: true }, LandFeatures.Tiles), null);
         foreach (var (mesh, place) in flows)
@@ -247,7 +248,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableDepthMask();
     }
 
-    // Only what a land has is compiled into its program.
+    // Only features that a land has are compiled into its shader.
 
     [Flags]
     private enum LandFeatures
@@ -263,13 +264,13 @@ public static unsafe partial class WorldRenderer
         Stars = 128,
         Flow = 256,
 
-        /// <summary>The ground hangs over its cliffs.</summary>
+        /// <summary>The ground hangs over the edge of cliffs.</summary>
         Hanging = 512,
 
-        /// <summary>Single blocks; only their outer edges are worn.</summary>
+        /// <summary>The terrain consists of blocks. Only their outer edges are worn.</summary>
         Tiles = 1024,
 
-        /// <summary>Without petals, clouds and pools of light: for the lowest quality.</summary>
+        /// <summary>Without petals, clouds and patches of light, for the lowest quality level.</summary>
         Plain = 2048,
     }
 
@@ -280,7 +281,7 @@ public static unsafe partial class WorldRenderer
 
     private static LandFeatures If(bool condition, LandFeatures feature) => condition ? feature : 0;
 
-    /// <summary>Whether the number of a tone is above 0: in one land, or in any of the terrain's.</summary>
+    /// <summary>Returns whether the number stored with a tone is above 0, in one land or, if it is null, in any land of the terrain.</summary>
     private static bool Has(Land? land, Tone tone)
     {
         if (land is not null || terrain is null)
@@ -309,22 +310,23 @@ public static unsafe partial class WorldRenderer
         program.Set("tones", tones);
     }
 
-    // The window to the hero.
-
-    /// <summary>In a great fight one has to see the marks around him as well.</summary>
+    /// <summary>
+    /// Factor for the width of the hole through which the hero is seen. It is wider in boss fights, so that danger zones around him can be
+    /// seen, too.
+    /// </summary>
     private static float OpenWidth => CameraRig.Hero.Alive() ? 1.9f : 1;
 
-    /// <summary>Whether something of a box may lie between the eye and the hero.</summary>
+    /// <summary>Returns whether something in a box may be between the camera and the hero.</summary>
     private static bool HidesHero(in Bounds bounds, float opening = 1.7f)
     {
         if (hero is not { } feet)
             return false;
-        Vector3 half = bounds.Extents + new Vector3(opening * OpenWidth), from = eye - bounds.Center, way = feet - eye;
-        // The part of the line that lies in the grown box.
+        Vector3 half = bounds.Extents + new Vector3(opening * OpenWidth), from = eye - bounds.Center, line = feet - eye;
+        // Find the part of the line that is inside the enlarged box.
         float enter = 0, leave = 1;
         for (int axis = 0; axis < 3; axis++)
         {
-            float step = MathF.Abs(way[axis]) < 1e-5f ? 1e-5f : way[axis], a = (-half[axis] - from[axis]) / step, b = (half[axis] - from[axis]) / step;
+            float step = MathF.Abs(line[axis]) < 1e-5f ? 1e-5f : line[axis], a = (-half[axis] - from[axis]) / step, b = (half[axis] - from[axis]) / step;
             (enter, leave) = (MathF.Max(enter, MathF.Min(a, b)), MathF.Min(leave, MathF.Max(a, b)));
         }
         return enter < leave;

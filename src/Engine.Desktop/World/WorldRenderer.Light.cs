@@ -7,27 +7,33 @@ public static unsafe partial class WorldRenderer
 {
     internal const int ShadowPixels = 1536;
 
-    /// <summary>Seconds after which the shaders' time begins anew: clouds have come round a whole number of times, and the light does not leap.</summary>
-    private const double RoundTime = 50_000;
+    /// <summary>
+    /// Seconds after which the time in the shaders starts at 0 again. By then the clouds have completed a whole number of cycles, so the
+    /// light doesn't jump.
+    /// </summary>
+    private const double TimeCycle = 50_000;
 
-    /// <summary>Half the widths of the land around the focus that has shadows: what is looked at closely gets finer ones.</summary>
+    /// <summary>Half the width of the area with shadows, for different distances of the camera. Shadows are finer when the camera is close.</summary>
     private static readonly float[] shadowReaches = [5, 8, 12, 17, 24, 34];
 
     private static uint shadowBuffer, shadowMap;
 
-    private static readonly SceneLook usualLook = new();
+    private static readonly SceneLook defaultLook = new();
 
-    /// <summary>What all programs of the present picture are told.</summary>
+    /// <summary>Values for the current frame that are passed to all shaders with light.</summary>
     private static (Matrix4x4 View, Matrix4x4 SunView, Vector3 ToSun, bool HasShadows, float ShadowRoom) picture;
 
-    /// <summary>What stands in the interface has a light of its own, whatever the hour in the world.</summary>
-    private static SceneLook Look => role == CameraRole.Interface ? usualLook : SceneLook.Current ?? usualLook;
+    /// <summary>The look of the scene. Models in the interface always have the default look, so they don't depend on the time of day.</summary>
+    private static SceneLook Look => role == CameraRole.Interface ? defaultLook : SceneLook.Current ?? defaultLook;
 
     private static Vector3 ToSun(GameCamera camera) => role == CameraRole.Interface
         ? (camera.Transform.Up * 0.9f - camera.Transform.Forward * 0.75f - camera.Transform.Right * 0.5f).Unit()
         : air.ToSun ?? Sun.DirectionToSun;
 
-    /// <summary>Start, end, density of the haze.</summary>
+    /// <summary>
+    /// Distances at which the haze starts and at which it hides everything, and its density. If the density isn't 0, it replaces the
+    /// distances.
+    /// </summary>
     private static Vector3 HazeReach => Look switch
     {
         _ when role == CameraRole.Interface => new(1e6f, 2e6f, 0),
@@ -41,7 +47,7 @@ public static unsafe partial class WorldRenderer
 
     private static Vector3 Of(Color color) => new(color.R, color.G, color.B);
 
-    /// <summary>What the scene says, where its land says nothing.</summary>
+    /// <summary>Returns the light of the scene, which is used where the terrain doesn't have its own.</summary>
     private static Atmosphere SceneAir(SceneLook look, Sun? sun) => new()
     {
         Sun = sun is not null ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f,
@@ -51,7 +57,7 @@ public static unsafe partial class WorldRenderer
         Haze = Of(look.FogColor * look.FogColor),
     };
 
-    private static Atmosphere Atmosphere => role == CameraRole.Interface ? SceneAir(usualLook, null) : air;
+    private static Atmosphere Atmosphere => role == CameraRole.Interface ? SceneAir(defaultLook, null) : air;
 
     private static void SetAir(ShaderProgram program)
     {
@@ -60,7 +66,7 @@ public static unsafe partial class WorldRenderer
         program.Set("hazeReach", HazeReach);
         program.Set("below", here.Below);
         program.Set("belowReach", here.BelowReach);
-        program.Set("time", (float)(Time.Now % RoundTime));
+        program.Set("time", (float)(Time.Now % TimeCycle));
     }
 
     private static void SetLight(ShaderProgram program)
@@ -102,7 +108,7 @@ public static unsafe partial class WorldRenderer
         }
     }
 
-    /// <summary>The lamps nearest to what the picture is about.</summary>
+    /// <summary>Finds the lamps closest to what the camera looks at. Returns their number.</summary>
     private static int FindLamps(Vector3 focus)
     {
         int count = 0;
@@ -111,7 +117,7 @@ public static unsafe partial class WorldRenderer
             if (lamp.Intensity <= 0 || lamp.Range <= 0)
                 continue;
             var at = lamp.Transform.Position;
-            int place = count < WorldShaders.MostLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
+            int place = count < WorldShaders.MaxLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
             if (place < 0)
                 continue;
             lamps[place] = new(at, lamp.Range);
@@ -129,30 +135,31 @@ public static unsafe partial class WorldRenderer
         return place;
     }
 
-    // Shadows.
-
-    /// <summary>In steps, or edges would crawl while the camera comes nearer.</summary>
+    /// <summary>
+    /// Returns half the width of the area with shadows. It changes in steps. Otherwise the edges of shadows would crawl while the camera
+    /// moves closer or farther away.
+    /// </summary>
     internal static float ShadowReach(GameCamera camera)
     {
-        foreach (float reach in shadowReaches)
-            if (reach >= camera.Focus * 1.15f)
-                return reach;
+        foreach (float range in shadowReaches)
+            if (range >= camera.Focus * 1.15f)
+                return range;
         return shadowReaches[^1];
     }
 
     internal static Matrix4x4 SunView(GameCamera camera)
     {
         const float height = 60;
-        float reach = ShadowReach(camera);
+        float range = ShadowReach(camera);
         var toSun = air.ToSun ?? Sun.DirectionToSun;
         var focus = camera.Transform.Position + camera.Transform.Forward * camera.Focus;
-        var turn = Rotations.Look(-toSun);
-        Vector3 right = Vector3.Transform(Vector3.UnitX, turn), up = Vector3.Transform(Vector3.UnitY, turn);
-        // Whole steps of the map's pixels, or edges would shimmer while the camera moves.
-        float step = 2 * reach / ShadowPixels;
+        var rotation = Rotations.Look(-toSun);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, rotation), up = Vector3.Transform(Vector3.UnitY, rotation);
+        // Align the view to whole texels of the shadow map. Otherwise the edges of shadows would shimmer while the camera moves.
+        float step = 2 * range / ShadowPixels;
         float x = MathF.Round(Vector3.Dot(focus, right) / step) * step, y = MathF.Round(Vector3.Dot(focus, up) / step) * step;
         var eye = right * x + up * y + toSun * (Vector3.Dot(focus, toSun) + height);
-        return CameraMatrices.Look(eye, right, up, -toSun) * CameraMatrices.Orthographic(reach, reach, 1, height * 2);
+        return CameraMatrices.Look(eye, right, up, -toSun) * CameraMatrices.Orthographic(range, range, 1, height * 2);
     }
 
     private static void DrawShadows(in Matrix4x4 sunView, Vector2 targetSize)
@@ -171,7 +178,7 @@ public static unsafe partial class WorldRenderer
         {
             program.Use();
             program.Set("viewProjection", sunView);
-            program.Set("time", (float)(Time.Now % RoundTime));
+            program.Set("time", (float)(Time.Now % TimeCycle));
             SetBones(depth, program);
         }
         Draw(depth, Sunlight);

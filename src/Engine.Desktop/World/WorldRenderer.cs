@@ -3,29 +3,33 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>Draws the 3D scene as the engine describes it. Reads only.</summary>
+/// <summary>Draws the 3D scene as the engine describes it, without changing the scene.</summary>
 public static unsafe partial class WorldRenderer
 {
     private const int Camera = 0, Sunlight = 1, Ground = 2;
 
-    /// <summary>Height in pixels for which outlines are given.</summary>
+    /// <summary>Height of the window in pixels for which the widths of outlines are specified.</summary>
     private const float OutlineHeight = 960;
 
-    /// <summary>Creatures and things higher than this can hide the hero: they open for him.</summary>
+    /// <summary>Height above which actors and objects get a hole through which the hero can be seen.</summary>
     private const float GiantHeight = 3.1f;
 
-    /// <summary>Whoever stands so close before the hero does not cover him.</summary>
+    /// <summary>Distance by which the hero is drawn closer to the camera in a crowd, so that other actors don't cover him.</summary>
     private const float CrowdDepth = 4.5f;
 
-    /// <summary>Around the hero in a crowd, and how much wider it is than the usual line.</summary>
+    /// <summary>Color of the hero's outline in a crowd.</summary>
     private static readonly Vector4 heroInk = new(1, 0.9f, 0.66f, 1);
 
-    private const float HeroLine = 2.4f;
+    /// <summary>Factor for the width of the hero's outline in a crowd.</summary>
+    private const float HeroInkFactor = 2.4f;
 
     private static bool isLoaded;
     private static CameraRole role;
 
-    /// <summary>The programs of a pass: things pay for leaves, and for the window to the hero, only where there are some.</summary>
+    /// <summary>
+    /// The shaders of a render pass. Leaves, and the hole through which the hero is seen, have separate shaders, so that other objects are
+    /// drawn faster.
+    /// </summary>
     internal sealed record Pass(
         ShaderProgram Things, ShaderProgram Bodies, ShaderProgram Leaves, ShaderProgram OpenThings, ShaderProgram OpenBodies, ShaderProgram OpenLeaves)
     {
@@ -37,36 +41,36 @@ public static unsafe partial class WorldRenderer
 
     private static Pass lit = null!, depth = null!, outline = null!;
 
-    /// <summary>For particles that are models: they get an outline, as creatures have.</summary>
+    /// <summary>Material of particles that are 3D models. They have an outline, as actors do.</summary>
     private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };
 
     private static ShaderProgram sky = null!, effects = null!;
-    private static uint nothing;
+    private static uint emptyArray;
     private static readonly StaticScenery scenery = new();
     private static readonly List<(float Distance, GpuMesh Mesh, Blend Blend, int Place)> transparent = [];
-    private static readonly Vector4[] lamps = new Vector4[WorldShaders.MostLamps], lampLights = new Vector4[WorldShaders.MostLamps];
+    private static readonly Vector4[] lamps = new Vector4[WorldShaders.MaxLamps], lampLights = new Vector4[WorldShaders.MaxLamps];
 
-    /// <summary>Draw calls and triangles of the last frame, shadows and outlines included.</summary>
+    /// <summary>Number of draw calls and triangles in the last frame, including shadows and outlines.</summary>
     public static (int Calls, int Triangles) Load { get; private set; }
 
     internal static StaticScenery Scenery => scenery;
 
-    /// <summary>Told of every draw call: mesh, first instance, their number, part.</summary>
+    /// <summary>Called for every draw call. Arguments: the mesh, the index of the first instance, the number of instances, the part of the mesh.</summary>
     internal static Action<GpuMesh, int, int, MeshPart>? Watcher { get; set; }
 
     internal static bool IsOutline(ShaderProgram program) => outline.All.Contains(program);
 
-    /// <summary>Something lies in the layer that is drawn over everything.</summary>
+    /// <summary>Whether the layer that is drawn over everything else contains objects.</summary>
     public static bool HasThingsInFront { get; private set; }
 
-    /// <summary>Real time from picture to picture: a long one holds several of the clock's steps.</summary>
-    private static float pictureSeconds;
-    private static double lastPicture;
+    /// <summary>Seconds of real time since the last rendered frame. It can include several frames of game logic.</summary>
+    private static float frameSeconds;
+    private static double lastFrame;
 
     private static bool Shows(GameCamera camera, Layer layer) => camera.Sees.Has(layer) && GameCamera.RoleFor(layer) == role;
 
-    /// <summary>Draws what a camera sees into the present target, whose size is given in pixels.</summary>
-    /// <param name="drawnAs">Whose things are drawn, if not the camera's own.</param>
+    /// <summary>Draws what a camera sees to the current render target, whose size is given in pixels.</summary>
+    /// <param name="drawnAs">Role whose objects are drawn, or null for the camera's own role.</param>
     public static void Draw(GameCamera camera, Vector2 targetSize, CameraRole? drawnAs = null)
     {
         if (!isLoaded)
@@ -77,9 +81,9 @@ public static unsafe partial class WorldRenderer
         {
             HasThingsInFront = false;
             Load = default;
-            // A new game begins at 0 again.
-            (pictureSeconds, lastPicture) = ((float)Math.Max(0, Time.RealNow - lastPicture), Time.RealNow);
-            ForgetWhatIsGone();
+            // The difference is negative in a new game, where the time starts at 0 again.
+            (frameSeconds, lastFrame) = ((float)Math.Max(0, Time.RealNow - lastFrame), Time.RealNow);
+            FreeUnused();
         }
         Rlgl.DrawRenderBatchActive();
         (eye, right, up) = (camera.Transform.Position, camera.Transform.Right, camera.Transform.Up);
@@ -93,7 +97,7 @@ public static unsafe partial class WorldRenderer
         if (isWorld)
         {
             scenery.Refresh(frustum, sunFrustum);
-            FadeWhatHides();
+            FadeObjectsCoveringHero();
         }
         Collect(camera, frustum, sunFrustum, targetSize.Y / OutlineHeight);
         if (hasShadows)
@@ -103,7 +107,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         Rlgl.EnableBackfaceCulling();
-        // The world is mirrored on its way to the screen, and with it the turn of all triangles.
+        // The picture is mirrored on its way to the screen, which also reverses the direction of all triangles.
         Rlgl.SetCullFace(0);
         SetLight(camera, view, sunView, hasShadows);
         Draw(lit, Camera);
@@ -130,8 +134,6 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableBackfaceCulling();
     }
 
-    // What is there to see.
-
     private static void Collect(GameCamera camera, in Frustum frustum, Frustum? sunFrustum, float pixelScale)
     {
         Instances.Begin();
@@ -139,10 +141,11 @@ public static unsafe partial class WorldRenderer
         faded.Clear();
         flows.Clear();
         bool isWorld = role == CameraRole.World;
-        // Merged scenery is an instance like all others: the first.
+        // The first instance is for the merged scenery.
         Instances.Add(Instance.At(Matrix4x4.Identity, Material.Default, null, 0, pixelScale));
         var renderers = Renderer.Active;
-        // What is hidden by walls must be cut out of the merged scenery, too. From the end, where those go that come to rest.
+        // Objects that are hidden by walls must also be removed from the merged scenery, so the loop includes those at rest. It runs
+        // backward, because objects that come to rest move to the end.
         for (int i = isWorld && terrain?.IsHidden is not null ? renderers.Count - 1 : Renderer.Awake - 1; i >= 0; i--)
         {
             var renderer = renderers[i];
@@ -170,7 +173,7 @@ public static unsafe partial class WorldRenderer
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
                 int firstBone = Instances.AddBones(skinned, skeleton);
-                bool isGiant = isWorld && (skinned.MakesWay || skeleton.Model!.Bounds.Size.Y > GiantHeight && !IsHeros(skeleton.Transform));
+                bool isGiant = isWorld && (skinned.MakesWay || skeleton.Model!.Bounds.Size.Y > GiantHeight && !BelongsToHero(skeleton.Transform));
                 for (int s = 0; s < surfaces.Count; s++)
                     Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, isGiant, distance, pixelScale);
             }
@@ -180,8 +183,8 @@ public static unsafe partial class WorldRenderer
         Instances.Upload();
     }
 
-    /// <summary>He, what he holds and what he rides: it never opens to show him.</summary>
-    private static bool IsHeros(Transform part) => heroBody is { } body && part.IsChildOf(body);
+    /// <summary>Returns whether an object belongs to the hero, including his weapon and his mount. They never get a hole.</summary>
+    private static bool BelongsToHero(Transform part) => heroBody is { } body && part.IsChildOf(body);
 
     private static bool IsLeftOut(Renderer renderer, Func<Vector3, bool> isHidden)
     {
@@ -192,7 +195,7 @@ public static unsafe partial class WorldRenderer
         return true;
     }
 
-    /// <summary>Particles that are models.</summary>
+    /// <summary>Adds the particles that are 3D models. All others are drawn by <see cref="EffectPainter"/>.</summary>
     private static void CollectParticles(GameCamera camera, in Frustum frustum, Frustum? sunFrustum, float pixelScale)
     {
         foreach (var system in ParticleSystem.Active)
@@ -207,8 +210,8 @@ public static unsafe partial class WorldRenderer
                 float part = p.Age / p.Life, size = p.Size * (system.SizeOverLife?[part] ?? 1);
                 if (size <= 0.001f)
                     continue;
-                var turn = system.Aims ? Rotations.Look(p.Way) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Way.Unit(), p.Turn);
-                var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(p.Position);
+                var rotation = system.Aims ? Rotations.Look(p.Way) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Way.Unit(), p.Turn);
+                var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(p.Position);
                 if (system.IsLocal)
                     place *= transform.WorldMatrix;
                 var bounds = new Bounds(place.Translation, new(size * 2));
@@ -231,11 +234,11 @@ public static unsafe partial class WorldRenderer
             return;
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
-        if (CameraRig.HeroAhead > 0 && IsHeros(transform))
+        if (CameraRig.HeroAhead > 0 && BelongsToHero(transform))
         {
             item.Edge.W = CrowdDepth * CameraRig.HeroAhead;
             if (item.Ink.X >= 0)
-                item.Ink = Vector4.Lerp(item.Ink, heroInk with { W = item.Ink.W * HeroLine }, CameraRig.HeroMarked);
+                item.Ink = Vector4.Lerp(item.Ink, heroInk with { W = item.Ink.W * HeroInkFactor }, CameraRig.HeroMarked);
         }
         var gpu = GpuMesh.Of(mesh);
         if (material.Surface != Surface.Thing && role == CameraRole.World)
@@ -262,13 +265,11 @@ public static unsafe partial class WorldRenderer
             Instances.Add(Sunlight, gpu, item, isGiant);
     }
 
-    // Drawing.
-
     private static void Draw(Pass pass, int seenBy, bool outlinedOnly = false, bool bodiesOnly = false)
     {
         var batches = Instances.Seen(seenBy);
         ShaderProgram? used = null;
-        // Bodies first: what they hide need not be painted.
+        // Draw actors first, because pixels behind them then don't have to be computed.
         for (int kind = 0; kind < (bodiesOnly ? 1 : 3); kind++)
         {
             var (program, part) = kind switch { 0 => (pass.Bodies, MeshPart.All), 1 => (pass.Things, MeshPart.Solid), _ => (pass.Leaves, MeshPart.Leaves) };
@@ -304,7 +305,7 @@ public static unsafe partial class WorldRenderer
                     var program = pass.For(part, HidesHero(cell.Bounds));
                     if (program != used)
                         (used = program).Use();
-                    // Blades of grass have one side only.
+                    // Squares without shadows can contain grass. Its blades have only one side, which must also be visible from behind.
                     if (!cell.CastsShadow)
                         Rlgl.DisableBackfaceCulling();
                     Draw(cell.Mesh, 0, 1, part);
@@ -332,7 +333,9 @@ public static unsafe partial class WorldRenderer
         Rlgl.SetCullFace(0);
     }
 
-    /// <summary>To be called for every program of the pass while it is in use.</summary>
+    /// <summary>
+    /// Passes the bones to a shader and returns true if it is one for actors. Call this for every shader of the pass, while it is in use.
+    /// </summary>
     private static bool SetBones(Pass pass, ShaderProgram program)
     {
         if (program != pass.Bodies && program != pass.OpenBodies)
@@ -358,7 +361,7 @@ public static unsafe partial class WorldRenderer
         sky.Set("stars", look.Stars);
         sky.Set("time", (float)(Time.Now % 100000));
         Rlgl.DisableBackfaceCulling();
-        Rlgl.EnableVertexArray(nothing);
+        Rlgl.EnableVertexArray(emptyArray);
         Rlgl.DrawVertexArray(0, 3);
         Rlgl.EnableBackfaceCulling();
     }
@@ -388,7 +391,7 @@ public static unsafe partial class WorldRenderer
             }
             foreach (var (_, mesh, blend, place) in transparent)
             {
-                // In this order: a change of blending lets go of the shader.
+                // This order is necessary because changing the blending deactivates the shader.
                 UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
                 (mesh.HasBones ? lit.Bodies : lit.Things).Use();
                 Draw(mesh, place, 1);
@@ -403,17 +406,17 @@ public static unsafe partial class WorldRenderer
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
         bool areMany = EffectBatch.Drawn - before >= ManyEffects;
-        // Where it will hurt is never thinned out.
+        // Effects in front of the hero become transparent, but danger zones don't.
         effects.Set("heroPlace", Vector4.Zero);
         EffectPainter.DrawWarnings(role, frustum);
         EffectBatch.Flush();
         if (!areMany)
             return;
-        // Whoever stands in the fire keeps his shape.
+        // Actors in the middle of many effects stay recognizable by their outlines.
         Rlgl.DisableColorBlend();
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(1);
-        // But not through the water that lies over him.
+        // The outlines must not be drawn over water that covers the actors.
         foreach (var program in outline.All)
         {
             program.Use();
@@ -422,10 +425,13 @@ public static unsafe partial class WorldRenderer
         Draw(outline, Camera, outlinedOnly: true, bodiesOnly: true);
     }
 
-    /// <summary>From so many pictures in the air on, bodies get their lines once more, over the effects.</summary>
+    /// <summary>Minimum number of quads in the air for drawing the outlines of actors again, on top of the effects.</summary>
     private const int ManyEffects = 150;
 
-    /// <summary>Across and up on the screen, from −1 to 1; half his height there; his distance. Zero without a hero.</summary>
+    /// <summary>
+    /// Returns the hero's position on the screen (from -1 to 1), half his height there, and his distance. Returns zeros if there is no hero,
+    /// if he is behind the camera, or if the camera is orthographic.
+    /// </summary>
     private static Vector4 PlaceOfHero(GameCamera camera, in Matrix4x4 view)
     {
         const float half = 1.05f, atHim = 0.35f;
@@ -437,15 +443,18 @@ public static unsafe partial class WorldRenderer
 
     private const int Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303;
 
-    /// <summary>Colours are multiplied with their opacity already.</summary>
+    /// <summary>Sets the blending for colors that are already multiplied by their opacity.</summary>
     private static void UseEffectBlend() => UseBlend(One, OneMinusSourceAlpha);
 
-    /// <summary>The target's opacity tells how much a pixel shines (see <see cref="PostProcessing"/>); what lies before it takes that away.</summary>
+    /// <summary>
+    /// Sets the blending. The opacity of the render target says how much a pixel glows (see <see cref="PostProcessing"/>), and is reduced
+    /// by whatever is in front of it.
+    /// </summary>
     private static void UseBlend(int source, int target)
     {
         const int add = 0x8006;
         Rlgl.SetBlendFactorsSeparate(source, target, Zero, OneMinusSourceAlpha, add, add);
-        // Other modes must be set anew in between, or the factors are not taken over.
+        // Switch to another blend mode first. Otherwise the new factors have no effect.
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.SetBlendMode(BlendMode.CustomSeparate);
     }
@@ -463,8 +472,8 @@ public static unsafe partial class WorldRenderer
         outline = new(line, Line(bodies), line, openLine, Line(bodies + open), openLine);
         sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
-        nothing = Rlgl.LoadVertexArray();
-        Scene.Unloaded += static _ => picturesOfScene = 0;
+        emptyArray = Rlgl.LoadVertexArray();
+        Scene.Unloaded += static _ => framesOfScene = 0;
         Scene.Covered += MemoryTrimmer.GiveBack;
 
         static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));

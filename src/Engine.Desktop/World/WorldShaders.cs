@@ -1,19 +1,17 @@
 namespace Engine.Desktop;
 
-/// <summary>
-/// The shaders of the 3D scene. Faces are flat and small, so light is found for corners; pixels only look up their shadow.
-/// </summary>
+/// <summary>Shaders of the 3D scene. Faces are flat and small, so the light is computed per vertex. Only shadows are looked up per pixel.</summary>
 internal static class WorldShaders
 {
-    public const int MostLamps = 6;
+    public const int MaxLamps = 6;
 
-    /// <summary>Corner of a mesh, and what is special to this instance of it (see <see cref="Instance"/>).</summary>
+    /// <summary>Attributes of a vertex, and of the instance that is drawn (see <see cref="Instance"/>).</summary>
     public const string Placing = """
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec3 normal;
         layout(location = 2) in vec3 outline;
         layout(location = 3) in vec4 color;
-        // Its bone, its own light, its strokes, how much the wind moves it.
+        // Bone, brightness above white, kind of brushstrokes, strength of the wind.
         layout(location = 4) in vec4 bone;
         layout(location = 5) in vec4 worldX;
         layout(location = 6) in vec4 worldY;
@@ -26,7 +24,7 @@ internal static class WorldShaders
         layout(location = 13) in vec4 cover;
         layout(location = 14) in vec4 edgeLight;
         uniform mat4 viewProjection; uniform vec3 hero;
-        // The hero comes before whoever crowds around him; his feet stay where they stand.
+        // Draws the hero in front of actors that crowd around him. His feet stay where they are.
         vec4 onScreen(vec3 at, float ahead)
         {
             vec4 clip = viewProjection * vec4(at, 1.0);
@@ -63,7 +61,7 @@ internal static class WorldShaders
         #endif
         """;
 
-    /// <summary>Share of haze before what lies so far ahead (start, end, density), and the colour into which low things sink (start, depth).</summary>
+    /// <summary>Functions for the haze, which depends on the distance, and for the color into which low objects fade.</summary>
     public const string Haze = """
         uniform vec3 hazeReach; uniform vec3 haze; uniform vec3 below; uniform vec2 belowReach;
         float hazeAt(float ahead)
@@ -78,7 +76,7 @@ internal static class WorldShaders
         }
         """;
 
-    /// <summary>Film curve and screen brightness, the same for everything.</summary>
+    /// <summary>Tone mapping: converts light to colors on the screen.</summary>
     public const string Film = """
         vec3 film(vec3 light)
         {
@@ -88,7 +86,7 @@ internal static class WorldShaders
         """;
 
     public static readonly string Lamps = $$"""
-        uniform int lampCount; uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
+        uniform int lampCount; uniform vec4 lamps[{{MaxLamps}}]; uniform vec4 lampLights[{{MaxLamps}}];
         vec3 lampsAt(vec3 at, vec3 n)
         {
             vec3 sum = vec3(0.0);
@@ -102,13 +100,13 @@ internal static class WorldShaders
         }
         """;
 
-    /// <summary>Where a place lies on the map of shadows.</summary>
+    /// <summary>Function that converts a position in the world to one on the shadow map.</summary>
     public const string InShadow = """
         uniform mat4 sunView; uniform vec3 toSun; uniform float shadowRoom;
         vec3 shadowPlace(vec3 at, vec3 n)
         {
             vec3 place = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
-            // Steep faces need more room before they shade themselves.
+            // Faces that the sun hits at a low angle need a larger offset. Otherwise they would cast shadows on themselves.
             place.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007) * shadowRoom;
             return place;
         }
@@ -121,7 +119,7 @@ internal static class WorldShaders
             vec2 inside = min(place.xy, 1.0 - place.xy);
             float edge = min(inside.x, inside.y);
             if (shadows <= 0.0 || place.z > 1.0 || edge <= 0.0) return 1.0;
-            // A window two texels wide around the pixel: what it covers of each texel is that one's weight.
+            // Average of an area of two by two texels around the pixel. Each texel is weighted by the part of it that is inside the area.
             vec2 size = vec2(textureSize(shadowMap, 0)), at = place.xy * size, part = fract(at);
             ivec2 texel = ivec2(at);
             vec3 across = vec3(1.0 - part.x, 1.0, part.x), along = vec3(1.0 - part.y, 1.0, part.y);
@@ -133,13 +131,13 @@ internal static class WorldShaders
         }
         """;
 
-    /// <summary>Things whose surfaces carry strokes, and take on something of the land.</summary>
+    /// <summary>Shader option for objects with brushstrokes on their surfaces, which also take on colors of the land.</summary>
     public const string Painted = "#define PAINTED\n#define REGIONS\n";
 
-    /// <summary>Leaves as well: they are cut out along the outline.</summary>
+    /// <summary>Additional shader option for leaves: the edge of a treetop is cut into single leaves.</summary>
     public const string Leafy = "#define LEAVES\n";
 
-    /// <summary>What stands between the eye and the hero opens.</summary>
+    /// <summary>Shader option for objects that can hide the hero, and get a hole in front of him.</summary>
     public const string Window = "#define WINDOW\n";
 
     public const string Boned = "#define BONES\n";
@@ -229,7 +227,7 @@ internal static class WorldShaders
             light *= strokesOnIt();
         #endif
             float thick = hazeAt(1.0 / gl_FragCoord.w);
-            // Opaque things leave in the opacity how much they shine.
+            // Opaque objects store in the opacity how much they glow.
             result = vec4(film(mix(sunken(light, height), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : shaded.a);
         }
         """;
@@ -246,7 +244,10 @@ internal static class WorldShaders
         void main() { }
         """;
 
-    /// <summary>The same mesh inside out, pushed along its smoothed normals by some pixels. A negative ink is the surface's own colour, darker.</summary>
+    /// <summary>
+    /// Draws outlines: the same mesh inside out, enlarged by a few pixels along its smoothed normals. A negative color stands for a darker
+    /// shade of the surface.
+    /// </summary>
     public static string OutlineVertex(string features) => $$"""
         #version 330
         {{features}}
@@ -262,14 +263,14 @@ internal static class WorldShaders
         {
             prepare();
             vec3 at = placed(vec4(position, 1.0));
-            // The bright line runs around the hero in a crowd; within him his own body covers it.
+            // The bright outline surrounds the hero in a crowd. Inside it, his own body covers it.
             vec4 clip = onScreen(at, edgeLight.w - (edgeLight.w > 0.0 ? 0.7 * max(ink.r, 0.0) : 0.0));
             vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
             vec2 push = way.xy * screen;
             float size = length(push);
-            // Far things keep their shape: the line gets thinner with them.
+            // Outlines get thinner in the distance, so that objects keep their shape.
             float width = ink.w * clamp(14.0 / max(clip.w, 0.1), 0.25, 1.3);
-            // Below a pixel it would fall into dots: there it gets paler instead.
+            // An outline thinner than a pixel would break into dots. It gets paler instead.
             float shown = max(width, 1.1);
             if (size > 0.0001) clip.xy += push / size * shown * 2.0 / screen * clip.w;
             vec3 drawn = ink.r < 0.0 ? color.rgb * color.rgb * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb;
@@ -279,7 +280,7 @@ internal static class WorldShaders
         #ifdef WINDOW
             there = at;
         #endif
-            // What has no line of its own is left out.
+            // Objects without an outline are moved off the screen.
             gl_Position = ink.w > 0.0 && size > 0.0001 ? clip : vec4(2.0, 2.0, 2.0, 1.0);
         }
         """;
@@ -296,10 +297,10 @@ internal static class WorldShaders
         void main()
         {
         #ifdef WINDOW
-            // Where the near side of a thing is open, its far side would show its black inside.
+            // Otherwise the dark outline of an object's back would be visible through the hole in its front.
             vec3 way = there - eye;
             float beyond = length(way) - length(hero + vec3(0.0, 0.9, 0.0) - eye);
-            // Near the eye openings are wider than behind: what faces away there goes by how it is in front.
+            // Holes are wider close to the camera. There, the outline is tested closer to the camera, where the front of the object is.
             float away = abs(dot(normalize(cross(dFdx(there), dFdy(there))), normalize(way)));
             if (isOpen(there - normalize(way) * (beyond >= 3.0 ? 0.0 : beyond > -2.4 ? beyond + 2.4 : 5.0 * away))) discard;
         #endif
@@ -315,7 +316,7 @@ internal static class WorldShaders
         void main() { at = corners[gl_VertexID]; gl_Position = vec4(at, 0.99999, 1.0); }
         """;
 
-    /// <summary>Drawn last, where nothing else is. Clouds are flat layers that drift, with a lit upper side.</summary>
+    /// <summary>Draws the sky wherever no opaque object has been drawn. Clouds are flat, drifting layers.</summary>
     public static readonly string SkyFragment = $$"""
         #version 330
         in vec2 at;
@@ -331,7 +332,7 @@ internal static class WorldShaders
             part = part * part * (3.0 - 2.0 * part);
             return mix(mix(speck(cell), speck(cell + vec2(1, 0)), part.x), mix(speck(cell + vec2(0, 1)), speck(cell + vec2(1, 1)), part.x), part.y);
         }
-        // Single round ones, as large everywhere in the picture.
+        // Separate round stars that have the same size everywhere on the screen.
         float starsIn(vec2 p, float radius, float share)
         {
             float chance = speck(floor(p));
@@ -378,12 +379,12 @@ internal static class WorldShaders
         }
         """;
 
-    /// <summary>Colours are multiplied with their opacity already; one without opacity adds light.</summary>
+    /// <summary>Draws visual effects. Their colors are already multiplied by their opacity. Colors with an opacity of 0 add light.</summary>
     public const string EffectFragment = """
         #version 330
         in vec2 uv; in vec4 tint;
         uniform sampler2D picture; uniform vec2 screen;
-        // Where the hero is in the picture, half his height there, and how far away he is: what is before him thins out. 0 for none.
+        // The hero's position on the screen, half his height there, and his distance. Effects in front of him get transparent, unless the distance is 0.
         uniform vec4 heroPlace;
         out vec4 result;
         void main()
@@ -395,7 +396,7 @@ internal static class WorldShaders
         }
         """;
 
-    /// <summary>What shines, small and soft.</summary>
+    /// <summary>Copies only the glowing pixels, to a smaller picture.</summary>
     public const string ShineFragment = """
         #version 330
         in vec2 at;
@@ -430,7 +431,7 @@ internal static class WorldShaders
         }
         """;
 
-    /// <summary>Adds the soft light and darkens the rim of the picture.</summary>
+    /// <summary>Adds the glow and darkens the edges of the screen.</summary>
     public const string FinishFragment = """
         #version 330
         in vec2 at;
@@ -451,7 +452,7 @@ internal static class WorldShaders
         void main() { result = vec4(texture(picture, at * 0.5 + 0.5).rgb, 1.0); }
         """;
 
-    /// <summary>Stretches a picture and blends along its edges, where brightness jumps.</summary>
+    /// <summary>Stretches a picture, and blends along edges where the brightness jumps.</summary>
     public const string StretchFragment = """
         #version 330
         in vec2 at;
@@ -467,7 +468,7 @@ internal static class WorldShaders
             float m = bright(middle), low = min(m, min(min(a, b), min(c, d))), high = max(m, max(max(a, b), max(c, d)));
             result = vec4(middle, 1.0);
             if (high - low < 0.06) return;
-            // Along the edge: across the way in which brightness grows.
+            // Direction of the edge, at right angles to the change in brightness.
             vec2 way = vec2(c + d - a - b, a + c - b - d);
             way = clamp(way / (min(abs(way.x), abs(way.y)) + 0.03), -6.0, 6.0) * texel;
             vec3 near = 0.5 * (texture(picture, uv - way / 6.0).rgb + texture(picture, uv + way / 6.0).rgb);

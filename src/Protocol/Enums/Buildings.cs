@@ -1,6 +1,5 @@
 namespace Protocol;
 
-/// <summary>The gathering professions.</summary>
 public enum ProfessionType
 {
     Mining = 0,
@@ -9,7 +8,7 @@ public enum ProfessionType
     Prospecting = 3,
 }
 
-/// <summary>How well a profession is mastered.</summary>
+/// <summary>Mastery of a profession, from lowest to highest.</summary>
 public enum ProfessionRank
 {
     Novice = 0,
@@ -24,7 +23,7 @@ public enum ProfessionRank
     Legendary = 9,
 }
 
-/// <summary>What a gathering node holds.</summary>
+/// <summary>Resources that gathering nodes can contain.</summary>
 public enum ResourceNodeType
 {
     Stone = 0,
@@ -49,7 +48,7 @@ public enum ResourceNodeType
     MassiveVein = 19,
 }
 
-/// <summary>The resource buildings.</summary>
+/// <summary>Buildings that produce resources.</summary>
 public enum WorldBuildingType
 {
     Woodcutter = 0,

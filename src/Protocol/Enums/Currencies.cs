@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>Everything that is counted: coins, keys, materials.</summary>
+/// <summary>Currencies, keys, materials and everything else that the player owns in amounts.</summary>
 public enum CurrencyType
 {
     None = 0,

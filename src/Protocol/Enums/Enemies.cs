@@ -1,6 +1,5 @@
 namespace Protocol;
 
-/// <summary>Every kind of enemy.</summary>
 public enum EnemyType
 {
     Bud = 0,
@@ -140,7 +139,7 @@ public enum EnemyType
     BossJackOBane = 156,
 }
 
-/// <summary>An enemy's class for health and damage.</summary>
+/// <summary>Class of an enemy, which determines its health, damage and rewards.</summary>
 public enum EnemyGenericType
 {
     NormalMob = 0,

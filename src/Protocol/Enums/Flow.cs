@@ -1,6 +1,5 @@
 namespace Protocol;
 
-/// <summary>The flow of the game.</summary>
 public enum GameState
 {
     MainMenu = 0,
@@ -11,7 +10,7 @@ public enum GameState
     ReadyToStart = 5,
 }
 
-/// <summary>Where the hero plays.</summary>
+/// <summary>Game modes, including the open world and the customization of the hero.</summary>
 public enum GameMode
 {
     OpenWorld = 0,
@@ -24,7 +23,7 @@ public enum GameMode
     ProvingGrounds = 7,
 }
 
-/// <summary>What was defeated or opened.</summary>
+/// <summary>Enemies, chests and quests that give rewards.</summary>
 public enum RewardingContentType
 {
     NormalMob = 0,
@@ -38,7 +37,7 @@ public enum RewardingContentType
     TreasureChestMythic = 8,
 }
 
-/// <summary>The calendar's resets.</summary>
+/// <summary>Fixed times at which daily, weekly and monthly limits are reset.</summary>
 public enum GameResetType
 {
     Daily = 0,
@@ -46,7 +45,7 @@ public enum GameResetType
     Monthly = 2,
 }
 
-/// <summary>When a use counter begins anew.</summary>
+/// <summary>Rule for resetting a usage limit: after an interval, or at midnight after a day, week or month.</summary>
 public enum ResetType
 {
     IntervalInSeconds = 0,

@@ -18,7 +18,7 @@ public enum GuildLeaveReason
     Kicked = 1,
 }
 
-/// <summary>7 or 30 days.</summary>
+/// <summary>Duration of a guild boost: 7 or 30 days.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum GuildBoostPeriod
 {
@@ -26,7 +26,6 @@ public enum GuildBoostPeriod
     Monthly = 1,
 }
 
-/// <summary>Why a player is taken out of a raid.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum GuildRaidRemoveReason
 {
@@ -38,7 +37,7 @@ public enum GuildRaidRemoveReason
     PeriodExpired = 5,
 }
 
-/// <summary>What a bounty asks for, of a guild or of one player.</summary>
+/// <summary>Objectives of guild bounties.</summary>
 public enum BountyQuestType
 {
     CompleteEternalRift = 0,

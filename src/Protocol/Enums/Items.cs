@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>How precious an item is; formulas use the number.</summary>
+/// <summary>Rank of an item, from lowest to highest. Formulas use the numeric value.</summary>
 public enum ItemRank
 {
     Basic = 0,
@@ -20,7 +20,7 @@ public enum ItemRank
     Eternal = 14,
 }
 
-/// <summary>How well an item is made.</summary>
+/// <summary>Quality of an item, from lowest to highest. Refining improves it.</summary>
 public enum ItemRefinementQuality
 {
     Poor = 0,
@@ -30,7 +30,7 @@ public enum ItemRefinementQuality
     Exceptional = 4,
 }
 
-/// <summary>The large groups of items.</summary>
+/// <summary>Main categories of items.</summary>
 public enum ItemGreaterType
 {
     Weapon = 0,
@@ -42,7 +42,7 @@ public enum ItemGreaterType
     Relic = 6,
 }
 
-/// <summary>What can lie on the ground.</summary>
+/// <summary>Kinds of loot that enemies and chests can drop.</summary>
 public enum ItemDropType
 {
     Item = 0,
@@ -51,7 +51,6 @@ public enum ItemDropType
     Consumable = 3,
 }
 
-/// <summary>The kinds of jewels.</summary>
 public enum JewelFamily
 {
     Sunstone = 0,
@@ -66,7 +65,6 @@ public enum JewelFamily
     Topaz = 10,
 }
 
-/// <summary>What can be used up.</summary>
 public enum ConsumableItemType
 {
     Customization = 0,
@@ -81,7 +79,6 @@ public enum ConsumableItemType
     ProvingGroundsPass = 9,
 }
 
-/// <summary>Where an item is worn.</summary>
 public enum EquipmentSlot
 {
     Weapon = 0,
@@ -103,7 +100,6 @@ public enum EquipmentSlot
     Relic = 16,
 }
 
-/// <summary>The armour sets.</summary>
 public enum SetType
 {
     None = 0,

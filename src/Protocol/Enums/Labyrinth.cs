@@ -1,6 +1,5 @@
 namespace Protocol;
 
-/// <summary>The looks of the labyrinth.</summary>
 public enum LabyrinthEnvironment
 {
     Forest = 0,

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Converters;
 
 namespace Protocol;
 
-/// <summary>The languages of the game, and of guilds.</summary>
+/// <summary>Languages that a guild can choose.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum IngameLanguage
 {

@@ -12,7 +12,6 @@ public enum LeaderboardPeriod
     AllTime = 3,
 }
 
-/// <summary>Who competes on a board.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum LeaderboardEntityType
 {
@@ -20,7 +19,7 @@ public enum LeaderboardEntityType
     Guild = 1,
 }
 
-/// <summary>The weapon specialisation with which a score was made.</summary>
+/// <summary>Weapon specialization a score was reached with.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum LeaderboardSpec
 {
@@ -35,7 +34,7 @@ public enum LeaderboardSpec
     Scythe = 8,
 }
 
-/// <summary>The boards. Those of a specialisation are named after their base board.</summary>
+/// <summary>Leaderboards. Those for a weapon specialization start with the name of their main leaderboard.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum LeaderboardId
 {

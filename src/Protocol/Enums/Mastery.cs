@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>The weapon masteries. Saves keep the names.</summary>
+/// <summary>Weapon masteries, stored in the save by name.</summary>
 public enum WeaponMasteryType
 {
     TwoHanded = 0,

@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>The mounts; saves keep the number.</summary>
+/// <summary>Mounts, stored in the save by number.</summary>
 public enum MountType
 {
     ArmoredTiger = 0,

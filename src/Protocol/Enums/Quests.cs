@@ -14,7 +14,6 @@ public enum QuestState
     Finished = 3,
 }
 
-/// <summary>What a quest asks for.</summary>
 public enum QuestObjectiveType
 {
     CollectItem = 0,
@@ -42,7 +41,7 @@ public enum QuestObjectiveType
     ActivateAltar = 22,
 }
 
-/// <summary>Those who give quests and sell.</summary>
+/// <summary>NPCs that give quests or sell items.</summary>
 public enum WorldNpcType
 {
     GeneralDidoved = 0,

@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>What the hero can learn for one run of the rift.</summary>
+/// <summary>Upgrades that the hero can choose during a run of the rift. They last until the run ends.</summary>
 public enum EternalRiftTemporaryUpgrade
 {
     Doomball = 0,
@@ -36,7 +36,7 @@ public enum EternalRiftLevelType
     Hard = 2,
 }
 
-/// <summary>The looks of the rift; the last two are vaults.</summary>
+/// <summary>Environments of rift levels. The last two are vaults.</summary>
 public enum EternalRiftLevelEnvironment
 {
     Forest = 0,

@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>What may be used only so many times in a period. Saves keep the names.</summary>
+/// <summary>Actions and offers that can be used only a limited number of times per period. Stored in the save by name.</summary>
 public enum LimitedUseageContent
 {
     EternalRift = 0,
@@ -50,7 +50,7 @@ public enum LimitedUseageContent
     BuildingResourcesDailyFreeAdsPack = 46,
 }
 
-/// <summary>What is counted over a player's life. Saves keep the names.</summary>
+/// <summary>Lifetime statistics of a player, stored in the save by name.</summary>
 public enum Statistics
 {
     BossesKilled = 0,

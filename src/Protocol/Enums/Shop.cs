@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>What a loyalty mission asks for.</summary>
+/// <summary>Objectives of loyalty missions.</summary>
 public enum MissionType
 {
     LoginDaily = 0,
@@ -18,7 +18,6 @@ public enum MissionType
     CompleteTheTower = 12,
 }
 
-/// <summary>The passes.</summary>
 public enum HeroPassType
 {
     HeroPass = 0,
@@ -26,14 +25,13 @@ public enum HeroPassType
     FreePass = 2,
 }
 
-/// <summary>What a reward track pays.</summary>
 public enum TrackRewardType
 {
     Currency = 0,
     RandomItem = 1,
 }
 
-/// <summary>The chests of the shop.</summary>
+/// <summary>Chests sold in the shop.</summary>
 public enum ShopTreasureChestType
 {
     None = 0,
@@ -42,7 +40,7 @@ public enum ShopTreasureChestType
     Legendary = 3,
 }
 
-/// <summary>The shops beside the shop.</summary>
+/// <summary>Shops that open in a window of their own.</summary>
 public enum ExtraShopType
 {
     ProvingGroundsShop = 0,
@@ -51,7 +49,6 @@ public enum ExtraShopType
     BuildingResources = 3,
 }
 
-/// <summary>The events of the year.</summary>
 public enum SeasonalEventType
 {
     Summer = 0,

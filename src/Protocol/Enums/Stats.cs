@@ -1,6 +1,5 @@
 namespace Protocol;
 
-/// <summary>A fighter's values.</summary>
 public enum Stat
 {
     CurrentHp = 0,

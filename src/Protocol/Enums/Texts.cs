@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>The string tables.</summary>
+/// <summary>Tables of translated texts.</summary>
 public enum LocalizationTable
 {
     Currency = 0,
@@ -21,7 +21,7 @@ public enum LocalizationTable
     SpecialJewelDescriptions = 15,
 }
 
-/// <summary>The kinds of lines in the notification feed.</summary>
+/// <summary>Kinds of lines in the notification feed.</summary>
 public enum NotificationType
 {
     General = 0,

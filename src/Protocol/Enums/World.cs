@@ -1,16 +1,15 @@
 namespace Protocol;
 
-/// <summary>What a shrine gives.</summary>
+/// <summary>Rewards of shrines.</summary>
 public enum ShrineType
 {
     Power = 0,
     MasteryPoint = 1,
 }
 
-/// <summary>The lands of a world.</summary>
 public enum RegionId
 {
-    /// <summary>Also a place that no region holds.</summary>
+    /// <summary>Also used for positions outside all regions.</summary>
     Other = 0,
     VerdantShores = 1,
     SearingDesert = 2,
@@ -21,7 +20,6 @@ public enum RegionId
     DelversDen = 7,
 }
 
-/// <summary>How far a puzzle of the world is solved.</summary>
 public enum PuzzleState
 {
     Initializing = 0,
@@ -30,7 +28,7 @@ public enum PuzzleState
     Completed = 3,
 }
 
-/// <summary>The kinds of points on the map.</summary>
+/// <summary>Kinds of points of interest on the map.</summary>
 public enum MapPoiType
 {
     TreasureBasic = 0,

@@ -4,11 +4,12 @@ using System.Text;
 namespace Protocol;
 
 /// <summary>
-/// The carrier inside one process, for tests: nothing runs on its own. The server answers when its owner pumps it, the game hears it
-/// when it dispatches. <see cref="GameSocket.Abort"/> is a dropped line; a server that is not pumped is a slow one.
+/// A connection to a server in the same process, without background threads. The server answers when its owner calls <c>Pump</c>, and the
+/// game receives the answers when it calls <see cref="GameSocket.Dispatch"/>. In tests, <see cref="GameSocket.Abort"/> simulates a lost
+/// connection, and a server that isn't pumped simulates a slow one.
 /// </summary>
-/// <param name="knock">How the server is told of a new connection.</param>
-public sealed class MemorySocket(Action<MemoryLink> knock) : GameSocket
+/// <param name="connectToServer">Passes the server its end of a new connection.</param>
+public sealed class MemorySocket(Action<MemoryLink> connectToServer) : GameSocket
 {
     private MemoryLink? link;
     private TaskCompletionSource ended = new();
@@ -22,7 +23,7 @@ public sealed class MemorySocket(Action<MemoryLink> knock) : GameSocket
         ended = new TaskCompletionSource();
         link = new MemoryLink(this);
         var attempt = ended.Task;
-        knock(link);
+        connectToServer(link);
         return attempt;
     }
 
@@ -42,11 +43,11 @@ public sealed class MemorySocket(Action<MemoryLink> knock) : GameSocket
 
     public override void Abort() => link?.End(LostConnection);
 
-    internal void Hear(string frame) => NoteMessage(Encoding.UTF8.GetBytes(frame));
+    internal void ReceiveFrame(string frame) => NoteMessage(Encoding.UTF8.GetBytes(frame));
 
-    internal void HearOpened() => NoteOpened();
+    internal void OnOpened() => NoteOpened();
 
-    internal void HearClosed(int code, string? failure)
+    internal void OnClosed(int code, string? failure)
     {
         if (failure is not null)
             NoteFailed(failure);
@@ -74,25 +75,25 @@ public sealed class MemoryLink
             if (State != SocketState.Connecting)
                 return;
             State = SocketState.Open;
-            socket.HearOpened();
+            socket.OnOpened();
         }
     }
 
     public bool TryTake(out string frame) => ToServer.TryDequeue(out frame!);
 
-    /// <summary>False when the game has already gone.</summary>
+    /// <summary>Sends a message. Returns false if the connection isn't open.</summary>
     public bool Send(string frame)
     {
         lock (gate)
         {
             if (State != SocketState.Open)
                 return false;
-            socket.Hear(frame);
+            socket.ReceiveFrame(frame);
             return true;
         }
     }
 
-    /// <summary>Ends the connection for both ends; frames already sent are still heard.</summary>
+    /// <summary>Ends the connection for both sides. Messages that have already been sent still arrive.</summary>
     public void End(int code, string? failure = null)
     {
         lock (gate)
@@ -101,6 +102,6 @@ public sealed class MemoryLink
                 return;
             State = SocketState.Closed;
         }
-        socket.HearClosed(code, failure);
+        socket.OnClosed(code, failure);
     }
 }

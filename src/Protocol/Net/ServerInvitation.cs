@@ -5,18 +5,18 @@ using System.Security.Cryptography.X509Certificates;
 namespace Protocol;
 
 /// <summary>
-/// All that a game needs to reach a server: where it listens, the SHA-256 fingerprint of the one certificate to accept, and the key pair
-/// that is in force until the login. Written as one text that a host can hand to its guests.
+/// Everything a game needs to connect to a server: its address, the SHA-256 fingerprint of its certificate, and the keys used until the
+/// login. <see cref="ToString"/> turns it into a single text that a host can send to guests.
 /// </summary>
 public sealed record ServerInvitation(string Host, int Port, string Fingerprint, string LoginKey, string LoginIv)
 {
     public Uri Endpoint => new UriBuilder("wss", Host, Port).Uri;
 
-    /// <summary>Whether this is the one certificate to accept.</summary>
+    /// <summary>Returns whether the certificate belongs to the server that sent this invitation.</summary>
     public bool Invites(X509Certificate? certificate) =>
         string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), Fingerprint, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The text that game and cloud mix into a downloaded save.</summary>
+    /// <summary>Returns the text with which the server scrambles a downloaded save and the game restores it.</summary>
     public static string ScrambleText(string loginKey) => loginKey[..20];
 
     public override string ToString() => $"{Endpoint.GetLeftPart(UriPartial.Authority)}/#{Fingerprint}.{LoginKey}.{LoginIv}";

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Protocol;
 
-/// <summary>The carrier over the network: a secure websocket that accepts exactly the invited server's certificate.</summary>
+/// <summary>A connection over the network: a secure WebSocket that accepts only the certificate named in the invitation.</summary>
 public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
 {
-    /// <summary>The largest frame is the login's answer with a whole save inside.</summary>
-    private const int MostFrameBytes = 16 << 20;
-    private static readonly TimeSpan goodbyeTime = TimeSpan.FromSeconds(2);
+    /// <summary>Maximum size of a message. The largest one is the answer to a login, which can contain a whole save.</summary>
+    private const int MaxFrameBytes = 16 << 20;
+    private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(2);
 
     private readonly ServerInvitation server = invitation;
     private readonly Lock gate = new();
@@ -78,14 +78,14 @@ public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
             {
                 if (wasOpen)
                 {
-                    using var patience = new CancellationTokenSource(goodbyeTime);
-                    await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, patience.Token).ConfigureAwait(false);
-                    await Ended.WaitAsync(patience.Token).ConfigureAwait(false);
+                    using var timeout = new CancellationTokenSource(closeTimeout);
+                    await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, timeout.Token).ConfigureAwait(false);
+                    await Ended.WaitAsync(timeout.Token).ConfigureAwait(false);
                 }
             }
             catch (Exception e) when (e is WebSocketException or OperationCanceledException or InvalidOperationException)
             {
-                // The other side is gone or silent: the connection ends without its goodbye.
+                // The server is gone or doesn't answer. The connection ends without its confirmation.
             }
             Abort();
             await Ended.ConfigureAwait(false);
@@ -110,7 +110,7 @@ public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
             }
             catch (OperationCanceledException) when (stop.IsCancellationRequested)
             {
-                // Given up by the owner.
+                // The owner has aborted the connection.
             }
             catch (Exception e)
             {
@@ -142,7 +142,7 @@ public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
                         await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stop.Token).ConfigureAwait(false);
                     return code;
                 }
-                if (frame.Length + part.Count > MostFrameBytes)
+                if (frame.Length + part.Count > MaxFrameBytes)
                     throw new InvalidDataException("The server sent a frame that is too large.");
                 frame.Write(buffer, 0, part.Count);
                 if (!part.EndOfMessage)

@@ -4,6 +4,6 @@ public sealed class ErrorData : PacketRecord
 {
     public ErrorPacketCode Code { get; set; }
 
-    /// <summary>Screens show it to the player as it is.</summary>
+    /// <summary>Text written for the player. Most pages show it unchanged.</summary>
     public string Message { get; set; } = "";
 }

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Converters;
 
 namespace Protocol;
 
-/// <summary>Which request failed, or how.</summary>
+/// <summary>Identifies the request that failed, or the kind of error.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum ErrorPacketCode
 {

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Converters;
 
 namespace Protocol;
 
-/// <summary>One way to contribute. Limits and counts hold for the running period.</summary>
+/// <summary>A currency that members can contribute. Limits and counts apply to the current day.</summary>
 public sealed class GuildContributionData : PacketRecord
 {
     [JsonConverter(typeof(StringEnumConverter))]
@@ -37,7 +37,7 @@ public sealed class SendGuildContributionData : PacketRecord
     public CurrencyType ContributionCurrency { get; set; }
 }
 
-/// <summary>The contribution is accepted: now the game pays the cost and takes the bonds.</summary>
+/// <summary>Confirms a contribution. The game then charges the player and adds the guild bonds.</summary>
 public sealed class GuildContributionSuccessData : PacketRecord
 {
     public uint ContributionPeriod { get; set; }
@@ -79,7 +79,7 @@ public sealed class DailyGuildMemberContributions : PacketRecord
 {
     public string PlayerId { get; set; } = "";
 
-    /// <summary>Null when the member has not contributed today.</summary>
+    /// <summary>Today's contributions by currency, or null if there are none.</summary>
     public Dictionary<CurrencyType, DailyGuildContribution>? Contributions { get; set; }
 }
 
@@ -131,21 +131,21 @@ public sealed class GuildBountyQuestData : PacketRecord
 
     public uint QuestReward { get; set; }
 
-    /// <summary>Whom to kill; null for anybody.</summary>
+    /// <summary>Enemies to defeat, or null for any.</summary>
     public EnemyType? EnemyType { get; set; }
 
-    /// <summary>Null for everywhere.</summary>
+    /// <summary>Region where progress counts, or null for all regions.</summary>
     [JsonConverter(typeof(StringEnumConverter))]
     public RegionId? RegionId { get; set; }
 
-    /// <summary>Null for any.</summary>
+    /// <summary>Profession to perform, or null for any.</summary>
     [JsonConverter(typeof(StringEnumConverter))]
     public ProfessionType? ProfessionType { get; set; }
 }
 
 public sealed class GuildBountiesData : PacketRecord
 {
-    /// <summary>The day to which they belong.</summary>
+    /// <summary>Server day (days since 1970) the bounties belong to.</summary>
     public uint BountyPeriod { get; set; }
 
     public List<GuildBountyQuestData> Bounties { get; set; } = [];

@@ -37,46 +37,49 @@ public sealed class GuildRaidStatus : PacketRecord
 {
     public const uint MostLevel = 100;
 
-    /// <summary>So long a raider fights.</summary>
+    /// <summary>Seconds each player has to fight the boss.</summary>
     public const int FightSeconds = 60;
 
-    /// <summary>So often his game tells what he has done.</summary>
+    /// <summary>Seconds between two reports that a player's game sends during the fight.</summary>
     public const float ReportSeconds = 0.125f;
 
     public string Id { get; set; } = "";
 
     public uint Level { get; set; }
 
-    /// <summary>The day on which it was started.</summary>
+    /// <summary>Server day (days since 1970) on which the raid was started.</summary>
     public uint DailyPeriod { get; set; }
 
     public GuildRaidBoss Boss { get; set; } = new();
 
-    /// <summary>Everybody who has taken part, by player id.</summary>
+    /// <summary>All players who have taken part, by player id.</summary>
     public Dictionary<string, GuildRaidPlayer> PlayerStats { get; set; } = [];
 
-    /// <summary>The ids of those inside now.</summary>
+    /// <summary>Ids of the players currently in the raid.</summary>
     public List<string> ActivePlayers { get; set; } = [];
 
-    /// <summary>He may not come in any more. Who has struck no blow may, and who has dropped out while he had time left.</summary>
+    /// <summary>
+    /// Returns whether a player can't enter the raid, because they are inside or their attempt is over. An attempt without damage doesn't
+    /// count, and players who lost the connection can return for the rest of their time.
+    /// </summary>
     public bool HasFought(string player) => PlayerStats.TryGetValue(player, out var record)
         && (ActivePlayers.Contains(player) || record.TotalDamage > 0 && (record.Hp == 0 || record.SecondsSpentInside >= FightSeconds));
 }
 
 public sealed class GuildRaidInfoData : PacketRecord
 {
-    /// <summary>Null when the guild has none.</summary>
+    /// <summary>The guild's latest raid, or null if there is none.</summary>
     public GuildRaidStatus? RaidStatus { get; set; }
 
     public uint HighestCompletedRaidLevel { get; set; }
 
     public uint CurrentDailyPeriod { get; set; }
 
-    /// <summary>There is a raid, but of an earlier day.</summary>
+    /// <summary>Whether the latest raid is from an earlier day.</summary>
     [JsonIgnore]
     public bool IsExpired => RaidStatus is not null && RaidStatus.DailyPeriod < CurrentDailyPeriod;
 
-    /// <summary>True unless today's raid exists.</summary>
+    /// <summary>Whether the guild has no raid today.</summary>
     [JsonIgnore]
     public bool IsRaidExistOrExpired => RaidStatus is null || IsExpired;
 }
@@ -98,7 +101,7 @@ public sealed class GuildRaidLevelInfoData : PacketRecord
 
     public uint GuildXpReward { get; set; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds from the start of the countdown to the end of the fight.</summary>
     public long Duration { get; set; }
 }
 
@@ -118,7 +121,7 @@ public sealed class JoinGuildRaidData : PacketRecord
 
 public sealed class UpdatePlayerGuildRaidStatusData : PacketRecord
 {
-    /// <summary>Since the previous report.</summary>
+    /// <summary>Damage dealt since the previous report.</summary>
     public long DamageDone { get; set; }
 
     public uint Hp { get; set; }
@@ -150,7 +153,7 @@ public sealed class GuildRaidTickData : PacketRecord
 {
     public long BossHp { get; set; }
 
-    /// <summary>Those inside.</summary>
+    /// <summary>Players currently in the raid.</summary>
     public List<GuildRaidPlayer> ActivePlayers { get; set; } = [];
 }
 

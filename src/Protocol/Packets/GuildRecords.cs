@@ -7,7 +7,7 @@ public sealed class GuildData : GuildFace
 
     public string GuildMasterId { get; set; } = "";
 
-    /// <summary>The message of the day.</summary>
+    /// <summary>Message of the day, or null if there is none.</summary>
     public string? GuildMessage { get; set; }
 
     public GuildProgressData GuildProgress { get; set; } = new();
@@ -50,7 +50,7 @@ public sealed class GuildProgressUpdateData : PacketRecord
     public bool LevelUp { get; set; }
 }
 
-/// <summary>Either a text or linked items; the other is null.</summary>
+/// <summary>Contains either a text or linked items. The other property is null.</summary>
 public sealed class GuildChatMessageData : PacketRecord
 {
     public string? Message { get; set; }
@@ -58,7 +58,7 @@ public sealed class GuildChatMessageData : PacketRecord
     public List<ItemData>? Items { get; set; }
 }
 
-/// <summary>A chat message as all members hear it, its sender too.</summary>
+/// <summary>A chat message as sent to all members, including its sender.</summary>
 public sealed class GuildChatMessageRelayData : PacketRecord
 {
     public string id { get; set; } = "";
@@ -182,7 +182,7 @@ public sealed class GuildInviteData : PacketRecord
 {
     public PublicPlayerDataSmall Player { get; set; } = new();
 
-    /// <summary>The invited player has seen it.</summary>
+    /// <summary>Whether the invited player has read or deleted the invitation.</summary>
     public bool IsRead { get; set; }
 }
 

@@ -4,7 +4,7 @@ public sealed class LeaderboardData : PacketRecord
 {
     public LeaderboardId IdEnum { get; set; }
 
-    /// <summary>The name of <see cref="IdEnum"/>, which stands for the board in all other records.</summary>
+    /// <summary>Name of <see cref="IdEnum"/>. All other records use it to identify the leaderboard.</summary>
     public string Id { get; set; } = "";
 
     public string NameKey { get; set; } = "";
@@ -13,7 +13,7 @@ public sealed class LeaderboardData : PacketRecord
 
     public string IconKeySmall { get; set; } = "";
 
-    /// <summary>The boards of single weapon specialisations.</summary>
+    /// <summary>Ids of the leaderboards for single weapon specializations, or null if there are none.</summary>
     public Dictionary<LeaderboardSpec, string>? Specs { get; set; }
 
     public List<LeaderboardPeriod> Periods { get; set; } = [];
@@ -26,12 +26,15 @@ public sealed class LeaderboardsData : PacketRecord
 
 public sealed class LeaderBoardUpdateData : PacketRecord
 {
-    /// <summary>A base board, never that of a specialisation.</summary>
+    /// <summary>Id of a main leaderboard, never of one for a weapon specialization.</summary>
     public string LeaderboardId { get; set; } = "";
 
     public long Score { get; set; }
 
-    /// <summary>Null for boards without specialisations, and when the hero changed his mastery on the way.</summary>
+    /// <summary>
+    /// Weapon specialization the score was reached with. Null if the leaderboard has none, or if the hero changed his weapon mastery during
+    /// the run.
+    /// </summary>
     public LeaderboardSpec? Spec { get; set; }
 }
 
@@ -53,15 +56,15 @@ public sealed class LeaderboardScreenData : PacketRecord
 
     public string? ScoreName { get; set; }
 
-    /// <summary>The player's, or his guild's.</summary>
+    /// <summary>Score of the player, or of the player's guild on a guild leaderboard. Null if there is none.</summary>
     public long? Score { get; set; }
 
-    /// <summary>Null when unranked.</summary>
+    /// <summary>Null if unranked.</summary>
     public long? Rank { get; set; }
 
     public LeaderboardEntityType EntityType { get; set; }
 
-    /// <summary>In the order of their ranks.</summary>
+    /// <summary>Sorted by rank, best first.</summary>
     public List<LeaderboardEntityData> Entries { get; set; } = [];
 
     public List<LeaderboardRankReward> Rewards { get; set; } = [];
@@ -73,17 +76,17 @@ public sealed class LeaderboardEntityData : PacketRecord
 
     public string Name { get; set; } = "";
 
-    /// <summary>Players only.</summary>
+    /// <summary>Set for players only.</summary>
     public uint? AvatarIndex { get; set; }
 
-    /// <summary>Guilds only, like the icon.</summary>
+    /// <summary>Set for guilds only, like the icon index.</summary>
     public uint? EmblemIndex { get; set; }
 
     public uint? IconIndex { get; set; }
 
     public long Score { get; set; }
 
-    /// <summary>A player's guild.</summary>
+    /// <summary>Guild of a player, or null if there is none.</summary>
     public LeaderboardEntityParentData? Parent { get; set; }
 }
 
@@ -96,7 +99,7 @@ public sealed class LeaderboardEntityParentData : PacketRecord
 
 public sealed class LeaderboardRankReward : PacketRecord
 {
-    /// <summary>The best rank of the band.</summary>
+    /// <summary>Best rank that gets this reward.</summary>
     public int MinRank { get; set; }
 
     public int MaxRank { get; set; }

@@ -3,13 +3,13 @@ using Newtonsoft.Json.Converters;
 
 namespace Protocol;
 
-/// <summary>An item or a consumable on its way: linked in chat, worn by somebody else, or given as a reward.</summary>
+/// <summary>An item or consumable in a packet: linked in chat, equipped by another player, or given as a reward.</summary>
 public sealed class ItemData : PacketRecord
 {
-    /// <summary>Nobody reads it; the id decides.</summary>
+    /// <summary>Ignored by the game, which identifies the item by its id.</summary>
     public string? Name { get; set; }
 
-    /// <summary>For a consumable, the consumable's id.</summary>
+    /// <summary>Id of the item, or of the consumable if <see cref="ConsumableType"/> is set.</summary>
     public uint ItemId { get; set; }
 
     [JsonConverter(typeof(StringEnumConverter))]
@@ -22,18 +22,18 @@ public sealed class ItemData : PacketRecord
     [JsonConverter(typeof(StringEnumConverter))]
     public ItemRefinementQuality ItemRefinementQuality { get; set; }
 
-    /// <summary>Null for what lasts.</summary>
+    /// <summary>Date on which the item expires, or null if it never does.</summary>
     public DateTime? ExpirationDate { get; set; }
 
-    /// <summary>The power within its rank.</summary>
+    /// <summary>Random factor for the item's power within its rank, from 0.5 to 2.</summary>
     public float RankRoll { get; set; }
 
     public bool IsSpecial { get; set; }
 
-    /// <summary>Never shown to others.</summary>
+    /// <summary>Whether this is a test item. Other players never see test items.</summary>
     public bool IsTest { get; set; }
 
-    /// <summary>Set for consumables, null for equipment.</summary>
+    /// <summary>Kind of consumable, or null for equipment.</summary>
     public ConsumableItemType? ConsumableType { get; set; }
 
     public ItemCacheContentData? ItemCacheContent { get; set; }
@@ -54,7 +54,7 @@ public sealed class JewelData : PacketRecord
     public uint Star { get; set; }
 }
 
-/// <summary>What the player may choose from when he opens a cache.</summary>
+/// <summary>Items that the player can choose from when opening an item cache.</summary>
 public sealed class ItemCacheContentData : PacketRecord
 {
     public List<uint> ItemIds { get; set; } = [];
@@ -67,7 +67,7 @@ public sealed class ItemCacheContentData : PacketRecord
     [JsonConverter(typeof(StringEnumConverter))]
     public ItemRefinementQuality ItemRefinementQuality { get; set; }
 
-    /// <summary>Null when the chosen items last.</summary>
+    /// <summary>Days until the chosen items expire, or null if they never do.</summary>
     public uint? ItemsExpiresAfterDays { get; set; }
 
     public float RankRoll { get; set; }
@@ -79,7 +79,7 @@ public sealed class CurrencyData : PacketRecord
 {
     public string? Name { get; set; }
 
-    /// <summary>The number of a <see cref="Protocol.CurrencyType"/>.</summary>
+    /// <summary>Numeric value of a <see cref="Protocol.CurrencyType"/>.</summary>
     public uint CurrencyType { get; set; }
 
     public uint CurrencyAmount { get; set; }
@@ -98,7 +98,7 @@ public sealed class LootData : PacketRecord
 
 public sealed class InboxMessageData : PacketRecord
 {
-    /// <summary>"PlainMessage" or "GuildInvite".</summary>
+    /// <summary>Either "PlainMessage" or "GuildInvite".</summary>
     public string MessageType { get; set; } = "";
 
     public string SenderName { get; set; } = "";
@@ -113,10 +113,10 @@ public sealed class InboxMessageData : PacketRecord
 
     public bool IsRead { get; set; }
 
-    /// <summary>Null when there is none, or none any more.</summary>
+    /// <summary>Attached loot, or null if there is none or it has been taken.</summary>
     public LootData? Loot { get; set; }
 
-    /// <summary>The inviting guild.</summary>
+    /// <summary>Guild that sent the invitation, or null for other messages.</summary>
     public string? GuildId { get; set; }
 
     public DateTime Date { get; set; }
@@ -132,7 +132,7 @@ public sealed class MailLinkButtonData : PacketRecord
 
     public string ColorHex { get; set; } = "";
 
-    /// <summary>Null for the usual mail icon.</summary>
+    /// <summary>Key of the button's icon, or null for the usual mail icon.</summary>
     public string? SpriteKey { get; set; }
 }
 
@@ -160,6 +160,5 @@ public sealed class PickupInboxLootSuccessData : PacketRecord
 {
     public string MessageId { get; set; } = "";
 
-    /// <summary>What the player gets.</summary>
     public LootData Loot { get; set; } = new();
 }

@@ -1,10 +1,13 @@
 namespace Protocol;
 
-/// <summary>The envelope of every message between game and server.</summary>
+/// <summary>Envelope of every message between the game and the server.</summary>
 public sealed class Packet : PacketRecord
 {
     public PacketType Type { get; set; }
 
-    /// <summary>The record that the type carries, or null. In a packet that was read it is still a tree: see <see cref="PacketJson.Read"/>.</summary>
+    /// <summary>
+    /// The record that belongs to the packet type, or null. In a received packet it is still a JSON tree: call <see
+    /// cref="PacketJson.Record{T}"/>.
+    /// </summary>
     public object? Data { get; set; }
 }

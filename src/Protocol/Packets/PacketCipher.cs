@@ -4,8 +4,8 @@ using System.Text;
 namespace Protocol;
 
 /// <summary>
-/// The text of a frame: AES-CBC over the packet's UTF-8 text, in Base64. Key and vector are texts too; the vector stays the same for all
-/// packets of a key, so this is a format, and the connection's TLS is the protection.
+/// Encrypts the text of a packet with AES-CBC and encodes it as Base64. Key and initialization vector are texts as well. The vector is the
+/// same for all packets, so this doesn't protect the connection; TLS does.
 /// </summary>
 public static class PacketCipher
 {
@@ -15,7 +15,10 @@ public static class PacketCipher
         return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(iv)));
     }
 
-    /// <summary>Fails with a <see cref="FormatException"/> or <see cref="CryptographicException"/> when text or keys are wrong.</summary>
+    /// <summary>
+    /// Decrypts the text of a packet. Throws a <see cref="FormatException"/> or <see cref="CryptographicException"/> if the text or a key
+    /// is wrong.
+    /// </summary>
     public static string Decrypt(string text, string key, string iv)
     {
         using var aes = WithKey(key);

@@ -4,36 +4,38 @@ using Newtonsoft.Json.Linq;
 
 namespace Protocol;
 
-/// <summary>Packets as text. The records know their own form, so any settings will do; those given here serve what else is inside.</summary>
+/// <summary>
+/// Converts packets to JSON and back. Records define their own format, so the serializer settings only matter for other data inside them.
+/// </summary>
 public static class PacketJson
 {
     private static readonly JsonSerializerSettings plain = new()
     {
         ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
 
-        // Texts that look like dates stay as they are until a record asks for a date.
+        // Otherwise strings that look like dates would be converted even where a record expects a string.
         DateParseHandling = DateParseHandling.None,
     };
 
-    /// <summary>For what others send: a null where a value belongs leaves the member's first value.</summary>
+    /// <summary>For data from outside: null doesn't overwrite the default value of a member.</summary>
     private static readonly JsonSerializerSettings guarded = new() { DateParseHandling = DateParseHandling.None, NullValueHandling = NullValueHandling.Ignore };
 
-    /// <param name="settings">How to write a save that the packet carries.</param>
+    /// <param name="settings">Serializer settings for a save inside the packet, or null for the default settings.</param>
     public static string Write(Packet packet, JsonSerializerSettings? settings = null) => JsonConvert.SerializeObject(packet, settings ?? plain);
 
     public static string Write(PacketType type, object? record) => Write(new Packet { Type = type, Data = record });
 
     public static Packet Read(string text) =>
-        JsonConvert.DeserializeObject<Packet>(text, plain) ?? throw new JsonSerializationException("This is no packet.");
+        JsonConvert.DeserializeObject<Packet>(text, plain) ?? throw new JsonSerializationException("This isn't a packet.");
 
-    /// <summary>The record in a packet that was read. Fails when it does not fit.</summary>
+    /// <summary>Returns the record of a received packet. Throws an exception if the packet doesn't contain such a record.</summary>
     public static T Record<T>(this Packet packet) where T : PacketRecord =>
         (packet.Data as JToken)?.ToObject<T>(Newtonsoft.Json.JsonSerializer.Create(plain))
-        ?? throw new JsonSerializationException($"{packet.Type} carries no {typeof(T).Name}.");
+        ?? throw new JsonSerializationException($"{packet.Type} doesn't contain {typeof(T).Name}.");
 
     /// <summary>
-    /// The record, or null when there is none or it does not fit. Its text is read once more for it: a microsecond, and a reader over the
-    /// elements that are there already was no faster.
+    /// Returns the record, or null if it is missing or has the wrong format. This parses the record's text a second time, which takes about
+    /// a microsecond; a reader for the existing elements was no faster.
     /// </summary>
     public static T? TryRead<T>(JsonElement data)
     {

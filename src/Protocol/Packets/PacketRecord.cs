@@ -4,8 +4,8 @@ using Newtonsoft.Json.Serialization;
 namespace Protocol;
 
 /// <summary>
-/// A record that a packet carries. Its keys are the member names in snake case, and all members are written, those without a value as
-/// null. Enumerations travel by name, except for the few members without the converter, and as map keys always. Dates are in UTC.
+/// Base class of all records in packets. Member names are written in snake case, and null values are included. Enums are written by name if
+/// they have a converter or are dictionary keys, otherwise by number. Dates are in UTC.
 /// </summary>
 [JsonObject(NamingStrategyType = typeof(SnakeCaseNamingStrategy))]
 public abstract class PacketRecord;

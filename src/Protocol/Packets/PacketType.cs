@@ -3,217 +3,217 @@ using Newtonsoft.Json.Converters;
 
 namespace Protocol;
 
-/// <summary>What a packet is. Each member names the record it carries; a request also the message that answers it.</summary>
+/// <summary>Type of a packet. Each member names the record in <see cref="Packet.Data"/>, and for requests the type of the answer.</summary>
 [JsonConverter(typeof(StringEnumConverter))]
 public enum PacketType
 {
-    /// <summary>The game never sends it.</summary>
+    /// <summary>Answer: <see cref="Pong"/>. Never sent by the game.</summary>
     Ping = 0,
 
-    /// <summary><see cref="GuildChatMessageData"/>, answered by <see cref="GuildChatMessageRelay"/>.</summary>
+    /// <summary>Data: <see cref="GuildChatMessageData"/>. Answer: <see cref="GuildChatMessageRelay"/>.</summary>
     GuildChatMessage = 1,
 
-    /// <summary><see cref="LoginData"/>, answered by <see cref="LoginSuccess"/>.</summary>
+    /// <summary>Data: <see cref="LoginData"/>. Answer: <see cref="LoginSuccess"/>.</summary>
     Login = 2,
 
-    /// <summary><see cref="CreateGuildData"/>, answered by <see cref="GuildCreateSuccess"/>.</summary>
+    /// <summary>Data: <see cref="CreateGuildData"/>. Answer: <see cref="GuildCreateSuccess"/>.</summary>
     CreateGuild = 3,
 
-    /// <summary>Answered by <see cref="GuildMenu"/>.</summary>
+    /// <summary>Answer: <see cref="GuildMenu"/>.</summary>
     ViewGuildMenu = 4,
 
-    /// <summary>Answered by <see cref="InboxMenu"/>.</summary>
+    /// <summary>Answer: <see cref="InboxMenu"/>.</summary>
     ViewInbox = 5,
 
-    /// <summary>Answered by <see cref="GuildInvites"/>.</summary>
+    /// <summary>Answer: <see cref="GuildInvites"/>.</summary>
     ViewGuildInvites = 6,
 
-    /// <summary><see cref="ReadInboxMessageData"/>.</summary>
+    /// <summary>Data: <see cref="ReadInboxMessageData"/>.</summary>
     ReadInboxMessage = 7,
 
-    /// <summary><see cref="DeleteInboxMessageData"/>, answered by <see cref="DeleteInboxMessageSuccess"/>.</summary>
+    /// <summary>Data: <see cref="DeleteInboxMessageData"/>. Answer: <see cref="DeleteInboxMessageSuccess"/>.</summary>
     DeleteInboxMessage = 8,
 
-    /// <summary><see cref="SendGuildInviteData"/>, answered by <see cref="GuildInviteSuccess"/>.</summary>
+    /// <summary>Data: <see cref="SendGuildInviteData"/>. Answer: <see cref="GuildInviteSuccess"/>.</summary>
     SendGuildInvite = 9,
 
-    /// <summary><see cref="AcceptGuildInviteData"/>, answered by <see cref="JoinGuildSuccess"/>.</summary>
+    /// <summary>Data: <see cref="AcceptGuildInviteData"/>. Answer: <see cref="JoinGuildSuccess"/>.</summary>
     AcceptGuildInvite = 10,
 
-    /// <summary><see cref="KickGuildMemberData"/>, answered by <see cref="KickGuildMemberSuccess"/>.</summary>
+    /// <summary>Data: <see cref="KickGuildMemberData"/>. Answer: <see cref="KickGuildMemberSuccess"/>.</summary>
     KickGuildMember = 11,
 
-    /// <summary><see cref="UpdateRegionData"/>, the game never sends it.</summary>
+    /// <summary>Data: <see cref="UpdateRegionData"/>. Never sent by the game.</summary>
     UpdateRegion = 12,
 
-    /// <summary><see cref="CancelGuildInviteData"/>, answered by <see cref="CancelGuildInviteSuccess"/>.</summary>
+    /// <summary>Data: <see cref="CancelGuildInviteData"/>. Answer: <see cref="CancelGuildInviteSuccess"/>.</summary>
     CancelGuildInvite = 13,
 
-    /// <summary><see cref="RenameGuildData"/>, answered by <see cref="RenameGuildSuccess"/>, the game never sends it.</summary>
+    /// <summary>Data: <see cref="RenameGuildData"/>. Answer: <see cref="RenameGuildSuccess"/>. Never sent by the game.</summary>
     RenameGuild = 14,
 
-    /// <summary><see cref="RenameGuildAbbreviationData"/>, answered by <see cref="RenameGuildAbbreviationSuccess"/>.</summary>
+    /// <summary>Data: <see cref="RenameGuildAbbreviationData"/>. Answer: <see cref="RenameGuildAbbreviationSuccess"/>.</summary>
     RenameGuildAbbreviation = 15,
 
-    /// <summary><see cref="EditGuildEmblemData"/>, answered by <see cref="EditGuildEmblemSuccess"/>.</summary>
+    /// <summary>Data: <see cref="EditGuildEmblemData"/>. Answer: <see cref="EditGuildEmblemSuccess"/>.</summary>
     EditGuildEmblem = 16,
 
-    /// <summary><see cref="EditGuildIconData"/>, answered by <see cref="EditGuildIconSuccess"/>.</summary>
+    /// <summary>Data: <see cref="EditGuildIconData"/>. Answer: <see cref="EditGuildIconSuccess"/>.</summary>
     EditGuildIcon = 17,
 
-    /// <summary><see cref="EditGuildLanguageData"/>, answered by <see cref="EditGuildLanguageSuccess"/>.</summary>
+    /// <summary>Data: <see cref="EditGuildLanguageData"/>. Answer: <see cref="EditGuildLanguageSuccess"/>.</summary>
     EditGuildLanguage = 18,
 
-    /// <summary><see cref="EditGuildMessageData"/>, answered by <see cref="EditGuildMessageSuccess"/>, the game never sends it.</summary>
+    /// <summary>Data: <see cref="EditGuildMessageData"/>. Answer: <see cref="EditGuildMessageSuccess"/>. Never sent by the game.</summary>
     EditGuildMessage = 19,
 
-    /// <summary><see cref="EditGuildDescriptionData"/>, answered by <see cref="EditGuildDescriptionSuccess"/>.</summary>
+    /// <summary>Data: <see cref="EditGuildDescriptionData"/>. Answer: <see cref="EditGuildDescriptionSuccess"/>.</summary>
     EditGuildDescription = 20,
 
-    /// <summary>Answered by <see cref="DiscordToken"/>.</summary>
+    /// <summary>Answer: <see cref="DiscordToken"/>.</summary>
     ViewDiscordToken = 21,
 
-    /// <summary><see cref="PickupInboxLootData"/>, answered by <see cref="PickupInboxLootDataSuccess"/>.</summary>
+    /// <summary>Data: <see cref="PickupInboxLootData"/>. Answer: <see cref="PickupInboxLootDataSuccess"/>.</summary>
     PickupInboxLoot = 22,
 
-    /// <summary><see cref="SaveGameData"/>, answered by <see cref="SaveGameSuccess"/>.</summary>
+    /// <summary>Data: <see cref="SaveGameData"/>. Answer: <see cref="SaveGameSuccess"/>.</summary>
     SaveGame = 23,
 
-    /// <summary><see cref="GetServerTimeData"/>, answered by <see cref="ServerTime"/>.</summary>
+    /// <summary>Data: <see cref="GetServerTimeData"/>. Answer: <see cref="ServerTime"/>.</summary>
     GetServerTime = 24,
 
-    /// <summary><see cref="LeaderBoardUpdateData"/>, answered by <see cref="LeaderboardUpdateScoreSuccess"/>.</summary>
+    /// <summary>Data: <see cref="LeaderBoardUpdateData"/>. Answer: <see cref="LeaderboardUpdateScoreSuccess"/>.</summary>
     AddLeaderboardScore = 25,
 
-    /// <summary>Answered by <see cref="Leaderboards"/>, the game never sends it.</summary>
+    /// <summary>Answer: <see cref="Leaderboards"/>. Never sent by the game.</summary>
     GetLeaderboards = 26,
 
-    /// <summary><see cref="ViewLeaderboardData"/>, answered by <see cref="LeaderboardScreen"/>.</summary>
+    /// <summary>Data: <see cref="ViewLeaderboardData"/>. Answer: <see cref="LeaderboardScreen"/>.</summary>
     ViewLeaderboard = 27,
 
-    /// <summary>Answered by <see cref="PlayerStatus"/>.</summary>
+    /// <summary>Answer: <see cref="PlayerStatus"/>.</summary>
     GetPlayerStatus = 28,
 
-    /// <summary><see cref="GetPlayerInspectData"/>, answered by <see cref="PlayerInspect"/>.</summary>
+    /// <summary>Data: <see cref="GetPlayerInspectData"/>. Answer: <see cref="PlayerInspect"/>.</summary>
     GetPlayerInspect = 29,
 
-    /// <summary><see cref="GuildJoinRequestData"/>, answered by <see cref="GuildJoinRequestSuccess"/>.</summary>
+    /// <summary>Data: <see cref="GuildJoinRequestData"/>. Answer: <see cref="GuildJoinRequestSuccess"/>.</summary>
     SendGuildJoinRequest = 30,
 
-    /// <summary>Answered by <see cref="GuildJoinRequests"/>.</summary>
+    /// <summary>Answer: <see cref="GuildJoinRequests"/>.</summary>
     ViewGuildJoinRequests = 31,
 
-    /// <summary><see cref="SearchGuildData"/>, answered by <see cref="SearchGuildResults"/>.</summary>
+    /// <summary>Data: <see cref="SearchGuildData"/>. Answer: <see cref="SearchGuildResults"/>.</summary>
     SearchGuild = 32,
 
-    /// <summary><see cref="SearchPlayerData"/>, answered by <see cref="SearchPlayerResults"/>.</summary>
+    /// <summary>Data: <see cref="SearchPlayerData"/>. Answer: <see cref="SearchPlayerResults"/>.</summary>
     SearchPlayer = 33,
 
-    /// <summary><see cref="SendGuildContributionData"/>, answered by <see cref="GuildContributionSuccess"/>.</summary>
+    /// <summary>Data: <see cref="SendGuildContributionData"/>. Answer: <see cref="GuildContributionSuccess"/>.</summary>
     SendGuildContribution = 34,
 
-    /// <summary>Answered by <see cref="GuildContributions"/>.</summary>
+    /// <summary>Answer: <see cref="GuildContributions"/>.</summary>
     ViewGuildContributions = 35,
 
-    /// <summary>Answered by <see cref="GuildBounties"/>.</summary>
+    /// <summary>Answer: <see cref="GuildBounties"/>.</summary>
     ViewGuildBounties = 36,
 
-    /// <summary><see cref="EnemiesKilledData"/>.</summary>
+    /// <summary>Data: <see cref="EnemiesKilledData"/>.</summary>
     EnemiesKilled = 37,
     BossKilled = 38,
 
-    /// <summary><see cref="EternalRiftsCompletedData"/>.</summary>
+    /// <summary>Data: <see cref="EternalRiftsCompletedData"/>.</summary>
     EternalRiftsCompleted = 39,
 
-    /// <summary><see cref="HeroicRiftsCompletedData"/>.</summary>
+    /// <summary>Data: <see cref="HeroicRiftsCompletedData"/>.</summary>
     HeroicRiftsCompleted = 40,
 
-    /// <summary><see cref="ProfessionsPerformedData"/>.</summary>
+    /// <summary>Data: <see cref="ProfessionsPerformedData"/>.</summary>
     ProfessionsPerformed = 41,
     LabyrinthCompleted = 42,
 
-    /// <summary><see cref="OpenWorldTreasureChestData"/>.</summary>
+    /// <summary>Data: <see cref="OpenWorldTreasureChestData"/>.</summary>
     OpenWorldTreasureChest = 43,
 
-    /// <summary><see cref="SpendGemsData"/>.</summary>
+    /// <summary>Data: <see cref="SpendGemsData"/>.</summary>
     SpendGems = 44,
 
-    /// <summary><see cref="ItemsUpgradedData"/>.</summary>
+    /// <summary>Data: <see cref="ItemsUpgradedData"/>.</summary>
     ItemsUpgraded = 45,
     ItemRefined = 46,
 
-    /// <summary><see cref="ItemsSalvagedData"/>.</summary>
+    /// <summary>Data: <see cref="ItemsSalvagedData"/>.</summary>
     ItemsSalvaged = 47,
     ItemForged = 48,
 
-    /// <summary><see cref="AddGuildBoostData"/>, answered by <see cref="GuildBoostSuccess"/>.</summary>
+    /// <summary>Data: <see cref="AddGuildBoostData"/>. Answer: <see cref="GuildBoostSuccess"/>.</summary>
     AddGuildBoost = 49,
 
-    /// <summary>Answered by <see cref="GuildRaidInfo"/>.</summary>
+    /// <summary>Answer: <see cref="GuildRaidInfo"/>.</summary>
     ViewGuildRaidInfo = 50,
 
-    /// <summary><see cref="JoinGuildRaidData"/>, answered by <see cref="JoinGuildRaidSuccess"/>.</summary>
+    /// <summary>Data: <see cref="JoinGuildRaidData"/>. Answer: <see cref="JoinGuildRaidSuccess"/>.</summary>
     JoinGuildRaid = 51,
 
-    /// <summary><see cref="StartGuildRaidData"/>, answered by <see cref="StartGuildRaidSuccess"/>.</summary>
+    /// <summary>Data: <see cref="StartGuildRaidData"/>. Answer: <see cref="StartGuildRaidSuccess"/>.</summary>
     StartGuildRaid = 52,
 
-    /// <summary><see cref="UpdatePlayerGuildRaidStatusData"/>.</summary>
+    /// <summary>Data: <see cref="UpdatePlayerGuildRaidStatusData"/>.</summary>
     UpdatePlayerGuildRaidStatus = 53,
     ExitGuildRaid = 54,
 
-    /// <summary><see cref="ViewGuildRaidLevelInfoData"/>, answered by <see cref="GuildRaidLevelInfo"/>.</summary>
+    /// <summary>Data: <see cref="ViewGuildRaidLevelInfoData"/>. Answer: <see cref="GuildRaidLevelInfo"/>.</summary>
     ViewGuildRaidLevelInfo = 55,
 
-    /// <summary>Answered by <see cref="GuildDailyContributionsMembers"/>.</summary>
+    /// <summary>Answer: <see cref="GuildDailyContributionsMembers"/>.</summary>
     ViewGuildDailyContributionsMembers = 56,
 
-    /// <summary><see cref="UpdateGuildMinimumAttackPowerData"/>, answered by <see cref="UpdateGuildMinimumAttackPowerSuccess"/>.</summary>
+    /// <summary>Data: <see cref="UpdateGuildMinimumAttackPowerData"/>. Answer: <see cref="UpdateGuildMinimumAttackPowerSuccess"/>.</summary>
     UpdateGuildMinimumAttackPower = 57,
 
-    /// <summary>Answered by <see cref="GuildHistory"/>.</summary>
+    /// <summary>Answer: <see cref="GuildHistory"/>.</summary>
     ViewGuildHistory = 58,
 
-    /// <summary><see cref="GetGuildInspectData"/>, answered by <see cref="GuildInspect"/>.</summary>
+    /// <summary>Data: <see cref="GetGuildInspectData"/>. Answer: <see cref="GuildInspect"/>.</summary>
     GetGuildInspect = 59,
 
-    /// <summary><see cref="PurchaseData"/>.</summary>
+    /// <summary>Data: <see cref="PurchaseData"/>.</summary>
     ProductPurchased = 60,
 
-    /// <summary><see cref="GetLeaderboardScoreData"/>, answered by <see cref="LeaderboardScore"/>.</summary>
+    /// <summary>Data: <see cref="GetLeaderboardScoreData"/>. Answer: <see cref="LeaderboardScore"/>.</summary>
     GetLeaderboardScore = 61,
 
-    /// <summary>Answered by <see cref="GameFeatures"/>.</summary>
+    /// <summary>Answer: <see cref="GameFeatures"/>.</summary>
     GetGameFeatures = 62,
 
-    /// <summary><see cref="GuildChatMessageRelayData"/>.</summary>
+    /// <summary>Data: <see cref="GuildChatMessageRelayData"/>.</summary>
     GuildChatMessageRelay = 63,
 
-    /// <summary><see cref="InboxMessageData"/>.</summary>
+    /// <summary>Data: <see cref="InboxMessageData"/>.</summary>
     InboxMessage = 64,
 
-    /// <summary><see cref="InboxMenuData"/>.</summary>
+    /// <summary>Data: <see cref="InboxMenuData"/>.</summary>
     InboxMenu = 65,
     DeleteInboxMessageSuccess = 66,
     Pong = 67,
 
-    /// <summary><see cref="ErrorData"/>.</summary>
+    /// <summary>Data: <see cref="ErrorData"/>.</summary>
     Error = 68,
 
-    /// <summary><see cref="LoginSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="LoginSuccessData"/>.</summary>
     LoginSuccess = 69,
 
-    /// <summary><see cref="GuildCreateSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="GuildCreateSuccessData"/>.</summary>
     GuildCreateSuccess = 70,
 
-    /// <summary><see cref="GuildData"/>.</summary>
+    /// <summary>Data: <see cref="GuildData"/>.</summary>
     GuildMenu = 71,
 
-    /// <summary><see cref="GuildInvitesData"/>.</summary>
+    /// <summary>Data: <see cref="GuildInvitesData"/>.</summary>
     GuildInvites = 72,
     GuildInviteSuccess = 73,
 
-    /// <summary><see cref="GuildData"/>.</summary>
+    /// <summary>Data: <see cref="GuildData"/>.</summary>
     JoinGuildSuccess = 74,
     KickGuildMemberSuccess = 75,
     CancelGuildInviteSuccess = 76,
@@ -225,144 +225,147 @@ public enum PacketType
     EditGuildIconSuccess = 82,
     EditGuildLanguageSuccess = 83,
 
-    /// <summary><see cref="DiscordTokenData"/>.</summary>
+    /// <summary>Data: <see cref="DiscordTokenData"/>.</summary>
     DiscordToken = 84,
 
-    /// <summary><see cref="PickupInboxLootSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="PickupInboxLootSuccessData"/>.</summary>
     PickupInboxLootDataSuccess = 85,
     SaveGameSuccess = 86,
 
-    /// <summary><see cref="UpdateDiscordIdData"/>.</summary>
+    /// <summary>Data: <see cref="UpdateDiscordIdData"/>.</summary>
     UpdateDiscordId = 87,
 
-    /// <summary><see cref="ServerTimeData"/>.</summary>
+    /// <summary>Data: <see cref="ServerTimeData"/>.</summary>
     ServerTime = 88,
 
-    /// <summary><see cref="KickData"/>.</summary>
+    /// <summary>Data: <see cref="KickData"/>.</summary>
     Kick = 89,
 
-    /// <summary><see cref="LeaderboardUpdateScoreSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="LeaderboardUpdateScoreSuccessData"/>.</summary>
     LeaderboardUpdateScoreSuccess = 90,
 
-    /// <summary><see cref="LeaderboardsData"/>.</summary>
+    /// <summary>Data: <see cref="LeaderboardsData"/>.</summary>
     Leaderboards = 91,
 
-    /// <summary><see cref="LeaderboardScreenData"/>.</summary>
+    /// <summary>Data: <see cref="LeaderboardScreenData"/>.</summary>
     LeaderboardScreen = 92,
 
-    /// <summary><see cref="PlayerStatusData"/>.</summary>
+    /// <summary>Data: <see cref="PlayerStatusData"/>.</summary>
     PlayerStatus = 93,
 
-    /// <summary><see cref="IngameMessageData"/>.</summary>
+    /// <summary>Data: <see cref="IngameMessageData"/>.</summary>
     IngameMessage = 94,
 
-    /// <summary><see cref="PlayerInspectData"/>.</summary>
+    /// <summary>Data: <see cref="PlayerInspectData"/>.</summary>
     PlayerInspect = 95,
     GuildJoinRequestSuccess = 96,
 
-    /// <summary><see cref="GuildJoinRequestsData"/>.</summary>
+    /// <summary>Data: <see cref="GuildJoinRequestsData"/>.</summary>
     GuildJoinRequests = 97,
 
-    /// <summary><see cref="RejectGuildJoinRequestData"/>, answered by <see cref="RejectGuildJoinRequestSuccess"/>.</summary>
+    /// <summary>Data: <see cref="RejectGuildJoinRequestData"/>. Answer: <see cref="RejectGuildJoinRequestSuccess"/>.</summary>
     RejectGuildJoinRequest = 98,
     RejectGuildJoinRequestSuccess = 99,
 
-    /// <summary><see cref="SearchGuildResultsData"/>.</summary>
+    /// <summary>Data: <see cref="SearchGuildResultsData"/>.</summary>
     SearchGuildResults = 100,
 
-    /// <summary><see cref="SearchPlayerResultsData"/>.</summary>
+    /// <summary>Data: <see cref="SearchPlayerResultsData"/>.</summary>
     SearchPlayerResults = 101,
     NewGuildJoinRequest = 102,
 
-    /// <summary><see cref="GuildPlayerJoinData"/>.</summary>
+    /// <summary>Data: <see cref="GuildPlayerJoinData"/>.</summary>
     GuildPlayerJoin = 103,
 
-    /// <summary><see cref="GuildPlayerLeaveData"/>.</summary>
+    /// <summary>Data: <see cref="GuildPlayerLeaveData"/>.</summary>
     GuildPlayerLeave = 104,
 
-    /// <summary><see cref="GuildPlayerOnlineData"/>.</summary>
+    /// <summary>Data: <see cref="GuildPlayerOnlineData"/>.</summary>
     GuildPlayerOnline = 105,
 
-    /// <summary><see cref="GuildPlayerOfflineData"/>.</summary>
+    /// <summary>Data: <see cref="GuildPlayerOfflineData"/>.</summary>
     GuildPlayerOffline = 106,
 
-    /// <summary><see cref="GuildContributionSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="GuildContributionSuccessData"/>.</summary>
     GuildContributionSuccess = 107,
 
-    /// <summary><see cref="GuildContributionUpdateData"/>.</summary>
+    /// <summary>Data: <see cref="GuildContributionUpdateData"/>.</summary>
     GuildContributionUpdate = 108,
 
-    /// <summary><see cref="GuildContributionsData"/>.</summary>
+    /// <summary>Data: <see cref="GuildContributionsData"/>.</summary>
     GuildContributions = 109,
 
-    /// <summary><see cref="GuildProgressUpdateData"/>.</summary>
+    /// <summary>Data: <see cref="GuildProgressUpdateData"/>.</summary>
     GuildProgressUpdate = 110,
 
-    /// <summary><see cref="GuildBountiesData"/>.</summary>
+    /// <summary>Data: <see cref="GuildBountiesData"/>.</summary>
     GuildBounties = 111,
 
-    /// <summary><see cref="GuildBountiesCompletedData"/>.</summary>
+    /// <summary>Data: <see cref="GuildBountiesCompletedData"/>.</summary>
     GuildBountiesCompleted = 112,
 
-    /// <summary><see cref="GuildBoostSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="GuildBoostSuccessData"/>.</summary>
     GuildBoostSuccess = 113,
 
-    /// <summary><see cref="GuildBoostedData"/>.</summary>
+    /// <summary>Data: <see cref="GuildBoostedData"/>.</summary>
     GuildBoosted = 114,
 
-    /// <summary><see cref="GuildRaidInfoData"/>.</summary>
+    /// <summary>Data: <see cref="GuildRaidInfoData"/>.</summary>
     GuildRaidInfo = 115,
 
-    /// <summary><see cref="JoinGuildRaidSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="JoinGuildRaidSuccessData"/>.</summary>
     JoinGuildRaidSuccess = 116,
 
-    /// <summary><see cref="StartGuildRaidSuccessData"/>.</summary>
+    /// <summary>Data: <see cref="StartGuildRaidSuccessData"/>.</summary>
     StartGuildRaidSuccess = 117,
 
-    /// <summary><see cref="GuildRaidStartedData"/>.</summary>
+    /// <summary>Data: <see cref="GuildRaidStartedData"/>.</summary>
     GuildRaidStarted = 118,
 
-    /// <summary><see cref="GuildRaidTickData"/>.</summary>
+    /// <summary>Data: <see cref="GuildRaidTickData"/>.</summary>
     GuildRaidTick = 119,
 
-    /// <summary><see cref="PlayerJoinedGuildRaidData"/>.</summary>
+    /// <summary>Data: <see cref="PlayerJoinedGuildRaidData"/>.</summary>
     PlayerJoinedGuildRaid = 120,
 
-    /// <summary><see cref="PlayerLeftGuildRaidData"/>.</summary>
+    /// <summary>Data: <see cref="PlayerLeftGuildRaidData"/>.</summary>
     PlayerLeftGuildRaid = 121,
 
-    /// <summary><see cref="GuildRaidCompletedData"/>.</summary>
+    /// <summary>Data: <see cref="GuildRaidCompletedData"/>.</summary>
     GuildRaidCompleted = 122,
 
-    /// <summary><see cref="RemovedFromGuildRaidData"/>.</summary>
+    /// <summary>Data: <see cref="RemovedFromGuildRaidData"/>.</summary>
     RemovedFromGuildRaid = 123,
 
-    /// <summary><see cref="GuildRaidLevelInfoData"/>.</summary>
+    /// <summary>Data: <see cref="GuildRaidLevelInfoData"/>.</summary>
     GuildRaidLevelInfo = 124,
     UpdateGuildMemberRankSuccess = 125,
 
-    /// <summary><see cref="GuildDailyContributionsMembersData"/>.</summary>
+    /// <summary>Data: <see cref="GuildDailyContributionsMembersData"/>.</summary>
     GuildDailyContributionsMembers = 126,
     UpdateGuildMinimumAttackPowerSuccess = 127,
 
-    /// <summary><see cref="GuildHistoryData"/>.</summary>
+    /// <summary>Data: <see cref="GuildHistoryData"/>.</summary>
     GuildHistory = 128,
 
-    /// <summary><see cref="GuildInspectData"/>.</summary>
+    /// <summary>Data: <see cref="GuildInspectData"/>.</summary>
     GuildInspect = 129,
 
-    /// <summary><see cref="LeaderboardScoreData"/>.</summary>
+    /// <summary>Data: <see cref="LeaderboardScoreData"/>.</summary>
     LeaderboardScore = 130,
 
-    /// <summary><see cref="GameFeaturesData"/>.</summary>
+    /// <summary>Data: <see cref="GameFeaturesData"/>.</summary>
     GameFeatures = 131,
 
-    /// <summary>Sent back as the answer.</summary>
+    /// <summary>Answer: the same type. The server also sends it to a member who has been removed.</summary>
     LeaveGuild = 132,
 
-    /// <summary>Sent back as the answer.</summary>
+    /// <summary>Answer: the same type. The server also sends it to all other members.</summary>
     DisbandGuild = 133,
 
-    /// <summary><see cref="UpdateGuildMemberRankData"/>, answered by <see cref="UpdateGuildMemberRankSuccess"/>.</summary>
+    /// <summary>
+    /// Data: <see cref="UpdateGuildMemberRankData"/>. Answer: <see cref="UpdateGuildMemberRankSuccess"/>. The server also sends it to all
+    /// members.
+    /// </summary>
     UpdateGuildMemberRank = 134,
 }

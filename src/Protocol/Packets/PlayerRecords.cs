@@ -10,21 +10,21 @@ public sealed class LoginData : PacketRecord
 
     public string? Environment { get; set; }
 
-    /// <summary>The access token of the player-account service.</summary>
+    /// <summary>Access token from the player-account service.</summary>
     public string Token { get; set; } = "";
 
     public GamePlatform Platform { get; set; }
 
     public string GameVersion { get; set; } = "";
 
-    /// <summary>The combined save at the first login of a run of the program, null when the game logs in again.</summary>
+    /// <summary>The combined save on the first login after the game has started, otherwise null.</summary>
     public object? SaveData { get; set; }
 
-    /// <summary>From the last answer; null at the first login of a run.</summary>
+    /// <summary>Reconnect token from an earlier login. Null on the first login after the game has started.</summary>
     public string? ReconnectToken { get; set; }
 }
 
-/// <summary>From here on both sides use the keys that this brings.</summary>
+/// <summary>Answer to a login. From the next packet on, both sides use the keys in it.</summary>
 public sealed class LoginSuccessData : PacketRecord
 {
     public string EncryptionKey { get; set; } = "";
@@ -33,16 +33,16 @@ public sealed class LoginSuccessData : PacketRecord
 
     public PlayerStatusData PlayerStatus { get; set; } = new();
 
-    /// <summary>The server's copy of the combined save, when it is the newer one: it replaces the game's.</summary>
+    /// <summary>Save that replaces the game's own because the server has a more recent or imported one, otherwise null.</summary>
     public JToken? SaveData { get; set; }
 
-    /// <summary>Null or empty leaves the known one in force.</summary>
+    /// <summary>New reconnect token. If null or empty, the previous one stays valid.</summary>
     public string? ReconnectToken { get; set; }
 }
 
 public sealed class PlayerStatusData : PacketRecord
 {
-    /// <summary>Null when the player is in none.</summary>
+    /// <summary>The player's guild, or null if there is none.</summary>
     public GuildData? Guild { get; set; }
 
     public uint UnreadInboxMessageCount { get; set; }
@@ -51,19 +51,19 @@ public sealed class PlayerStatusData : PacketRecord
 
     public string? DiscordId { get; set; }
 
-    /// <summary>The game shows this player its connection notes.</summary>
+    /// <summary>Whether the player is a tester, who sees messages about the connection.</summary>
     public bool ServerTester { get; set; }
 }
 
 public sealed class GetServerTimeData : PacketRecord
 {
-    /// <summary>True in the game's regular ping.</summary>
+    /// <summary>Whether this is the game's regular ping.</summary>
     public bool Auto { get; set; }
 }
 
 public sealed class ServerTimeData : PacketRecord
 {
-    /// <summary>The number of the server's day.</summary>
+    /// <summary>Current server day, in days since 1970.</summary>
     public uint DailyPeriod { get; set; }
 
     public DateTime ServerTime { get; set; }
@@ -71,13 +71,12 @@ public sealed class ServerTimeData : PacketRecord
 
 public sealed class SaveGameData : PacketRecord
 {
-    /// <summary>The combined save as an object, not as a quoted text.</summary>
+    /// <summary>The combined save as a JSON object, not as a string.</summary>
     public JToken? SaveData { get; set; }
 }
 
 public sealed class PurchaseData : PacketRecord
 {
-    /// <summary>The store's receipt of the purchase.</summary>
     public JToken? receipt { get; set; }
 }
 
@@ -88,7 +87,7 @@ public sealed class KickData : PacketRecord
 
 public sealed class IngameMessageData : PacketRecord
 {
-    /// <summary>Null for a notice without a sender.</summary>
+    /// <summary>Null for a message without a sender.</summary>
     public string? SenderName { get; set; }
 
     public string Message { get; set; } = "";
@@ -106,7 +105,7 @@ public sealed class UpdateDiscordIdData : PacketRecord
 
 public sealed class GameFeaturesData : PacketRecord
 {
-    /// <summary>A feature counts as on or off only when its value is a boolean.</summary>
+    /// <summary>Features by name. Only true and false count; other values are ignored.</summary>
     public Dictionary<string, object?> Features { get; set; } = [];
 }
 
@@ -115,7 +114,7 @@ public sealed class UpdateRegionData : PacketRecord
     public string RegionName { get; set; } = "";
 }
 
-/// <summary>Kills since the last report, by the region where they happened.</summary>
+/// <summary>Enemies killed since the last report, by region.</summary>
 public sealed class EnemiesKilledData : PacketRecord
 {
     public Dictionary<RegionId, EnemyKilledData> Regions { get; set; } = [];

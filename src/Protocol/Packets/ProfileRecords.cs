@@ -22,7 +22,6 @@ public sealed class PlayerGuildData : PacketRecord
     public PlayerGuildRank GuildRank { get; set; }
 }
 
-/// <summary>What everybody may know of a player.</summary>
 public sealed class PublicPlayerDataSmall : PacketRecord
 {
     public string PlayerId { get; set; } = "";
@@ -45,14 +44,14 @@ public sealed class PublicPlayerDataSmall : PacketRecord
 
     public string? RegionName { get; set; }
 
-    /// <summary>Banned.</summary>
+    /// <summary>Whether the player is banned.</summary>
     public bool AccountDisabled { get; set; }
 
-    /// <summary>Null or negative for none.</summary>
+    /// <summary>Prestige tier, starting at 0. Null or negative if the player has none.</summary>
     public int? PrestigeLevel { get; set; }
 }
 
-/// <summary>What a guild shows to members and strangers alike.</summary>
+/// <summary>Data about a guild that both members and other players can see.</summary>
 public abstract class GuildFace : PacketRecord
 {
     public string GuildName { get; set; } = "";
@@ -76,7 +75,6 @@ public abstract class GuildFace : PacketRecord
     public uint GuildMinimumAttackPowerToApply { get; set; }
 }
 
-/// <summary>What everybody may know of a guild.</summary>
 public sealed class PublicGuildDataSmall : GuildFace
 {
     public string GuildId { get; set; } = "";
@@ -88,7 +86,7 @@ public sealed class PublicGuildDataSmall : GuildFace
     public uint GuildMemberCount { get; set; }
 }
 
-/// <summary>A guild with its members, for whoever looks closer.</summary>
+/// <summary>Public data about a guild, with all members.</summary>
 public sealed class PublicGuildData : GuildFace
 {
     public List<PublicPlayerDataSmall> GuildMembers { get; set; } = [];
@@ -100,10 +98,10 @@ public sealed class PublicGuildData : GuildFace
 
 public sealed class SearchGuildData : PacketRecord
 {
-    /// <summary>Null for any name.</summary>
+    /// <summary>Text that the name must contain, or null for any name.</summary>
     public string? GuildName { get; set; }
 
-    /// <summary>Null for any.</summary>
+    /// <summary>Language of the guild, or null for any.</summary>
     public IngameLanguage? GuildLanguage { get; set; }
 
     public bool OnlyGuildsWithEmptySlots { get; set; }
@@ -143,7 +141,7 @@ public sealed class GetPlayerInspectData : PacketRecord
     public string PlayerId { get; set; } = "";
 }
 
-/// <summary>Another player's profile.</summary>
+/// <summary>Public profile of a player.</summary>
 public sealed class PlayerInspectData : PacketRecord
 {
     public string Name { get; set; } = "";
@@ -156,7 +154,7 @@ public sealed class PlayerInspectData : PacketRecord
 
     public uint HealthPoint { get; set; }
 
-    /// <summary>0 when no power figures are to be shown.</summary>
+    /// <summary>Highest attack power so far. If it is 0, the game hides all power values.</summary>
     public uint MaxAttackPower { get; set; }
 
     public uint MaxHealthPoint { get; set; }
@@ -195,7 +193,7 @@ public sealed class PlayerInspectData : PacketRecord
 
     public uint LabyrinthsCompleted { get; set; }
 
-    /// <summary>Null or negative for none.</summary>
+    /// <summary>Prestige tier, starting at 0. Null or negative if the player has none.</summary>
     public int? PrestigeLevel { get; set; }
 
     public bool IsOnline { get; set; }
@@ -204,7 +202,7 @@ public sealed class PlayerInspectData : PacketRecord
 
     public Outfit Outfit { get; set; } = new();
 
-    /// <summary>Banned: only name and avatar are shown.</summary>
+    /// <summary>Whether the player is banned. The game then shows only name and avatar.</summary>
     public bool AccountDisabled { get; set; }
 
     public uint HighestHeroicRiftLevel { get; set; }

@@ -2,11 +2,11 @@ using Newtonsoft.Json.Linq;
 
 namespace Protocol;
 
-/// <summary>Cloud functions and the key-value store beside them, asked as the signed-in player. Tasks fail with a <see cref="ServiceException"/>.</summary>
+/// <summary>Cloud functions and item storage, used on behalf of the signed-in player. Failed tasks throw a <see cref="ServiceException"/>.</summary>
 public interface ICloudServices
 {
     Task<JObject> CallFunction(string name, IReadOnlyDictionary<string, object?> arguments);
 
-    /// <summary>The game-wide items of a collection whose keys are asked for, each as its JSON text. Unknown keys are left out.</summary>
+    /// <summary>Returns the requested items of a game-wide collection by key, each as JSON. Unknown keys are left out.</summary>
     Task<IReadOnlyDictionary<string, string>> LoadGameItems(string collection, IReadOnlySet<string> keys);
 }

@@ -17,13 +17,13 @@ public enum NotificationKinds
     Alert = 4,
 }
 
-/// <summary>A notification of the device, planned for a minute of the calendar.</summary>
+/// <summary>A notification that the device shows at a given date and time, accurate to the minute.</summary>
 public sealed record LocalNotification(string Id, string Title, string Body, DateTime FiresAt, bool Repeats);
 
-/// <summary>The device's own notifications.</summary>
+/// <summary>Notifications that the device itself schedules and shows.</summary>
 public interface INotifications
 {
-    /// <summary>As last heard from the device; null before it was ever asked.</summary>
+    /// <summary>Last permission reported by the device, or null if it has never been asked.</summary>
     NotificationPermission? CachedPermission { get; }
 
     IReadOnlyList<LocalNotification> Planned { get; }

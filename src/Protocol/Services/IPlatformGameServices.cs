@@ -7,18 +7,18 @@ public enum GameServicesStatus
     Authenticated,
 }
 
-/// <summary>The platform's own sign-in to its game services (Google Play Games).</summary>
+/// <summary>Sign-in to the platform's game services (Google Play Games).</summary>
 public interface IPlatformGameServices
 {
-    /// <summary>The new status, or null with the description of an error.</summary>
+    /// <summary>Raised when the status has changed. Arguments: the new status, or null and an error message.</summary>
     event Action<GameServicesStatus?, string?>? AuthenticationStatusChanged;
 
     bool IsAvailable { get; }
 
-    /// <summary>The answer comes through <see cref="AuthenticationStatusChanged"/>.</summary>
+    /// <summary>Starts signing in. <see cref="AuthenticationStatusChanged"/> reports the result.</summary>
     void Authenticate();
 
-    /// <summary>Answers with the server auth code, or null with the description of an error.</summary>
+    /// <summary>Passes the server auth code to the callback, or null and an error message.</summary>
     void LoadServerCredentials(Action<string?, string?> answer);
 
     void SignOut();

@@ -1,19 +1,19 @@
 namespace Protocol;
 
-/// <summary>The player-account service. Its tasks fail with a <see cref="ServiceException"/>.</summary>
+/// <summary>The player-account service. Failed tasks throw a <see cref="ServiceException"/>.</summary>
 public interface IPlayerAccounts
 {
-    /// <summary>Any sign-in has succeeded, whatever its kind.</summary>
+    /// <summary>Raised after every successful sign-in.</summary>
     event Action? SignedIn;
 
     bool IsInitialized { get; }
 
-    /// <summary>An earlier sign-in left a session on this device.</summary>
+    /// <summary>Whether a session from an earlier sign-in is stored on this device.</summary>
     bool HasCachedSession { get; }
 
     bool IsSignedIn { get; }
 
-    /// <summary>Signed in, and the access token still holds.</summary>
+    /// <summary>Whether the player is signed in with a valid access token.</summary>
     bool IsAuthorized { get; }
 
     bool IsExpired { get; }
@@ -22,10 +22,10 @@ public interface IPlayerAccounts
 
     string? AccessToken { get; }
 
-    /// <summary>Must complete before any other call.</summary>
+    /// <summary>Initializes the service. Await this before any other call.</summary>
     Task Initialize();
 
-    /// <summary>Resumes the cached session's account, whatever it is linked to; without one makes a new account.</summary>
+    /// <summary>Signs in to the account of the cached session, even if it is linked. Without a cached session, usually creates a new account.</summary>
     Task SignInAnonymously();
 
     Task SignInWithGooglePlayGames(string serverAuthCode);
@@ -38,11 +38,14 @@ public interface IPlayerAccounts
 
     Task<PlayerInformation> GetPlayerInformation();
 
-    /// <summary>Ends the session; with <paramref name="clearCredentials"/> the next start has no cached one either.</summary>
+    /// <summary>
+    /// Ends the session. If <paramref name="clearCredentials"/> is true, also removes it from the cache, so that the next start can't
+    /// resume it.
+    /// </summary>
     void SignOut(bool clearCredentials = false);
 
     Task DeleteAccount();
 }
 
-/// <summary>What the service knows of the signed-in account. The ids are empty while nothing is linked.</summary>
+/// <summary>Data about the signed-in account. Ids that aren't linked are empty.</summary>
 public sealed record PlayerInformation(DateTime? CreatedAt, string AppleId, string GooglePlayGamesId, string FacebookId);

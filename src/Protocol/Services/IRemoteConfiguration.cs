@@ -16,7 +16,7 @@ public enum ConfigurationOrigin
 
 public sealed record ConfigurationResponse(ConfigurationStatus Status, ConfigurationOrigin Origin, string Body);
 
-/// <summary>Values that can be changed without a new version of the game.</summary>
+/// <summary>Settings that can be changed without a new version of the game.</summary>
 public interface IRemoteConfiguration
 {
     event Action<ConfigurationResponse>? FetchCompleted;

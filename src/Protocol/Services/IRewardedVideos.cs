@@ -1,6 +1,6 @@
 namespace Protocol;
 
-/// <summary>The mediation service of rewarded videos, with its ad-quality companion.</summary>
+/// <summary>The ad service for rewarded videos, with its companion that monitors ad quality.</summary>
 public interface IRewardedVideos
 {
     event Action? Initialized;
@@ -8,7 +8,7 @@ public interface IRewardedVideos
     event Action? Closed;
     event Action<string>? ShowFailed;
 
-    /// <summary>The reward is earned; with the placement.</summary>
+    /// <summary>Raised when the player has earned the reward. Argument: the placement.</summary>
     event Action<string>? Rewarded;
 
     bool IsVideoAvailable { get; }

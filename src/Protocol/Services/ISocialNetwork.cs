@@ -1,14 +1,14 @@
 namespace Protocol;
 
-/// <summary>The social network's login (Facebook).</summary>
+/// <summary>Login to the social network (Facebook).</summary>
 public interface ISocialNetwork
 {
     bool IsInitialized { get; }
 
-    /// <summary>The platform asks for a tracking preference and a nonce before it logs in.</summary>
+    /// <summary>Whether the platform requires a tracking preference and a nonce for the login.</summary>
     bool NeedsTrackingLogin { get; }
 
-    /// <summary>The token text of the last login; null or empty without one.</summary>
+    /// <summary>Access token of the last login. Null or empty if there is none.</summary>
     string? AccessToken { get; }
 
     void Initialize(Action completed);
@@ -17,7 +17,7 @@ public interface ISocialNetwork
 
     void ReportActivation();
 
-    /// <summary>Answers with the result, which can be missing.</summary>
+    /// <summary>Logs in and passes the result to the callback. The result can be null.</summary>
     void LogIn(IReadOnlyList<string> permissions, Action<SocialLoginResult?> answer);
 
     void LogInWithTracking(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult?> answer);

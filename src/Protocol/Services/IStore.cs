@@ -32,7 +32,7 @@ public enum StoreFailureReason
     AppNotKnown,
 }
 
-/// <summary>One product as the store offers it.</summary>
+/// <summary>A product as the store offers it.</summary>
 public sealed class StoreProduct(string id, StoreProductType type)
 {
     public string Id { get; } = id;
@@ -41,15 +41,15 @@ public sealed class StoreProduct(string id, StoreProductType type)
 
     public string LocalizedTitle { get; init; } = "";
 
-    /// <summary>With the currency's sign.</summary>
+    /// <summary>Price with the currency symbol.</summary>
     public string LocalizedPriceText { get; init; } = "";
 
     public decimal LocalizedPrice { get; init; }
 
-    /// <summary>The JSON text of the last purchase that the store still holds for this product.</summary>
+    /// <summary>Receipt (JSON) of the last purchase, or null if the store no longer keeps it.</summary>
     public string? Receipt { get; set; }
 
-    /// <summary>Of the last purchase. The store may tell of one again when the game ended in the middle of it.</summary>
+    /// <summary>Id of the last purchase. If the game was closed during a purchase, the store can report it again with the same id.</summary>
     public string? TransactionId { get; set; }
 
     public bool HasReceipt => !string.IsNullOrEmpty(Receipt);
@@ -60,16 +60,16 @@ public sealed record PurchaseFailureDescription(string ProductId, PurchaseFailur
 /// <summary>The in-app purchase store.</summary>
 public interface IStore
 {
-    /// <summary>Registers the catalogue; the listener hears when the store is ready, and of every purchase.</summary>
+    /// <summary>Registers the products. The store tells the listener when it is ready, and reports every purchase to it.</summary>
     Task Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener);
 }
 
-/// <summary>What a ready store offers.</summary>
+/// <summary>Gives access to the products of a store that is ready.</summary>
 public interface IStoreController
 {
     StoreProduct? Find(string productId);
 
-    /// <param name="transaction">The payment's number. However often it is asked for, it is made once.</param>
+    /// <param name="transaction">Id of the payment. The player is charged only once per id, even if the call is repeated.</param>
     Task StartPurchase(string productId, string transaction);
 }
 

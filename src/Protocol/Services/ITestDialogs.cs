@@ -1,19 +1,23 @@
 namespace Protocol;
 
 /// <summary>
-/// Screens of the game that the stand-ins of store and videos ask for. They lie above everything and run in real time, because game
-/// time may stand still.
+/// Windows of the game that the test store and the test videos open. They appear on top of everything and run in real time, because the
+/// game may be paused.
 /// </summary>
 public interface ITestDialogs
 {
-    /// <summary>Shows product and price, says what play money he has, and asks; true when the player takes it.</summary>
+    /// <summary>Shows the product, its price and the player's play money. Returns whether the player confirms the purchase.</summary>
     Task<bool> ConfirmPurchase(StoreProduct product, PlayMoney money);
 
-    /// <summary>Says that there is no video; true when the reward was taken, which is possible only after <paramref name="watchTime"/>.</summary>
+    /// <summary>
+    /// Explains that there is no video. Returns whether the player took the reward, which is possible only after <paramref
+    /// name="watchTime"/>.
+    /// </summary>
     Task<bool> ShowVideo(string placement, TimeSpan watchTime);
 }
 
-/// <summary>What the test store is paid with.</summary>
-/// <param name="Owned">Written like a price, as is <paramref name="EachDay"/>.</param>
-/// <param name="DaysToPlay">So many more, and it is enough for the product.</param>
+/// <summary>Play money, which pays for purchases in the test store.</summary>
+/// <param name="Owned">Amount that the player has, formatted like a price.</param>
+/// <param name="EachDay">Amount that the player gets for each day of play, formatted like a price.</param>
+/// <param name="DaysToPlay">Number of days the player must still play to afford the product.</param>
 public sealed record PlayMoney(string Owned, string EachDay, int DaysToPlay);

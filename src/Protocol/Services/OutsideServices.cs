@@ -1,8 +1,8 @@
 namespace Protocol;
 
 /// <summary>
-/// Everything the game reaches outside itself, behind interfaces. The program (or a test) fills <see cref="Current"/> before the first
-/// scene starts. All members are called on the game's thread and answer there.
+/// All services outside the game, behind interfaces. Set <see cref="Current"/> before the first scene starts. Call the members on the
+/// game's thread, where they also invoke their callbacks.
 /// </summary>
 public sealed class OutsideServices
 {
@@ -14,24 +14,24 @@ public sealed class OutsideServices
         set => current = value;
     }
 
-    /// <summary>False in tools that show a part of the game alone.</summary>
+    /// <summary>Whether <see cref="Current"/> has been set. It isn't in tools that show only a part of the game.</summary>
     public static bool AreSet => current is not null;
 
-    /// <summary>A new, unconnected socket to the game server.</summary>
+    /// <summary>Creates an unconnected socket to the game server.</summary>
     public required Func<GameSocket> NewSocket { get; init; }
 
-    /// <summary>False while the server runs on this machine: then the game can be played without a network.</summary>
+    /// <summary>Whether the game needs a network connection. False if the server runs on this device.</summary>
     public bool NeedsNetwork { get; set; }
 
-    /// <summary>Tells somebody else's server from all others; empty at home.</summary>
+    /// <summary>Identifies the server if it is somebody else's. Empty for the game's own server.</summary>
     public string ServerElsewhere { get; init; } = "";
 
-    /// <summary>The key pair in force until the login, shared with the server.</summary>
+    /// <summary>Key that the game and the server use until the login, together with <see cref="LoginIv"/>.</summary>
     public required string LoginKey { get; init; }
 
     public required string LoginIv { get; init; }
 
-    /// <summary>The 20 characters that, with the player's id, mask a save from the cloud.</summary>
+    /// <summary>Text (20 characters) that scrambles a save from the cloud, together with the player's id.</summary>
     public string ScrambleText => ServerInvitation.ScrambleText(LoginKey);
 
     public required IPlayerAccounts Accounts { get; init; }
@@ -51,11 +51,11 @@ public sealed class OutsideServices
     public required INotifications Notifications { get; init; }
 }
 
-/// <summary>An outside service has failed; the message can be shown.</summary>
+/// <summary>Thrown when an outside service has failed. The message can be shown to the player.</summary>
 public abstract class ServiceException(string message) : Exception(message);
 
-/// <summary>The service refuses who is asking.</summary>
+/// <summary>Thrown when the service rejects the player's sign-in.</summary>
 public sealed class AuthenticationFailedException(string message) : ServiceException(message);
 
-/// <summary>The request itself failed, or got no answer.</summary>
+/// <summary>Thrown when a request has failed or wasn't answered.</summary>
 public sealed class RequestFailedException(string message) : ServiceException(message);

@@ -6,8 +6,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Proofs of identity that the sign-in hands out and the game server checks: player, end and a keyed hash over both. They run on the
-/// unshifted clock.
+/// Creates and checks the access tokens that prove a player's identity to the game server. A token contains the player's id, its expiration
+/// time and a keyed hash of both. Expiration uses the real time, not the server time that testers can change.
 /// </summary>
 internal sealed class AccessTokens(byte[] key, TimeProvider time)
 {
@@ -17,22 +17,25 @@ internal sealed class AccessTokens(byte[] key, TimeProvider time)
     public string Issue(string player)
     {
         string claim = $"{player}.{(time.GetUtcNow() + Life).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture)}";
-        return $"{claim}.{Seal(claim)}";
+        return $"{claim}.{Sign(claim)}";
     }
 
-    /// <summary>Who a genuine token speaks for, and how long ago it ended (negative while it holds). Null for anything else.</summary>
+    /// <summary>
+    /// Returns the player id in a token and the time since the token expired, which is negative while it is valid. Returns null if the
+    /// token isn't genuine.
+    /// </summary>
     public (string Player, TimeSpan ExpiredSince)? Read(string? token)
     {
         int cut = token?.LastIndexOf('.') ?? -1;
         if (cut <= 0)
             return null;
         string claim = token![..cut];
-        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token[(cut + 1)..]), Encoding.UTF8.GetBytes(Seal(claim))))
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token[(cut + 1)..]), Encoding.UTF8.GetBytes(Sign(claim))))
             return null;
         string[] parts = claim.Split('.');
         var end = DateTimeOffset.FromUnixTimeSeconds(long.Parse(parts[1], CultureInfo.InvariantCulture));
         return (parts[0], time.GetUtcNow() - end);
     }
 
-    private string Seal(string claim) => Base64Url.EncodeToString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
+    private string Sign(string claim) => Base64Url.EncodeToString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
 }

@@ -2,12 +2,12 @@ using Microsoft.Data.Sqlite;
 
 namespace Server;
 
-/// <summary>One account as it is stored. The hashes answer "is it the same?", nothing more.</summary>
+/// <summary>An account as stored in the database. The byte arrays are hashes of secrets.</summary>
 internal sealed record Account(
     string Player, string? Name, byte[]? Secret, byte[]? Google, byte[]? Facebook, DateTime Created, byte[]? Run, bool Disabled, bool Tester,
     string? Discord, DateTime? LastLogin);
 
-/// <summary>The accounts of this world.</summary>
+/// <summary>Reads and changes the accounts in the database.</summary>
 internal sealed class Accounts(Database data, ServerClock clock)
 {
     private const string Columns = "player, name, secret, google, facebook, created, run, disabled, tester, discord, last_login";
@@ -15,16 +15,22 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public Account? Find(string? player) => FindBy("player", player);
 
-    /// <summary>By the name that the person at the machine gave it.</summary>
+    /// <summary>Returns the account with the name that was given with <c>--player</c>, or null if there is none.</summary>
     public Account? FindNamed(string name) => FindBy("name", name);
 
     public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
 
-    /// <summary>Who signed in last at this machine, if he has a save. Friends who play along have machines of their own.</summary>
+    /// <summary>
+    /// Returns the account that last signed in on the server's own device, or null if it has no save. Sign-ins from other devices or with
+    /// <c>--player</c> don't count.
+    /// </summary>
     public Account? FindAtHome() => data.First(
         $"SELECT {Columns} FROM account WHERE player = (SELECT value FROM setting WHERE name = $1) AND player IN (SELECT player FROM save)", Read, HomeSetting);
 
-    /// <summary>A new world is nobody's yet. One from before this was noted is its oldest player's, unless it was made for friends.</summary>
+    /// <summary>
+    /// Stores which account belongs to the server's own device, unless that is already known. In a world from an older version, this is the
+    /// oldest account with a save. In a new world, or one that was set up for others, there is none.
+    /// </summary>
     public void NoteHome(bool isForFriends) => data.Run(
         """
         INSERT OR IGNORE INTO setting SELECT $1, coalesce(
@@ -47,7 +53,7 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public void Link(string player, AccountIdentity kind, string secret) => Set(player, ColumnOf(kind), Secrets.Hash(secret));
 
-    /// <summary>Changes only what is linked already.</summary>
+    /// <summary>Replaces the account's identities on platforms that it is already linked to. Doesn't add new links.</summary>
     public void LinkAnew(string player, string google, string facebook) => data.Run(
         "UPDATE OR IGNORE account SET google = iif(google IS NULL, NULL, $2), facebook = iif(facebook IS NULL, NULL, $3) WHERE player = $1",
         player,
@@ -60,7 +66,9 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public void SetDiscord(string player, string? discordId) => Set(player, "discord", discordId);
 
-    /// <summary>A run of the game has logged in. Its token tells it from a second device.</summary>
+    /// <summary>
+    /// Records a login. <paramref name="run"/> is the hash of the token that distinguishes this run of the game from one on another device.
+    /// </summary>
     public void StartRun(string player, byte[] run) =>
         data.Run("UPDATE account SET run = $2, last_login = $3 WHERE player = $1", player, run, clock.UtcNow.Stored());
 
@@ -90,7 +98,7 @@ internal sealed class Accounts(Database data, ServerClock clock)
         data.Run($"UPDATE account SET {column} = $2 WHERE player = $1", player, value);
 }
 
-/// <summary>The outside identities that an account can be linked to.</summary>
+/// <summary>Platforms that an account can be linked to.</summary>
 internal enum AccountIdentity
 {
     Google,

@@ -4,11 +4,12 @@ using Newtonsoft.Json;
 namespace Server;
 
 /// <summary>
-/// Play money: each date on which he has played brings the same sum, once, so that a clock which is wrong for a while neither gives nor takes.
+/// A player's play money. Each date on which the player plays adds the same amount once, so a clock that is wrong for a while neither adds
+/// nor removes money in the end.
 /// </summary>
 internal sealed class Purse
 {
-    /// <summary>Buys about as many gems as he finds on a day.</summary>
+    /// <summary>Play money that a player gets for each day of play. It buys about as many gems as the hero finds in a day.</summary>
     public const decimal Allowance = 2;
 
     public HashSet<DateOnly> Days { get; set => field = value ?? []; } = [];
@@ -18,20 +19,26 @@ internal sealed class Purse
     [JsonIgnore]
     public decimal Money => Days.Count * Allowance - Spent;
 
-    /// <summary>Both only ever grow: however often a copy comes, and however old it is, nothing is lost or counted twice.</summary>
-    public void TakeIn(Purse copy, int mostDays)
+    /// <summary>
+    /// Merges a copy of the purse into this one. The days and the amount spent only ever grow, so nothing is lost or counted twice, however
+    /// often or late a copy arrives.
+    /// </summary>
+    /// <param name="maxDays">Maximum number of days after merging.</param>
+    public void TakeIn(Purse copy, int maxDays)
     {
         foreach (var day in copy.Days)
-            if (Days.Count < mostDays)
+            if (Days.Count < maxDays)
                 Days.Add(day);
         Spent = Math.Max(Spent, copy.Spent);
     }
 }
 
-/// <summary>What the players have of play money, and what they have paid for.</summary>
+/// <summary>Stores the players' play money and payments.</summary>
 internal sealed class Purses(Database data)
 {
-    /// <summary>Receipts of what a save holds. On a slow line one may be asked for once more; no line outlives this run.</summary>
+    /// <summary>
+    /// Receipts of payments that are already in a save. Kept in memory because a game with a slow connection may still ask for one.
+    /// </summary>
     private readonly Dictionary<(string Player, string Transaction), string> closed = [];
 
     public Purse Of(string player) =>
@@ -40,7 +47,7 @@ internal sealed class Purses(Database data)
     public void Set(string player, Purse purse) =>
         data.Run("INSERT OR REPLACE INTO purse (player, record) VALUES ($1, $2)", player, JsonConvert.SerializeObject(purse));
 
-    /// <summary>A date on which he has played: also one that began while he did.</summary>
+    /// <summary>Records a date on which the player has played. Called with every save, so a date that begins during the game counts, too.</summary>
     public void NoteDay(string player, DateOnly day)
     {
         var purse = Of(player);
@@ -48,7 +55,7 @@ internal sealed class Purses(Database data)
             Set(player, purse);
     }
 
-    /// <summary>Receipts of what no save holds yet.</summary>
+    /// <summary>Returns the receipts of payments that aren't in a save yet, oldest first.</summary>
     public List<string> Open(string player) => data.All("SELECT receipt FROM payment WHERE player = $1 ORDER BY rowid", row => row.GetString(0), player);
 
     public string? Receipt(string player, string transaction) =>
@@ -58,7 +65,7 @@ internal sealed class Purses(Database data)
     public void Keep(string player, string transaction, string receipt) =>
         data.Run("INSERT INTO payment (player, id, receipt) VALUES ($1, $2, $3)", player, transaction, receipt);
 
-    /// <summary>A save has come: what it holds is his.</summary>
+    /// <summary>Marks the payments that a save contains as delivered.</summary>
     public void Close(string player, JsonElement save)
     {
         var open = data.All("SELECT id, receipt FROM payment WHERE player = $1", row => (Id: row.GetString(0), Receipt: row.GetString(1)), player);

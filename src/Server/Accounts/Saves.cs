@@ -3,21 +3,22 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>How far a save has come: sessions first, because a device that was away can have many saves on an old state.</summary>
+/// <summary>
+/// Progress of a save, used to find the more recent of two. Sessions are compared first, because a device that was offline for a long time
+/// can have saved an old state many times.
+/// </summary>
 internal readonly record struct SaveAge(long Sessions, long Saves) : IComparable<SaveAge>
 {
     public int CompareTo(SaveAge other) => Sessions != other.Sessions ? Sessions.CompareTo(other.Sessions) : Saves.CompareTo(other.Saves);
 }
 
-/// <summary>
-/// The players' saves, kept as the very text that came: reading and writing a save again could change dates, fractions and long numbers.
-/// </summary>
-/// <param name="read">Hears of every save that is kept.</param>
-internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Action<string, JsonElement> read)
+/// <summary>Stores the players' saves exactly as received. Parsing and rewriting them could change dates, fractions and large numbers.</summary>
+/// <param name="onStored">Called with every save that is stored.</param>
+internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Action<string, JsonElement> onStored)
 {
     private static readonly string[] records = ["playerProgressData", "playerWorldData", "playerAccountData"];
 
-    /// <summary>How old a save is, or null when it is none: an object with the three records.</summary>
+    /// <summary>Returns the progress of a save, or null if the JSON isn't an object with the three records of a save.</summary>
     public static SaveAge? AgeOf(JsonElement save)
     {
         if (save.ValueKind != JsonValueKind.Object)
@@ -29,52 +30,58 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
         return new SaveAge(Count(progress, "sessionCount"), Count(progress, "saveCount"));
     }
 
-    /// <summary>Null also for a damaged one, which is put aside: a few wrong bytes pass for a whole database, but would keep the player out for ever.</summary>
+    /// <summary>
+    /// Returns a player's save, or null if there is none. A damaged save is moved to a file and counts as missing, so that the next login
+    /// can store a new one. The database itself doesn't notice a few wrong bytes in a save, but they would lock the player out forever.
+    /// </summary>
     public string? Text(string player)
     {
         string? text = data.First("SELECT text FROM save WHERE player = $1", row => row.GetString(0), player);
         if (text is null || IsWhole(text))
             return text;
-        string? aside = folder.FileNamed($"save-{player}.damaged");
-        if (aside is not null)
-            AtomicFile.Write(aside, Encoding.UTF8.GetBytes(text), secret: true);
-        log.Write($"The save of {player} is damaged. It is kept as {aside}; the next login brings another.");
+        string? damagedFile = folder.FileNamed($"save-{player}.damaged");
+        if (damagedFile is not null)
+            AtomicFile.Write(damagedFile, Encoding.UTF8.GetBytes(text), secret: true);
+        log.Write($"The save of {player} is damaged. It was moved to {damagedFile}; the next login stores a new one.");
         data.Run("DELETE FROM save WHERE player = $1", player);
         return null;
     }
 
     /// <summary>
-    /// A new run has come with its save (or none). Answers with the stored save when the run must take that one: it is further on, or it
-    /// was imported. Otherwise the run's save is stored.
+    /// Compares the save of a game that has just started with the stored one. Returns the stored save if the game must use it, because it
+    /// was imported, has more progress, or the game has no save. Otherwise stores the game's save, if it has one, and returns null.
     /// </summary>
-    public string? Meet(string player, byte[] run, JsonElement brought)
+    public string? Meet(string player, byte[] run, JsonElement received)
     {
         string? text = Text(player);
-        var kept = Find(player);
-        var age = AgeOf(brought);
-        if (kept is { Import: not null })
+        var stored = Find(player);
+        var age = AgeOf(received);
+        if (stored is { Import: not null })
         {
             data.Run("UPDATE save SET import = $2 WHERE player = $1", player, run);
             return text;
         }
-        if (kept is not null && (age is null || kept.Age.CompareTo(age.Value) > 0))
+        if (stored is not null && (age is null || stored.Age.CompareTo(age.Value) > 0))
             return text;
         if (age is not null)
-            Write(player, age.Value, brought, import: null);
+            Write(player, age.Value, received, import: null);
         return null;
     }
 
-    /// <summary>Keeps a running game's save, unless the stored one is further on or waits to replace it.</summary>
+    /// <summary>
+    /// Stores the save of a running game, unless the stored one has more progress. An imported save can be replaced only by the run that
+    /// has received it, whatever its progress.
+    /// </summary>
     public void Keep(string player, byte[] run, SaveAge age, JsonElement save)
     {
-        var kept = Find(player);
-        if (kept is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))
+        var stored = Find(player);
+        if (stored is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))
             return;
-        if (kept is null or { Import: not null } || kept.Age.CompareTo(age) <= 0)
+        if (stored is null or { Import: not null } || stored.Age.CompareTo(age) <= 0)
             Write(player, age, save, import: null);
     }
 
-    /// <summary>Replaces a player's save by hand. The next run takes it whatever the counters say.</summary>
+    /// <summary>Replaces a player's save manually. The next run of the game uses it, whatever its progress.</summary>
     public void Import(string player, SaveAge age, JsonElement save) => Write(player, age, save, import: []);
 
     private static bool IsWhole(string text)
@@ -93,9 +100,9 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
     private static long Count(JsonElement record, string name) =>
         record.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long count) ? count : 0;
 
-    private Kept? Find(string player) => data.First(
+    private StoredSave? Find(string player) => data.First(
         "SELECT session_count, save_count, import FROM save WHERE player = $1",
-        row => new Kept(new SaveAge(row.GetInt64(0), row.GetInt64(1)), row.IsDBNull(2) ? null : row.GetFieldValue<byte[]>(2)),
+        row => new StoredSave(new SaveAge(row.GetInt64(0), row.GetInt64(1)), row.IsDBNull(2) ? null : row.GetFieldValue<byte[]>(2)),
         player);
 
     private void Write(string player, SaveAge age, JsonElement save, byte[]? import)
@@ -111,8 +118,8 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
             age.Saves,
             save.GetRawText(),
             import);
-        read(player, save);
+        onStored(player, save);
     }
 
-    private sealed record Kept(SaveAge Age, byte[]? Import);
+    private sealed record StoredSave(SaveAge Age, byte[]? Import);
 }

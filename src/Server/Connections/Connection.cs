@@ -1,29 +1,29 @@
 namespace Server;
 
-/// <summary>One connection as the rules see it. Everything here belongs to the rule queue, except the general rate limit.</summary>
+/// <summary>A client's connection. Only the rule queue may change it, except for <see cref="Packets"/>.</summary>
 internal sealed class Connection(GameServer server, ITransport transport)
 {
-    private const int MostRefusalsAMinute = 500;
-    private static readonly TimeSpan loginTime = TimeSpan.FromSeconds(30);
-    private static readonly TimeSpan silenceTime = TimeSpan.FromSeconds(60);
+    private const int MaxRefusalsPerMinute = 500;
+    private static readonly TimeSpan loginTimeout = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan idleTimeout = TimeSpan.FromSeconds(60);
 
     private readonly long openedAt = server.Time.GetTimestamp();
-    private readonly RateLimit refusals = new(server.Time, MostRefusalsAMinute / 60.0, MostRefusalsAMinute);
+    private readonly RateLimit refusals = new(server.Time, MaxRefusalsPerMinute / 60.0, MaxRefusalsPerMinute);
 
     public string Peer => transport.Peer;
 
-    /// <summary>In force both ways until the login brings another.</summary>
+    /// <summary>Keys for both directions: the server's login keys until the player has logged in, then the connection's own.</summary>
     public KeyPair Keys { get; private set; } = server.LoginKeys;
 
-    /// <summary>Who has logged in here, known from his access token alone.</summary>
+    /// <summary>Id of the logged-in player, taken from the access token. Null before the login.</summary>
     public string? Player { get; private set; }
 
-    /// <summary>The hash of the token that tells this run of the game from others.</summary>
+    /// <summary>Hash of the token that identifies this run of the game. Empty before the login.</summary>
     public byte[] Run { get; private set; } = [];
 
     public bool IsClosing { get; private set; }
 
-    /// <summary>Asked by the reader before it spends any work on a frame.</summary>
+    /// <summary>Limit for all packets. Checked before a message is decrypted.</summary>
     public RateLimit Packets { get; } = new(server.Time, perSecond: 30, atOnce: 100);
 
     public RateLimit Chats { get; } = new(server.Time, perSecond: 1, atOnce: 5);
@@ -32,17 +32,17 @@ internal sealed class Connection(GameServer server, ITransport transport)
 
     public RateLimit SavePackets { get; } = new(server.Time, perSecond: 5, atOnce: 20);
 
-    /// <summary>How long the next packet may take to come.</summary>
-    public TimeSpan Patience
+    /// <summary>Time within which the next packet must arrive.</summary>
+    public TimeSpan PacketTimeout
     {
         get
         {
-            var left = loginTime - server.Time.GetElapsedTime(openedAt);
-            return Player is not null ? silenceTime : left > TimeSpan.Zero ? left : TimeSpan.Zero;
+            var remaining = loginTimeout - server.Time.GetElapsedTime(openedAt);
+            return Player is not null ? idleTimeout : remaining > TimeSpan.Zero ? remaining : TimeSpan.Zero;
         }
     }
 
-    /// <summary>From here on the connection speaks for a player, with keys of its own.</summary>
+    /// <summary>Assigns the connection to a player and switches to its own keys.</summary>
     public void LogIn(string player, byte[] run, KeyPair keys)
     {
         Player = player;
@@ -50,10 +50,10 @@ internal sealed class Connection(GameServer server, ITransport transport)
         Keys = keys;
     }
 
-    /// <summary>Hands a message to the line. False when the other side is gone.</summary>
+    /// <summary>Sends a packet. Returns false if the connection has ended.</summary>
     public bool Send(PacketType type, object? record = null) => Send(PacketJson.Write(type, record));
 
-    /// <summary>Hands over a packet that is already written, as many may get the same.</summary>
+    /// <summary>Sends a serialized packet. A packet for several players is serialized only once.</summary>
     public bool Send(string packet)
     {
         if (IsClosing || !Keys.CanEncrypt)
@@ -75,7 +75,7 @@ internal sealed class Connection(GameServer server, ITransport transport)
         Close();
     }
 
-    /// <summary>Ends the connection behind what was sent.</summary>
+    /// <summary>Ends the connection after everything has been sent.</summary>
     public void Close()
     {
         if (IsClosing)

@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>The head of the one HTTP request that opens every connection.</summary>
+/// <summary>Header of the HTTP request that opens every connection.</summary>
 internal sealed class HttpHead
 {
-    private const int MostBytes = 8 << 10;
+    private const int MaxBytes = 8 << 10;
     private const string WebSocketSalt = "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
 
     private readonly Dictionary<string, string> fields = new(StringComparer.OrdinalIgnoreCase);
@@ -23,7 +23,7 @@ internal sealed class HttpHead
 
     public string? this[string field] => fields.GetValueOrDefault(field);
 
-    /// <summary>The answer's key when this is a proper request for a websocket, else null.</summary>
+    /// <summary>Value of the Sec-WebSocket-Accept field in the answer, or null if this isn't a valid WebSocket request.</summary>
     public string? WebSocketAccept
     {
         get
@@ -38,14 +38,14 @@ internal sealed class HttpHead
         }
     }
 
-    /// <summary>Reads up to the empty line and not a byte further. Null when it is too long, broken off or no HTTP.</summary>
+    /// <summary>Reads a header up to the empty line, but no further. Returns null if it is too long, incomplete or not HTTP.</summary>
     public static async Task<HttpHead?> Read(Stream stream, CancellationToken stop)
     {
-        byte[] head = new byte[MostBytes];
+        byte[] head = new byte[MaxBytes];
         int length = 0;
         while (!head.AsSpan(0, length).EndsWith("\r\n\r\n"u8))
         {
-            if (length == MostBytes || await stream.ReadAsync(head.AsMemory(length, 1), stop).ConfigureAwait(false) == 0)
+            if (length == MaxBytes || await stream.ReadAsync(head.AsMemory(length, 1), stop).ConfigureAwait(false) == 0)
                 return null;
             length++;
         }

@@ -1,17 +1,17 @@
 namespace Server;
 
-/// <summary>What carries a connection's frames: a socket, or the memory pair of a test.</summary>
+/// <summary>Carries the messages of a connection, over a WebSocket or within the process.</summary>
 internal interface ITransport
 {
-    /// <summary>Who is at the other end, for limits and the log.</summary>
+    /// <summary>Identifies the client in the log.</summary>
     string Peer { get; }
 
-    /// <summary>Hands a frame over, in order. False when the other side is gone.</summary>
+    /// <summary>Sends a message after all previous ones. Returns false if the connection has ended.</summary>
     bool Send(string frame);
 
-    /// <summary>Ends the connection behind the frames already handed over.</summary>
+    /// <summary>Ends the connection after all messages have been sent.</summary>
     void Close();
 
-    /// <summary>Ends the connection at once.</summary>
+    /// <summary>Ends the connection immediately.</summary>
     void Drop();
 }

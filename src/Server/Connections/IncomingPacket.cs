@@ -4,11 +4,11 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>A frame as it came in: decrypted and taken apart, or found unreadable.</summary>
+/// <summary>A received packet, decrypted and parsed. It may be unreadable.</summary>
 internal sealed class IncomingPacket : IDisposable
 {
-    /// <summary>Only a login and a save, which carry a whole save, may be larger.</summary>
-    private const int MostPlainFrame = 64 << 10;
+    /// <summary>Maximum length of a message. Only logins and saves may be longer, because they contain a whole save.</summary>
+    private const int MaxUsualLength = 64 << 10;
 
     private readonly JsonDocument? document;
 
@@ -23,7 +23,7 @@ internal sealed class IncomingPacket : IDisposable
 
     public PacketType Type { get; }
 
-    /// <summary>Undefined when the packet carries none.</summary>
+    /// <summary>The packet's data, or an undefined element if it has none.</summary>
     public JsonElement Data { get; }
 
     public static IncomingPacket Read(string frame, KeyPair keys)
@@ -39,12 +39,12 @@ internal sealed class IncomingPacket : IDisposable
             if (packet.ValueKind == JsonValueKind.Object
                 && packet.TryGetProperty("type", out var name)
                 && TypeOf(name) is { } type
-                && (frame.Length <= MostPlainFrame || type is PacketType.Login or PacketType.SaveGame))
+                && (frame.Length <= MaxUsualLength || type is PacketType.Login or PacketType.SaveGame))
                 return new IncomingPacket(document, type, packet.TryGetProperty("data", out var data) ? data : default);
         }
         catch (Exception e) when (e is FormatException or CryptographicException or JsonException or ArgumentException)
         {
-            // Another key pair, or no packet at all.
+            // The client uses other keys, or the message isn't a packet.
         }
         document?.Dispose();
         return new IncomingPacket(null, default, default);
@@ -52,7 +52,9 @@ internal sealed class IncomingPacket : IDisposable
 
     public void Dispose() => document?.Dispose();
 
-    /// <summary>Half a character, written as an escape, passes the parser and fails later, wherever somebody reads the text.</summary>
+    /// <summary>
+    /// Returns whether all escaped surrogates come in pairs. The parser accepts a lone surrogate, but reading the text would fail later.
+    /// </summary>
     private static bool HasWholeCharacters(string json)
     {
         bool awaitsLow = false;

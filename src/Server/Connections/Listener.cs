@@ -8,12 +8,15 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Server;
 
-/// <summary>Takes connections from the network: TLS, one HTTP request, then a websocket.</summary>
+/// <summary>
+/// Accepts connections from the network. Each one starts with TLS and an HTTP request, which either opens a WebSocket or calls the online
+/// services.
+/// </summary>
 internal sealed class Listener : IDisposable
 {
-    private const int MostConnectionsOfAGuest = 8;
-    private static readonly TimeSpan openingTime = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan afterFailure = TimeSpan.FromMilliseconds(100);
+    private const int MaxConnectionsPerGuest = 8;
+    private static readonly TimeSpan openingTimeout = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan retryDelay = TimeSpan.FromMilliseconds(100);
 
     private readonly GameServer server;
     private readonly X509Certificate2 certificate;
@@ -21,7 +24,7 @@ internal sealed class Listener : IDisposable
     private readonly CancellationTokenSource stop = new();
     private readonly ConcurrentDictionary<IPAddress, int> connections = new();
 
-    /// <param name="orAnyPort">Take a free port when this one is taken.</param>
+    /// <param name="orAnyPort">Whether to use any free port if the one in the address is taken.</param>
     public Listener(GameServer server, X509Certificate2 certificate, IPEndPoint address, bool orAnyPort)
     {
         this.server = server;
@@ -52,7 +55,7 @@ internal sealed class Listener : IDisposable
         }
         catch (SocketException e)
         {
-            throw new ServerStartException($"The server cannot listen on {address}: {e.Message}");
+            throw new ServerStartException($"The server can't listen on {address}: {e.Message}");
         }
     }
 
@@ -67,8 +70,8 @@ internal sealed class Listener : IDisposable
             }
             catch (SocketException e)
             {
-                server.Log.Write($"A connection could not be taken: {e.Message}");
-                await Task.Delay(afterFailure).ConfigureAwait(false);
+                server.Log.Write($"A connection couldn't be accepted: {e.Message}");
+                await Task.Delay(retryDelay).ConfigureAwait(false);
             }
             catch (Exception e) when (e is OperationCanceledException or ObjectDisposedException)
             {
@@ -84,12 +87,12 @@ internal sealed class Listener : IDisposable
         int open = connections.AddOrUpdate(peer, 1, (_, count) => count + 1);
         try
         {
-            if ((IPAddress.IsLoopback(peer) || open <= MostConnectionsOfAGuest) && !server.Faults.Has("server", "refuse"))
+            if ((IPAddress.IsLoopback(peer) || open <= MaxConnectionsPerGuest) && !server.Faults.Has("server", "refuse"))
                 await Serve(client, peer.ToString()).ConfigureAwait(false);
         }
         catch (Exception e) when (e is IOException or AuthenticationException or OperationCanceledException or WebSocketException)
         {
-            // The other side left, was too slow, or speaks something else.
+            // The client has left, was too slow, or doesn't speak the protocol.
         }
         catch (Exception e)
         {
@@ -105,8 +108,8 @@ internal sealed class Listener : IDisposable
     private async Task Serve(TcpClient client, string peer)
     {
         client.NoDelay = true;
-        using var late = new CancellationTokenSource(openingTime, server.Time);
-        using var opening = CancellationTokenSource.CreateLinkedTokenSource(stop.Token, late.Token);
+        using var timeout = new CancellationTokenSource(openingTimeout, server.Time);
+        using var opening = CancellationTokenSource.CreateLinkedTokenSource(stop.Token, timeout.Token);
         await using var secure = new SslStream(client.GetStream());
         await secure.AuthenticateAsServerAsync(new SslServerAuthenticationOptions { ServerCertificate = certificate }, opening.Token)
             .ConfigureAwait(false);
@@ -114,7 +117,7 @@ internal sealed class Listener : IDisposable
         if (server.Faults.Has("server", "hang"))
             await Task.Delay(Timeout.InfiniteTimeSpan, opening.Token).ConfigureAwait(false);
 
-        // A page in the player's browser names its origin; no game does.
+        // Browsers send an Origin header, but the game doesn't. This rejects web pages that the player has open.
         if (head is not null && head["Origin"] is null && ServiceRequests.IsFor(head))
         {
             await ServiceRequests.Answer(server, head, secure, peer, opening.Token).ConfigureAwait(false);

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The server's end of a test's connection.</summary>
+/// <summary>Carries the messages of a connection within the process.</summary>
 internal sealed class MemoryTransport(MemoryLink link) : ITransport
 {
     public string Peer => "memory";

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Lets so many things through a second, and more at once after a pause.</summary>
+/// <summary>Allows a limited number of actions per second, and more at once after a pause.</summary>
 internal sealed class RateLimit(TimeProvider time, double perSecond, double atOnce)
 {
     private double used;

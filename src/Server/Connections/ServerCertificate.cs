@@ -3,19 +3,19 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Server;
 
-/// <summary>The server's self-made certificate. Games accept it by its fingerprint alone, so it is made once and kept.</summary>
+/// <summary>The server's self-signed certificate. Games identify the server by its fingerprint alone, so it is created once and then kept.</summary>
 internal static class ServerCertificate
 {
     private const int Years = 10;
 
     public static X509Certificate2 Load(DataFolder folder) =>
-        Read(folder.SecretFile("server.pfx", kept => Usable(kept), Make));
+        Read(folder.SecretFile("server.pfx", kept => IsUsable(kept), Create));
 
     public static string Fingerprint(X509Certificate2 certificate) => certificate.GetCertHashString(HashAlgorithmName.SHA256);
 
     private static X509Certificate2 Read(byte[] pfx) => X509CertificateLoader.LoadPkcs12(pfx, null);
 
-    private static bool Usable(byte[] pfx)
+    private static bool IsUsable(byte[] pfx)
     {
         try
         {
@@ -28,7 +28,7 @@ internal static class ServerCertificate
         }
     }
 
-    private static byte[] Make()
+    private static byte[] Create()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var request = new CertificateRequest("CN=Game server", key, HashAlgorithmName.SHA256);

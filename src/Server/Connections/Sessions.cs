@@ -1,30 +1,32 @@
 namespace Server;
 
-/// <summary>The players that are connected now. What is sent goes out once the running changes are kept, in order.</summary>
+/// <summary>The connected players. Messages to them are sent in order, after the current transaction has been committed.</summary>
 internal sealed class Sessions(GameServer server)
 {
-    /// <summary>A line that drops and comes back sooner goes unnoticed by others.</summary>
-    private static readonly TimeSpan absenceTime = TimeSpan.FromSeconds(15);
+    /// <summary>Players who reconnect within this time don't appear offline to others.</summary>
+    private static readonly TimeSpan offlineDelay = TimeSpan.FromSeconds(15);
 
     private readonly Dictionary<string, Connection> online = [];
 
-    /// <summary>Who counts as there, with the line that ended last, or null while he is connected.</summary>
+    /// <summary>
+    /// Players who appear online to others. The value is null while the player is connected, otherwise the connection that has ended.
+    /// </summary>
     private readonly Dictionary<string, Connection?> present = [];
 
-    /// <summary>A connection has logged in.</summary>
+    /// <summary>Raised after every login.</summary>
     public event Action<Connection>? Entered;
 
-    /// <summary>A player is there who was not before.</summary>
+    /// <summary>Raised when a player has come online. Not raised after a short disconnection.</summary>
     public event Action<string>? Arrived;
 
-    /// <summary>A player's line has ended, and he has not come back.</summary>
+    /// <summary>Raised when a player has gone offline. Not raised for a short disconnection.</summary>
     public event Action<string>? Left;
 
     public IReadOnlyCollection<string> Players => online.Keys;
 
     public Connection? Of(string player) => online.GetValueOrDefault(player);
 
-    /// <summary>As others see it.</summary>
+    /// <summary>Returns whether the player appears online to others.</summary>
     public bool IsPresent(string player) => present.ContainsKey(player);
 
     public void Enter(Connection connection)
@@ -37,14 +39,14 @@ internal sealed class Sessions(GameServer server)
         Entered?.Invoke(connection);
     }
 
-    /// <summary>The connection has ended. A newer one of the same player stays.</summary>
+    /// <summary>Handles the end of a connection. Does nothing if the player already has a newer one.</summary>
     public void Leave(Connection connection)
     {
         if (connection.Player is not { } player || online.GetValueOrDefault(player) != connection)
             return;
         online.Remove(player);
         present[player] = connection;
-        server.Queue.Later(absenceTime, () =>
+        server.Queue.Later(offlineDelay, () =>
         {
             if (present.GetValueOrDefault(player) == connection && present.Remove(player))
                 Left?.Invoke(player);

@@ -4,35 +4,38 @@ using System.Threading.Channels;
 
 namespace Server;
 
-/// <summary>A websocket's two halves: a reader that hands over one frame at a time, and an ordered send queue.</summary>
+/// <summary>Reads and writes a WebSocket. Messages are received one at a time, and sent from a queue.</summary>
 internal sealed class SocketTransport(WebSocket socket, string peer, TimeProvider time) : ITransport
 {
-    public const int MostFrameBytes = 8 << 20;
-    private const int MostWaitingBytes = 16 << 20;
-    private static readonly TimeSpan goodbyeTime = TimeSpan.FromSeconds(2);
+    public const int MaxMessageBytes = 8 << 20;
+    private const int MaxQueuedBytes = 16 << 20;
+    private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(2);
 
-    private readonly Channel<string> leaving = Channel.CreateUnbounded<string>(new UnboundedChannelOptions { SingleReader = true });
+    private readonly Channel<string> outgoing = Channel.CreateUnbounded<string>(new UnboundedChannelOptions { SingleReader = true });
     private readonly CancellationTokenSource dropped = new();
-    private int waitingBytes;
+    private int queuedBytes;
 
     public string Peer => peer;
 
     public bool Send(string frame)
     {
-        if (Interlocked.Add(ref waitingBytes, frame.Length) > MostWaitingBytes)
+        if (Interlocked.Add(ref queuedBytes, frame.Length) > MaxQueuedBytes)
             Drop();
-        return !dropped.IsCancellationRequested && leaving.Writer.TryWrite(frame);
+        return !dropped.IsCancellationRequested && outgoing.Writer.TryWrite(frame);
     }
 
-    public void Close() => leaving.Writer.TryComplete();
+    public void Close() => outgoing.Writer.TryComplete();
 
     public void Drop()
     {
-        leaving.Writer.TryComplete();
+        outgoing.Writer.TryComplete();
         dropped.Cancel();
     }
 
-    /// <summary>Runs both halves until the connection has ended. The receiver answers how long the next frame may take.</summary>
+    /// <summary>
+    /// Sends and receives until the connection has ended. <paramref name="receive"/> handles a message and returns how long to wait for the
+    /// next one.
+    /// </summary>
     public async Task Run(TimeSpan firstFrameTime, Func<string, Task<TimeSpan>> receive)
     {
         var sending = SendAll();
@@ -44,7 +47,7 @@ internal sealed class SocketTransport(WebSocket socket, string peer, TimeProvide
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException)
         {
-            // The line is gone, or the other side has been silent for too long.
+            // The connection was lost, or the client was silent for too long.
         }
         finally
         {
@@ -55,23 +58,23 @@ internal sealed class SocketTransport(WebSocket socket, string peer, TimeProvide
 
     private async Task SendAll()
     {
-        await foreach (string frame in leaving.Reader.ReadAllAsync(dropped.Token).ConfigureAwait(false))
+        await foreach (string frame in outgoing.Reader.ReadAllAsync(dropped.Token).ConfigureAwait(false))
         {
             await socket.SendAsync(Encoding.ASCII.GetBytes(frame), WebSocketMessageType.Text, true, dropped.Token).ConfigureAwait(false);
-            Interlocked.Add(ref waitingBytes, -frame.Length);
+            Interlocked.Add(ref queuedBytes, -frame.Length);
         }
         if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, dropped.Token).ConfigureAwait(false);
-        dropped.CancelAfter(goodbyeTime);
+        dropped.CancelAfter(closeTimeout);
     }
 
-    private async Task ReceiveAll(TimeSpan patience, Func<string, Task<TimeSpan>> receive)
+    private async Task ReceiveAll(TimeSpan timeout, Func<string, Task<TimeSpan>> receive)
     {
         var frame = new MemoryStream();
         byte[] buffer = new byte[16 << 10];
         while (true)
         {
-            using var silence = new CancellationTokenSource(patience, time);
+            using var silence = new CancellationTokenSource(timeout, time);
             using var end = CancellationTokenSource.CreateLinkedTokenSource(dropped.Token, silence.Token);
             ValueWebSocketReceiveResult part;
             do
@@ -79,10 +82,10 @@ internal sealed class SocketTransport(WebSocket socket, string peer, TimeProvide
                 part = await socket.ReceiveAsync(buffer.AsMemory(), end.Token).ConfigureAwait(false);
                 frame.Write(buffer, 0, part.Count);
             }
-            while (!part.EndOfMessage && frame.Length <= MostFrameBytes);
-            if (part.MessageType != WebSocketMessageType.Text || frame.Length > MostFrameBytes)
+            while (!part.EndOfMessage && frame.Length <= MaxMessageBytes);
+            if (part.MessageType != WebSocketMessageType.Text || frame.Length > MaxMessageBytes)
                 return;
-            patience = await receive(Encoding.UTF8.GetString(frame.GetBuffer(), 0, (int)frame.Length)).ConfigureAwait(false);
+            timeout = await receive(Encoding.UTF8.GetString(frame.GetBuffer(), 0, (int)frame.Length)).ConfigureAwait(false);
             frame.SetLength(0);
             if (frame.Capacity > buffer.Length)
                 frame.Capacity = buffer.Length;

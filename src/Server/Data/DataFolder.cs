@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>The server cannot start; the message is for the person at the machine.</summary>
+/// <summary>Thrown when the server can't start. The message is meant for the person at the computer.</summary>
 public class ServerStartException(string message) : Exception(message);
 
-/// <summary>Another game, or another server, uses the folder.</summary>
+/// <summary>Thrown when another game or server is using the data folder.</summary>
 public sealed class FolderInUseException(string message) : ServerStartException(message);
 
-/// <summary>The folder with everything a server keeps, locked while it runs. Without a path everything stays in memory.</summary>
+/// <summary>Folder for everything that the server stores, locked while it runs. Without a path, everything stays in memory.</summary>
 internal sealed class DataFolder : IDisposable
 {
     private readonly string? path;
@@ -29,19 +29,19 @@ internal sealed class DataFolder : IDisposable
         {
             throw new FolderInUseException(
                 $"The data folder {path} is in use by another copy of the game. "
-                + "Give this one a folder of its own with --data, or join the other's server with --server.");
+                + "Use --data to choose another folder, or --server to join the other game.");
         }
     }
 
-    /// <summary>The system's own number for a file that somebody else has locked.</summary>
+    /// <summary>Returns whether the operating system reports that another process has locked the file.</summary>
     private static bool IsHeldByAnother(IOException e) =>
         e.HResult == (OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11);
 
-    /// <summary>Null when nothing is kept on disk.</summary>
+    /// <summary>Returns the path of a file in the folder, or null if nothing is stored on disk.</summary>
     public string? FileNamed(string name) => path is null ? null : Path.Combine(path, name);
 
-    /// <summary>Reads a file that holds a secret, or makes it; only the own user can read it.</summary>
-    public byte[] SecretFile(string name, Func<byte[], bool> isUsable, Func<byte[]> make)
+    /// <summary>Returns the content of a file with a secret, which only the current user can read. Creates the file if it is missing or unusable.</summary>
+    public byte[] SecretFile(string name, Func<byte[], bool> isUsable, Func<byte[]> create)
     {
         string? file = FileNamed(name);
         if (file is not null && File.Exists(file))
@@ -51,30 +51,30 @@ internal sealed class DataFolder : IDisposable
                 return kept;
             File.Move(file, $"{file}.damaged", overwrite: true);
         }
-        byte[] made = make();
+        byte[] created = create();
         if (file is not null)
-            AtomicFile.Write(file, made, secret: true);
-        return made;
+            AtomicFile.Write(file, created, secret: true);
+        return created;
     }
 
     public void Dispose() => lockFile?.Dispose();
 }
 
-/// <summary>Writes a file wholly or not at all.</summary>
+/// <summary>Writes a file completely or not at all.</summary>
 internal static class AtomicFile
 {
     public static void Write(string path, ReadOnlySpan<byte> content, bool secret = false)
     {
-        string beside = path + ".new";
-        File.Delete(beside);
-        var how = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        string temporaryFile = path + ".new";
+        File.Delete(temporaryFile);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (secret && !OperatingSystem.IsWindows())
-            how.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(beside, how))
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(temporaryFile, options))
         {
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        File.Move(beside, path, overwrite: true);
+        File.Move(temporaryFile, path, overwrite: true);
     }
 }

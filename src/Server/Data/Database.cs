@@ -3,8 +3,8 @@ using Microsoft.Data.Sqlite;
 namespace Server;
 
 /// <summary>
-/// The world's one file. Only the rule queue touches it. A damaged file is put aside, never deleted, and an empty one takes its place:
-/// the next login brings the player's save back.
+/// The database with everything the server stores. Only the rule queue may use it. A damaged file is renamed, never deleted, and replaced
+/// with an empty one. The next login then brings back the player's save.
 /// </summary>
 internal sealed class Database : IDisposable
 {
@@ -18,23 +18,23 @@ internal sealed class Database : IDisposable
     private readonly SqliteConnection connection;
     private readonly ServerLog log;
 
-    /// <summary>Commands that have done their work, by their text.</summary>
-    private readonly Dictionary<string, SqliteCommand> idle = [];
+    /// <summary>Cached commands that aren't in use, by SQL text.</summary>
+    private readonly Dictionary<string, SqliteCommand> idleCommands = [];
 
-    /// <summary>What waits for the running changes to be kept; null while there are none.</summary>
+    /// <summary>Actions to run after the current transaction has been committed. Null outside a transaction.</summary>
     private List<Action>? onCommit;
 
-    /// <summary>What sets the memory back if they are not.</summary>
+    /// <summary>Actions that undo changes in memory if the current transaction fails.</summary>
     private readonly Stack<Action> onRollback = [];
 
     private bool waitsForDisk = true;
 
-    /// <summary>None in memory.</summary>
+    /// <summary>Disk space that is released when the disk is full. Null for a database in memory.</summary>
     private Reserve? reserve;
 
     private Database(SqliteConnection connection, ServerLog log) => (this.connection, this.log) = (connection, log);
 
-    /// <summary>Opens the file, or a database in memory when there is no path.</summary>
+    /// <summary>Opens the database file, or creates a database in memory if there is no path.</summary>
     public static Database Open(string? path, TimeProvider time, ServerLog log)
     {
         if (path is null)
@@ -55,29 +55,29 @@ internal sealed class Database : IDisposable
         }
         catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NotADatabase)
         {
-            string aside = PutAside(path, time.GetUtcNow());
-            log.Write($"{path} is damaged ({e.Message}). It is kept as {aside}; the world begins anew.");
+            string damagedFile = PutAside(path, time.GetUtcNow());
+            log.Write($"{path} is damaged ({e.Message}). It was moved to {damagedFile}, and a new world was created.");
             return Prepare(path, log);
         }
         catch (SqliteException e)
         {
-            log.Write($"{path} cannot be used: {e.Message}");
+            log.Write($"{path} can't be used: {e.Message}");
             throw new ServerStartException(
                 Reserve.IsDiskFull(path)
                     ? DiskFull
-                    : $"The game cannot write to {path}, which holds your world. Please allow it to change that file, then start it again.");
+                    : $"The game can't write to {path}, which contains your world. Please make the file writable, then start the game again.");
         }
     }
 
-    /// <summary>There was no room for a change.</summary>
+    /// <summary>Returns whether a change failed because the disk is full.</summary>
     public static bool IsFull(Exception e) => e is SqliteException { SqliteErrorCode: Full };
 
-    /// <summary>Runs a statement; its values are $1, $2 and so on. Returns the number of rows changed.</summary>
+    /// <summary>Runs a statement with the values $1, $2 and so on. Returns the number of changed rows.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values)
     {
         var command = Command(sql, values);
         int changed = command.ExecuteNonQuery();
-        Keep(command);
+        Release(command);
         return changed;
     }
 
@@ -88,7 +88,7 @@ internal sealed class Database : IDisposable
         using (var reader = command.ExecuteReader())
             while (reader.Read())
                 rows.Add(read(reader));
-        Keep(command);
+        Release(command);
         return rows;
     }
 
@@ -98,15 +98,15 @@ internal sealed class Database : IDisposable
         T? first;
         using (var reader = command.ExecuteReader())
             first = reader.Read() ? read(reader) : default;
-        Keep(command);
+        Release(command);
         return first;
     }
 
-    /// <summary>All changes of the work are kept, or none. A killed server loses nothing.</summary>
-    /// <param name="isLight">
-    /// Does not wait for the disk, which takes most of the time. A power cut may cost the last moments of such changes, but only those behind
-    /// the last change that did wait. For what happens often and costs nobody anything.
-    /// </param>
+    /// <summary>
+    /// Runs the work in a transaction, so that either all of its changes are stored or none. Stored changes survive a crash of the server.
+    /// </summary>
+    /// <param name="isLight">Whether to skip waiting for the disk, which takes most of the time. A power failure may then undo the latest
+    /// changes, but only those after the last transaction that did wait. Use this for frequent changes whose loss does no harm.</param>
     public void Transaction(Action work, bool isLight = false)
     {
         reserve?.GiveUpIfNeeded();
@@ -122,11 +122,11 @@ internal sealed class Database : IDisposable
         }
         catch
         {
-            // Some failures have already ended the transaction.
+            // Some errors have already ended the transaction.
             if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
                 Run("ROLLBACK");
             while (onRollback.TryPop(out var undo))
-                Do(undo);
+                RunSafely(undo);
             throw;
         }
         finally
@@ -135,12 +135,12 @@ internal sealed class Database : IDisposable
             onRollback.Clear();
         }
         foreach (var action in waiting)
-            Do(action);
+            RunSafely(action);
     }
 
     /// <summary>
-    /// Done in order once the running changes are kept, and never if they are not: sending, and everything else that cannot be taken back.
-    /// Without running changes it is done at once.
+    /// Runs an action after the current transaction has been committed, or never if it fails. Use this to send messages and for everything
+    /// else that can't be undone. Actions run in order. Outside a transaction, the action runs immediately.
     /// </summary>
     public void OnCommit(Action action)
     {
@@ -150,16 +150,16 @@ internal sealed class Database : IDisposable
             action();
     }
 
-    /// <summary>Done if the running changes are lost.</summary>
+    /// <summary>Runs an action if the current transaction fails.</summary>
     public void OnRollback(Action undo) => onRollback.Push(undo);
 
-    /// <summary>Writes a whole copy, also while the world is in use.</summary>
+    /// <summary>Writes a copy of the whole database to a file. Can be used while the server is running.</summary>
     public void CopyTo(string path)
     {
-        string beside = path + ".new";
-        File.Delete(beside);
-        Run("VACUUM INTO $1", beside);
-        File.Move(beside, path, overwrite: true);
+        string temporaryFile = path + ".new";
+        File.Delete(temporaryFile);
+        Run("VACUUM INTO $1", temporaryFile);
+        File.Move(temporaryFile, path, overwrite: true);
     }
 
     public void Dispose() => connection.Dispose();
@@ -177,8 +177,8 @@ internal sealed class Database : IDisposable
             database.Run("PRAGMA synchronous = FULL");
             database.Run("PRAGMA foreign_keys = ON");
             database.Migrate(path);
-            // Else the first change would find it out, in the middle of something.
-            return SQLitePCL.raw.sqlite3_db_readonly(connection.Handle, "main") == 0 ? database : throw new SqliteException("It can only be read.", ReadOnly);
+            // Reject a read-only file now. Otherwise the first change would fail, in the middle of the game.
+            return SQLitePCL.raw.sqlite3_db_readonly(connection.Handle, "main") == 0 ? database : throw new SqliteException("It is read-only.", ReadOnly);
         }
         catch
         {
@@ -187,8 +187,8 @@ internal sealed class Database : IDisposable
         }
     }
 
-    /// <summary>The changes are kept, whatever happens here.</summary>
-    private void Do(Action action)
+    /// <summary>Runs an action after a transaction. Errors are only logged, because the transaction is already over.</summary>
+    private void RunSafely(Action action)
     {
         try
         {
@@ -196,24 +196,24 @@ internal sealed class Database : IDisposable
         }
         catch (Exception e)
         {
-            log.Write($"What follows a change failed: {e}");
+            log.Write($"An action after a transaction failed: {e}");
         }
     }
 
     private static string PutAside(string path, DateTimeOffset now)
     {
-        string aside = $"{path}.damaged-{now:yyyyMMdd-HHmmss}";
+        string damagedFile = $"{path}.damaged-{now:yyyyMMdd-HHmmss}";
         foreach (string part in new[] { "", "-wal", "-shm" })
             if (File.Exists(path + part))
-                File.Move(path + part, aside + part, overwrite: true);
-        return aside;
+                File.Move(path + part, damagedFile + part, overwrite: true);
+        return damagedFile;
     }
 
     private void Migrate(string path)
     {
         long version = First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Schema.Steps.Length)
-            throw new ServerStartException("Your world comes from a newer version of the game. Please update this one; nothing is lost.");
+            throw new ServerStartException("Your world was saved by a newer version of the game. Please update the game; nothing is lost.");
         if (version == Schema.Steps.Length)
             return;
         if (version > 0)
@@ -226,10 +226,10 @@ internal sealed class Database : IDisposable
         });
     }
 
-    /// <summary>Compiling a statement takes longer than running it, so the commands are used again.</summary>
+    /// <summary>Returns a cached command, or a new one. Compiling a statement takes longer than running it.</summary>
     private SqliteCommand Command(string sql, ReadOnlySpan<object?> values)
     {
-        if (!idle.Remove(sql, out var command))
+        if (!idleCommands.Remove(sql, out var command))
         {
             command = connection.CreateCommand();
             command.CommandText = sql;
@@ -241,10 +241,10 @@ internal sealed class Database : IDisposable
         return command;
     }
 
-    /// <summary>One that has failed, or that is needed twice at once, is simply made anew.</summary>
-    private void Keep(SqliteCommand command)
+    /// <summary>Puts a command back into the cache. Failed commands aren't put back; the next call creates a new one.</summary>
+    private void Release(SqliteCommand command)
     {
-        if (!idle.TryAdd(command.CommandText, command))
+        if (!idleCommands.TryAdd(command.CommandText, command))
             command.Dispose();
     }
 }

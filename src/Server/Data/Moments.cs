@@ -2,10 +2,10 @@ using Microsoft.Data.Sqlite;
 
 namespace Server;
 
-/// <summary>How dates and values that may be missing stand in the tables.</summary>
+/// <summary>Converts dates and nullable values between the program and the database.</summary>
 internal static class Moments
 {
-    /// <summary>Milliseconds since 1970 UTC.</summary>
+    /// <summary>Returns a date as stored in the database: milliseconds since 1970 (UTC).</summary>
     public static long Stored(this DateTime utc) => (utc.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
 
     public static DateTime Moment(this SqliteDataReader row, int column) => DateTime.UnixEpoch.AddMilliseconds(row.GetInt64(column));

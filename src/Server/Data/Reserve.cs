@@ -1,13 +1,13 @@
 namespace Server;
 
-/// <summary>Room on the disk that the world keeps for itself: when the disk is full, the player still plays and saves.</summary>
-/// <param name="freeSpace">Bytes left on the disk, for tests.</param>
+/// <summary>A file that reserves disk space. When the disk is full it is deleted, so that the player can still play and save.</summary>
+/// <param name="freeSpace">Returns the number of free bytes, for tests. Null to ask the disk.</param>
 internal sealed class Reserve(string file, ServerLog log, Func<long>? freeSpace = null)
 {
     private const int Size = 8 << 20;
 
-    /// <summary>With less than this the room is given up.</summary>
-    private const int Least = 1 << 20;
+    /// <summary>Number of free bytes below which the disk counts as full.</summary>
+    private const int MinFreeBytes = 1 << 20;
 
     private bool isKept;
 
@@ -23,22 +23,22 @@ internal sealed class Reserve(string file, ServerLog log, Func<long>? freeSpace 
         }
         catch (IOException e)
         {
-            log.Write($"No room could be kept: {e.Message}");
+            log.Write($"No disk space could be reserved: {e.Message}");
         }
     }
 
-    /// <summary>Before every change.</summary>
+    /// <summary>Deletes the reserve if the disk is full. Call this before every change.</summary>
     public void GiveUpIfNeeded()
     {
-        if (!isKept || Free() >= Least)
+        if (!isKept || Free() >= MinFreeBytes)
             return;
         File.Delete(file);
         isKept = false;
-        log.Write("The disk is full. The game goes on with the room that it has kept; please free some space soon.");
+        log.Write("The disk is full. The game continues with its reserved space; please free some space soon.");
     }
 
-    /// <summary>Nothing more can be written beside a file.</summary>
-    public static bool IsDiskFull(string file) => FreeBeside(file) < Least;
+    /// <summary>Returns whether the disk that contains a file is full.</summary>
+    public static bool IsDiskFull(string file) => FreeBeside(file) < MinFreeBytes;
 
     private long Free() => freeSpace?.Invoke() ?? FreeBeside(file);
 

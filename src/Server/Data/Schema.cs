@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The tables, one step a version of the file. A step that players have is never changed: add another. Moments are milliseconds since
-/// 1970 UTC; secrets are kept as hashes.
+/// The tables of the database. Each step upgrades the file by one version. Don't change a step that players already have; add a new one.
+/// Dates are stored as milliseconds since 1970 (UTC), secrets as hashes.
 /// </summary>
 internal static class Schema
 {

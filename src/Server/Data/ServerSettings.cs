@@ -3,36 +3,36 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>The settings that the owner of a server edits, kept as server.json in the data folder.</summary>
+/// <summary>Settings that the owner of a server can edit, stored as server.json in the data folder.</summary>
 public sealed record ServerSettings
 {
     public const string FileName = "server.json";
 
-    /// <summary>Good enough between a game and its own server; a server for others needs a pair of its own.</summary>
+    /// <summary>Default key, secure enough between a game and its own server. A server for others needs its own keys.</summary>
     private const string SampleKey = "q7Hd2LmX9sVb4TzR8wKc1NfY6gJp3AeU";
     private const string SampleIv = "Zk5Tn8Qw2Rb7Mx4C";
     private const string SampleTesterCode = "LET-ME-TEST";
 
-    /// <summary>Where the server listens unless the program is told otherwise.</summary>
+    /// <summary>Address to listen on, unless another one is given with <c>--listen</c>.</summary>
     public string Listen { get; init; } = "127.0.0.1:9002";
 
-    /// <summary>32 letters and digits that both sides use until the login.</summary>
+    /// <summary>Key that both sides use until the login: 32 letters and digits.</summary>
     public string LoginKey { get; init; } = SampleKey;
 
-    /// <summary>16 letters and digits that both sides use until the login.</summary>
+    /// <summary>Initialization vector that both sides use until the login: 16 letters and digits.</summary>
     public string LoginIv { get; init; } = SampleIv;
 
-    /// <summary>Older games are asked to update. Empty lets all in.</summary>
+    /// <summary>Oldest version of the game that may connect. Players with an older one are asked to update. Empty to allow all versions.</summary>
     public string LowestGameVersion { get; init; } = "";
 
-    /// <summary>Whether invented players and guilds keep the real ones company.</summary>
+    /// <summary>Whether to add simulated players and guilds.</summary>
     public bool InventedPlayers { get; init; } = true;
 
     public string[] TesterCodes { get; init => field = value ?? []; } = [SampleTesterCode];
 
     internal bool HasSamples => LoginKey == SampleKey || LoginIv == SampleIv || TesterCodes.Contains(SampleTesterCode);
 
-    /// <summary>The file's settings. A first start writes them, with secrets of its own when the server is for others.</summary>
+    /// <summary>Loads the settings. Creates the file on the first start, with random keys if the server is for others.</summary>
     internal static WatchedFile<ServerSettings> Load(DataFolder folder, bool forOthers, ServerLog log)
     {
         string? path = folder.FileNamed(FileName);
@@ -47,11 +47,11 @@ public sealed record ServerSettings
     internal KeyPair LoginKeys() =>
         LoginKey is { Length: 32 } && LoginIv is { Length: 16 } && (LoginKey + LoginIv).All(char.IsAsciiLetterOrDigit)
             ? new KeyPair(LoginKey, LoginIv)
-            : throw new ServerStartException($"{FileName}: \"loginKey\" has 32 letters and digits, \"loginIv\" has 16.");
+            : throw new ServerStartException($"{FileName}: \"loginKey\" must have 32 letters or digits, and \"loginIv\" 16.");
 
     internal IPEndPoint ListenAddress() =>
         IPEndPoint.TryParse(Listen ?? "", out var address) && IPAddress.IsLoopback(address.Address)
             ? address
             : throw new ServerStartException(
-                $"{FileName}: \"listen\" must be an address of this machine alone, such as 127.0.0.1:9002. Serving others takes --listen.");
+                $"{FileName}: \"listen\" must be a local address, such as 127.0.0.1:9002. To accept other players, use --listen.");
 }

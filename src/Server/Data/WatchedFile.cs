@@ -3,14 +3,17 @@ using System.Text.Json.Serialization;
 
 namespace Server;
 
-/// <summary>A text file that people edit, read again when it has changed. One that cannot be read leaves the last good value in force.</summary>
+/// <summary>
+/// A JSON file that can be edited while the server is running. Changes are loaded automatically. If the file can't be read, the last valid
+/// value stays in use.
+/// </summary>
 internal sealed class WatchedFile<T>(string? path, T initial, ServerLog log)
 {
-    /// <summary>Milliseconds between two looks at the disk.</summary>
-    private const long LookEvery = 1000;
+    /// <summary>Minimum number of milliseconds between two checks of the file.</summary>
+    private const long CheckInterval = 1000;
 
     private readonly Lock gate = new();
-    private long lookedAt = -LookEvery;
+    private long checkedAt = -CheckInterval;
     private DateTime readAt;
     private T value = initial;
 
@@ -21,9 +24,9 @@ internal sealed class WatchedFile<T>(string? path, T initial, ServerLog log)
             lock (gate)
             {
                 long now = Environment.TickCount64;
-                if (path is null || now - lookedAt < LookEvery)
+                if (path is null || now - checkedAt < CheckInterval)
                     return value;
-                lookedAt = now;
+                checkedAt = now;
                 if (File.GetLastWriteTimeUtc(path) is var changed && changed != readAt)
                     Read(path, changed);
                 return value;
@@ -40,14 +43,14 @@ internal sealed class WatchedFile<T>(string? path, T initial, ServerLog log)
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
-            log.Write($"{file} is left out: {e.Message}");
+            log.Write($"{file} couldn't be loaded: {e.Message}");
         }
     }
 }
 
 internal static class ServerJson
 {
-    /// <summary>Forgiving towards people: comments and trailing commas are allowed.</summary>
+    /// <summary>Options for files that people edit: comments and trailing commas are allowed.</summary>
     public static readonly JsonSerializerOptions Files = new(JsonSerializerDefaults.Web)
     {
         AllowTrailingCommas = true,

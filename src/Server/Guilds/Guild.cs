@@ -2,14 +2,14 @@ namespace Server;
 
 internal sealed record Guild
 {
-    public const uint MostLevel = 50;
+    public const uint MaxLevel = 50;
 
-    /// <summary>What each level adds to a member's power.</summary>
+    /// <summary>Power that a member gains for each guild level.</summary>
     public const uint PowerPerLevel = 160;
 
-    private const uint FirstRoom = 20;
-    private const uint LevelsPerPlace = 5;
-    private const uint XpLimitAtTheTop = 9_999_999;
+    private const uint InitialMaxMembers = 20;
+    private const uint LevelsPerExtraMember = 5;
+    private const uint XpLimitAtMaxLevel = 9_999_999;
 
     public required string Id { get; init; }
 
@@ -29,7 +29,7 @@ internal sealed record Guild
 
     public uint Level { get; init; } = 1;
 
-    /// <summary>Towards the next level.</summary>
+    /// <summary>Experience toward the next level.</summary>
     public uint Xp { get; init; }
 
     public DateTime? BoostEnd { get; init; }
@@ -38,20 +38,20 @@ internal sealed record Guild
 
     public uint MinimumPower { get; init; }
 
-    public uint Room => FirstRoom + Level / LevelsPerPlace;
+    public uint MaxMembers => InitialMaxMembers + Level / LevelsPerExtraMember;
 
-    public GuildProgressData Progress => new() { Level = Level, Xp = Xp, XpLimit = Level >= MostLevel ? XpLimitAtTheTop : XpOfLevel(Level) };
+    public GuildProgressData Progress => new() { Level = Level, Xp = Xp, XpLimit = Level >= MaxLevel ? XpLimitAtMaxLevel : XpOfLevel(Level) };
 
     public bool IsBoosted(DateTime now) => BoostEnd > now;
 
-    /// <summary>With more experience; one gain can cross several levels.</summary>
+    /// <summary>Returns the guild after it has gained experience. It may rise by several levels.</summary>
     public Guild Grown(uint gained)
     {
         ulong xp = (ulong)Xp + gained;
         uint level = Level;
-        while (level < MostLevel && xp >= XpOfLevel(level))
+        while (level < MaxLevel && xp >= XpOfLevel(level))
             xp -= XpOfLevel(level++);
-        return this with { Level = level, Xp = level >= MostLevel ? 0 : (uint)xp };
+        return this with { Level = level, Xp = level >= MaxLevel ? 0 : (uint)xp };
     }
 
     private static uint XpOfLevel(uint level) => (uint)Math.Round(1000 * Math.Pow(1.1, level - 1));
@@ -61,6 +61,6 @@ internal sealed record Member(string Player, string Guild, PlayerGuildRank Rank,
 {
     public bool IsMaster => Rank == PlayerGuildRank.Master;
 
-    /// <summary>Masters and officers decide who belongs.</summary>
+    /// <summary>Whether the member may decide who belongs to the guild. True for masters and officers.</summary>
     public bool MayInvite => Rank is PlayerGuildRank.Master or PlayerGuildRank.Officer;
 }

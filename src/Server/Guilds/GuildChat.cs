@@ -3,22 +3,22 @@ using Newtonsoft.Json;
 
 namespace Server;
 
-/// <summary>What the members of a guild say to each other. It is handed on as typed: the game shows it without reading any markup in it.</summary>
+/// <summary>The guild chat. Messages are passed on as typed, because the game doesn't interpret markup in them.</summary>
 internal sealed class GuildChat
 {
-    private const int Kept = 50;
-    private const int LongestMessage = 500;
-    private const int MostItems = 15;
+    private const int MaxKept = 50;
+    private const int MaxMessageLength = 500;
+    private const int MaxItems = 15;
 
     private readonly GameServer server;
 
     public GuildChat(GameServer server)
     {
         this.server = server;
-        server.Requests.Add(PacketType.GuildChatMessage, ErrorPacketCode.GuildChatMessageError, Hear);
+        server.Requests.Add(PacketType.GuildChatMessage, ErrorPacketCode.GuildChatMessageError, ReceiveMessage);
     }
 
-    /// <summary>Guild and sender.</summary>
+    /// <summary>Raised when somebody has sent a message. Arguments: the ids of the guild and of the sender.</summary>
     public event Action<string, string>? Spoken;
 
     public void Say(string guild, string sender, string? message, List<ItemData>? items = null)
@@ -32,12 +32,12 @@ internal sealed class GuildChat
             message,
             items is null ? null : JsonConvert.SerializeObject(items),
             now.Stored());
-        server.Data.Run($"DELETE FROM chat WHERE guild = $1 AND id <= (SELECT id FROM chat WHERE guild = $1 ORDER BY id DESC LIMIT 1 OFFSET {Kept})", guild);
+        server.Data.Run($"DELETE FROM chat WHERE guild = $1 AND id <= (SELECT id FROM chat WHERE guild = $1 ORDER BY id DESC LIMIT 1 OFFSET {MaxKept})", guild);
         server.Guilds.Tell(guild, PacketType.GuildChatMessageRelay, Relay(id, sender, message, items, now));
         Spoken?.Invoke(guild, sender);
     }
 
-    /// <summary>The last messages, the newest at the end.</summary>
+    /// <summary>Returns the latest messages, newest last.</summary>
     public List<GuildChatMessageRelayData> Last(string guild) => server.Data.All(
         "SELECT id, sender, message, items, sent FROM chat WHERE guild = $1 ORDER BY id",
         row => Relay(
@@ -51,27 +51,27 @@ internal sealed class GuildChat
     private static GuildChatMessageRelayData Relay(long id, string sender, string? message, List<ItemData>? items, DateTime date) =>
         new() { id = id.ToString(CultureInfo.InvariantCulture), SenderId = sender, Message = message, Items = items, Date = date };
 
-    private void Hear(Request request)
+    private void ReceiveMessage(Request request)
     {
         var member = server.Membership.Membership(request);
-        var said = request.Read<GuildChatMessageData>();
-        if (said.Items is { Count: > 0 } items)
+        var received = request.Read<GuildChatMessageData>();
+        if (received.Items is { Count: > 0 } items)
         {
-            GuildRequests.Require(items.Count <= MostItems, $"You can link {MostItems} items at once.");
-            GuildRequests.Require(items.TrueForAll(IsSound), "These items cannot be linked.");
+            GuildRequests.Require(items.Count <= MaxItems, $"You can link at most {MaxItems} items at once.");
+            GuildRequests.Require(items.TrueForAll(IsValid), "These items can't be linked.");
             Say(member.Guild, member.Player, null, items.ConvertAll(Link));
             return;
         }
-        GuildRequests.Require(said.Message is { Length: > 0 and <= LongestMessage }, $"A message has 1 to {LongestMessage} characters.");
-        // The game types no line breaks: five hundred of them would push everything else out of every member's sight.
-        GuildRequests.Require(!said.Message!.Any(char.IsControl), "A message has one line.");
-        Say(member.Guild, member.Player, said.Message);
+        GuildRequests.Require(received.Message is { Length: > 0 and <= MaxMessageLength }, $"A message must have 1 to {MaxMessageLength} characters.");
+        // The game itself never sends line breaks. Five hundred of them would push all other messages out of every member's view.
+        GuildRequests.Require(!received.Message!.Any(char.IsControl), "A message can't contain line breaks.");
+        Say(member.Guild, member.Player, received.Message);
     }
 
-    private static bool IsSound(ItemData? item) =>
+    private static bool IsValid(ItemData? item) =>
         item is not null && Enum.IsDefined(item.ItemGrade) && Enum.IsDefined(item.ItemRefinementQuality) && float.IsFinite(item.RankRoll);
 
-    /// <summary>Only what a link shows is handed on.</summary>
+    /// <summary>Returns only the data that a link shows.</summary>
     private static ItemData Link(ItemData item) => new()
     {
         ItemId = item.ItemId,

@@ -9,7 +9,7 @@ internal sealed record GuildRules
 
     public BountyPool[] Bounties { get; init; } = [];
 
-    /// <summary>How many of one kind of enemy a member kills, where a bounty asks for one kind.</summary>
+    /// <summary>Number of enemies per member for bounties that ask for a single kind of enemy.</summary>
     public uint SingleKindTarget { get; init; }
 
     public EnemyType[] BountyEnemies { get; init; } = [];
@@ -21,15 +21,15 @@ internal sealed record ContributionOffer(CurrencyType Currency, uint Cost, uint 
 
 internal sealed record BountyPool(uint Reward, Dictionary<BountyQuestType, uint> Targets);
 
-/// <summary>What the members do for their guild: contributions, boosts and the bounties of the day.</summary>
+/// <summary>Handles contributions, boosts and the daily bounties, with which members advance their guild.</summary>
 internal sealed class GuildEconomy
 {
-    private const int MostCountedMembers = 10;
+    private const int MaxCountedMembers = 10;
     private const int DaysKept = 7;
-    private const int MostBoostDays = 366;
-    private const uint MostKills = 2_000;
-    private const uint MostOfOneCounter = 1_000;
-    private const uint MostGems = 10_000_000;
+    private const int MaxBoostDays = 366;
+    private const uint MaxKillsPerReport = 2_000;
+    private const uint MaxCountPerReport = 1_000;
+    private const uint MaxGemsPerReport = 10_000_000;
 
     private readonly GameServer server;
 
@@ -58,7 +58,7 @@ internal sealed class GuildEconomy
             BountyQuestType.PerformProfession,
             request.Read<ProfessionsPerformedData>().Professions
                 .Select(done => (done.Value, (Func<GuildBountyQuestData, bool>)(bounty => Fits(bounty.ProfessionType, done.Key)))),
-            MostOfOneCounter));
+            MaxCountPerReport));
         Count(PacketType.OpenWorldTreasureChest, (guild, request) =>
         {
             var region = request.Read<OpenWorldTreasureChestData>().RegionId;
@@ -72,7 +72,7 @@ internal sealed class GuildEconomy
         CountMany(PacketType.HeroicRiftsCompleted, BountyQuestType.CompleteHeroicRift, request => request.Read<HeroicRiftsCompletedData>().Amount);
         CountMany(PacketType.ItemsUpgraded, BountyQuestType.ItemUpgrade, request => request.Read<ItemsUpgradedData>().Amount);
         CountMany(PacketType.ItemsSalvaged, BountyQuestType.ItemSalvage, request => request.Read<ItemsSalvagedData>().Amount);
-        CountMany(PacketType.SpendGems, BountyQuestType.SpendGems, request => request.Read<SpendGemsData>().Amount, MostGems);
+        CountMany(PacketType.SpendGems, BountyQuestType.SpendGems, request => request.Read<SpendGemsData>().Amount, MaxGemsPerReport);
         server.Calendar.DayBegins += () =>
         {
             foreach (string table in new[] { "contribution", "bounty" })
@@ -82,15 +82,17 @@ internal sealed class GuildEconomy
 
     private GuildRules Rules => server.Content.Guilds.Value;
 
-    /// <summary>Adds to the day's bounties of a kind; the amounts stand beside what they count for.</summary>
-    public void Count(string guild, BountyQuestType kind, IEnumerable<(uint Amount, Func<GuildBountyQuestData, bool> Fits)> done, uint most)
+    /// <summary>Adds progress to today's bounties of one kind.</summary>
+    /// <param name="done">Amounts, each with a condition that says which bounties it counts for.</param>
+    /// <param name="max">Maximum progress that this call adds to a bounty.</param>
+    public void Count(string guild, BountyQuestType kind, IEnumerable<(uint Amount, Func<GuildBountyQuestData, bool> Fits)> done, uint max)
     {
-        var reached = new List<GuildBountyQuestData>();
+        var completed = new List<GuildBountyQuestData>();
         foreach (var (number, bounty) in BountiesOf(guild))
         {
             if (bounty.QuestType != kind || bounty.IsCompleted)
                 continue;
-            long added = Math.Min(most, done.Where(part => part.Fits(bounty)).Sum(part => (long)part.Amount));
+            long added = Math.Min(max, done.Where(part => part.Fits(bounty)).Sum(part => (long)part.Amount));
             if (added == 0)
                 continue;
             bounty.QuestProgress = (uint)Math.Min(bounty.QuestTarget, bounty.QuestProgress + added);
@@ -99,28 +101,28 @@ internal sealed class GuildEconomy
             if (bounty.QuestProgress < bounty.QuestTarget)
                 continue;
             bounty.IsCompleted = true;
-            reached.Add(bounty);
+            completed.Add(bounty);
         }
-        if (reached.Count == 0)
+        if (completed.Count == 0)
             return;
-        server.Guilds.Tell(guild, PacketType.GuildBountiesCompleted, new GuildBountiesCompletedData { CompletedQuests = reached });
-        foreach (var bounty in reached)
+        server.Guilds.Tell(guild, PacketType.GuildBountiesCompleted, new GuildBountiesCompletedData { CompletedQuests = completed });
+        foreach (var bounty in completed)
         {
             server.Guilds.Log(guild, "A guild bounty was completed.");
             server.Guilds.Grow(guild, server.Guilds.Boosted(server.Guilds.Find(guild)!, bounty.QuestReward));
         }
     }
 
-    /// <summary>One contribution of a member, real or invented.</summary>
-    /// <param name="request">Null when nobody waits for an answer.</param>
+    /// <summary>Makes a contribution for a real or simulated member.</summary>
+    /// <param name="request">The member's request, or null if nobody is waiting for an answer.</param>
     public void Contribute(Member member, CurrencyType currency, Request? request = null)
     {
-        var offer = Rules.Offers.FirstOrDefault(offer => offer.Currency == currency) ?? throw new Refusal("The guild does not take this.");
+        var offer = Rules.Offers.FirstOrDefault(offer => offer.Currency == currency) ?? throw new Refusal("The guild doesn't accept this contribution.");
         uint day = server.Clock.Day;
-        uint own = GivenBy(member.Player, currency);
-        uint all = GivenTo(member.Guild, currency);
-        GuildRequests.Require(own < offer.MemberLimit, "You have given all that you can today.");
-        GuildRequests.Require(all < offer.GuildLimit, "The guild takes no more of this today.");
+        uint givenByPlayer = GivenBy(member.Player, currency);
+        uint givenToGuild = GivenTo(member.Guild, currency);
+        GuildRequests.Require(givenByPlayer < offer.MemberLimit, "You have reached your daily limit for this contribution.");
+        GuildRequests.Require(givenToGuild < offer.GuildLimit, "The guild has reached its daily limit for this contribution.");
 
         server.Data.Run(
             """
@@ -138,8 +140,8 @@ internal sealed class GuildEconomy
             ContributionPeriod = day,
             ContributionCurrency = currency,
             ContributionCost = offer.Cost,
-            PlayerContributionCount = own + 1,
-            GuildContributionCount = all + 1,
+            PlayerContributionCount = givenByPlayer + 1,
+            GuildContributionCount = givenToGuild + 1,
             GuildBondsReward = offer.Bonds,
         });
         server.Guilds.Tell(member.Guild, PacketType.GuildContributionUpdate, new GuildContributionUpdateData
@@ -147,14 +149,14 @@ internal sealed class GuildEconomy
             PlayerId = member.Player,
             ContributionPeriod = day,
             ContributionCurrency = currency,
-            GuildContributionCount = all + 1,
+            GuildContributionCount = givenToGuild + 1,
             GuildContributedXp = xp,
         });
         server.Guilds.Grow(member.Guild, xp);
         Count(member.Guild, BountyQuestType.GuildContribution, [(1, _ => true)], 1);
     }
 
-    /// <summary>How often a player has given today, to whichever guild.</summary>
+    /// <summary>Returns how often a player has contributed a currency today, to any guild. If the currency is null, counts all of them.</summary>
     public uint GivenBy(string player, CurrencyType? currency = null) => server.Data.First(
         "SELECT coalesce(sum(count), 0) FROM contribution WHERE player = $1 AND day = $2 AND ($3 IS NULL OR currency = $3)",
         row => row.Count(0),
@@ -169,14 +171,14 @@ internal sealed class GuildEconomy
         server.Clock.Day,
         (int)currency);
 
-    /// <summary>The day's bounties; the first who asks has them drawn.</summary>
+    /// <summary>Returns the guild's bounties of the day. The first call of the day selects them at random.</summary>
     public List<(int Number, GuildBountyQuestData Record)> BountiesOf(string guild)
     {
         var bounties = ReadBounties(guild);
         if (bounties.Count > 0)
             return bounties;
         var rules = Rules;
-        uint members = (uint)Math.Clamp(server.Guilds.MembersOf(guild).Count, 1, MostCountedMembers);
+        uint members = (uint)Math.Clamp(server.Guilds.MembersOf(guild).Count, 1, MaxCountedMembers);
         for (int number = 0; number < rules.Bounties.Length; number++)
             DrawBounty(guild, number, rules, members);
         return ReadBounties(guild);
@@ -197,7 +199,7 @@ internal sealed class GuildEconomy
         else if (isSpecial && kind is BountyQuestType.DefeatMonsters or BountyQuestType.OpenWorldChests)
             region = Pick(rules.BountyRegions);
 
-        // The game reports no prospecting.
+        // The game doesn't report prospecting.
         ProfessionType? profession = kind == BountyQuestType.PerformProfession
             ? Pick([ProfessionType.Mining, ProfessionType.Logging, ProfessionType.Fishing])
             : null;
@@ -238,8 +240,8 @@ internal sealed class GuildEconomy
 
     private void CountOne(PacketType type, BountyQuestType kind) => Count(type, (guild, _) => Count(guild, kind, [(1, _ => true)], 1));
 
-    private void CountMany(PacketType type, BountyQuestType kind, Func<Request, uint> amount, uint most = MostOfOneCounter) =>
-        Count(type, (guild, request) => Count(guild, kind, [(amount(request), _ => true)], most));
+    private void CountMany(PacketType type, BountyQuestType kind, Func<Request, uint> amount, uint max = MaxCountPerReport) =>
+        Count(type, (guild, request) => Count(guild, kind, [(amount(request), _ => true)], max));
 
     private void CountKills(string guild, Request request)
     {
@@ -247,7 +249,7 @@ internal sealed class GuildEconomy
             from region in request.Read<EnemiesKilledData>().Regions
             from enemy in region.Value?.EnemyKillCount ?? []
             select (enemy.Value, (Func<GuildBountyQuestData, bool>)(bounty => Fits(bounty.RegionId, region.Key) && Fits(bounty.EnemyType, enemy.Key)));
-        Count(guild, BountyQuestType.DefeatMonsters, [.. kills], MostKills);
+        Count(guild, BountyQuestType.DefeatMonsters, [.. kills], MaxKillsPerReport);
     }
 
     private void ViewContributions(Request request)
@@ -303,20 +305,20 @@ internal sealed class GuildEconomy
     private void Boost(Request request)
     {
         var period = request.Read<AddGuildBoostData>().GuildBoostPeriod;
-        GuildRequests.Require(Enum.IsDefined(period), "There is no such boost.");
+        GuildRequests.Require(Enum.IsDefined(period), "This boost doesn't exist.");
         string voucher = VoucherOf(request.Player, period);
         var now = server.Clock.UtcNow;
         if (server.Data.First("SELECT 1 FROM boost WHERE player = $1 AND voucher = $2", _ => true, request.Player, voucher))
         {
-            // The first answer was lost. Meanwhile he may have left the guild that has the boost.
+            // The player asks again because the answer was lost. They may have left the boosted guild in the meantime.
             var boosted = server.Guilds.MemberOf(request.Player) is { } still ? server.Guilds.Find(still.Guild) : null;
             request.Answer(PacketType.GuildBoostSuccess, new GuildBoostSuccessData { GuildBoostEndDate = boosted?.BoostEnd ?? now, GuildBoostPeriod = period });
             return;
         }
         var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
-        GuildRequests.Require(voucher.Length > 0, "You have no voucher for this.");
+        GuildRequests.Require(voucher.Length > 0, "You don't have a voucher for this boost.");
         var end = (guild.IsBoosted(now) ? guild.BoostEnd!.Value : now).AddDays(period == GuildBoostPeriod.Monthly ? 30 : 7);
-        GuildRequests.Require(end < now.AddDays(MostBoostDays), "The guild is boosted for long enough.");
+        GuildRequests.Require(end < now.AddDays(MaxBoostDays), "The guild's boost can't be extended any further.");
         server.Guilds.Set(guild.Id, "boost_end", end.Stored());
         server.Data.Run("INSERT OR REPLACE INTO boost (player, period, voucher) VALUES ($1, $2, $3)", request.Player, (int)period, voucher);
         server.Guilds.Log(guild.Id, $"{server.Profiles.NameOf(request.Player)} boosted the guild.");
@@ -325,7 +327,7 @@ internal sealed class GuildEconomy
             guild.Id, PacketType.GuildBoosted, new GuildBoostedData { GuildBoostEndDate = end, GuildBoostPeriod = period, PlayerId = request.Player });
     }
 
-    /// <summary>The voucher of this kind that his save says he is using; empty for none.</summary>
+    /// <summary>Returns the id of the voucher that the player is using according to their save, or an empty text if there is none.</summary>
     private string VoucherOf(string player, GuildBoostPeriod period)
     {
         int kind = period == GuildBoostPeriod.Weekly ? 1 : 2;

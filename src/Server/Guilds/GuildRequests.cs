@@ -1,27 +1,30 @@
 namespace Server;
 
-/// <summary>Founding, finding, joining, leading and leaving guilds. Who asks and what he may is read from the tables at every request.</summary>
+/// <summary>Handles requests to create, find, join, manage and leave guilds. The player's rights are read from the database for every request.</summary>
 internal sealed class GuildRequests
 {
-    private const int ShortestName = 5;
-    private const int LongestName = 20;
-    private const int ShortestTag = 2;
-    private const int LongestTag = 4;
-    private const int LongestDescription = 255;
-    private const uint HighestPicture = 999;
-    private const int MostApplications = 10;
-    private const int MostFound = 50;
+    private const int MinNameLength = 5;
+    private const int MaxNameLength = 20;
+    private const int MinTagLength = 2;
+    private const int MaxTagLength = 4;
+    private const int MaxDescriptionLength = 255;
+    private const uint MaxPictureIndex = 999;
+    private const int MaxApplications = 10;
+    private const int MaxResults = 50;
 
-    /// <summary>Letters from one player to another, and applications of one to a guild, on a day: however often guilds are founded and left for it.</summary>
-    private const int MostADay = 3;
+    /// <summary>
+    /// Maximum number of invitations per day from one player to another, and of applications from one player to the same guild. Creating or
+    /// leaving guilds doesn't reset it.
+    /// </summary>
+    private const int MaxPerDay = 3;
 
     private readonly GameServer server;
-    private readonly DailyLimit letters, applications;
+    private readonly DailyLimit invitationLimit, applicationLimit;
 
     public GuildRequests(GameServer server)
     {
         this.server = server;
-        (letters, applications) = (new(server.Clock, MostADay), new(server.Clock, MostADay));
+        (invitationLimit, applicationLimit) = (new(server.Clock, MaxPerDay), new(server.Clock, MaxPerDay));
         var requests = server.Requests;
         requests.Add(PacketType.CreateGuild, ErrorPacketCode.GuildCreateError, Create);
         requests.Add(PacketType.ViewGuildMenu, ErrorPacketCode.GuildMenuError, request =>
@@ -77,7 +80,7 @@ internal sealed class GuildRequests
             PacketType.UpdateGuildMinimumAttackPowerSuccess,
             (guild, wanted) =>
             {
-                Require(wanted.MinimumAttackPower <= Profiles.MostPower, "No hero is that strong.");
+                Require(wanted.MinimumAttackPower <= Profiles.MostPower, "The required power is too high.");
                 Guilds.Set(guild, "minimum_power", wanted.MinimumAttackPower);
             });
 
@@ -101,13 +104,13 @@ internal sealed class GuildRequests
             throw new Refusal(otherwise);
     }
 
-    /// <summary>The asking player's membership, or a refusal.</summary>
-    public Member Membership(Request request) => Guilds.MemberOf(request.Player) ?? throw new Refusal("You are not in a guild.");
+    /// <summary>Returns the guild membership of the player who sent the request. Throws a <see cref="Refusal"/> if there is none.</summary>
+    public Member Membership(Request request) => Guilds.MemberOf(request.Player) ?? throw new Refusal("You aren't in a guild.");
 
     public Member Officer(Request request) =>
         Membership(request) is { MayInvite: true } member ? member : throw new Refusal("Only the guild's leader and officers can do this.");
 
-    /// <summary>A player's account goes, and with it everything that guilds know of him.</summary>
+    /// <summary>Removes a player from their guild, the raids and the leaderboards. Called when the account is deleted.</summary>
     public void Forget(string player)
     {
         if (Guilds.MemberOf(player) is { } member)
@@ -120,32 +123,32 @@ internal sealed class GuildRequests
         server.Data.Run("DELETE FROM score WHERE id = $1", player);
     }
 
-    /// <summary>What would keep a player from becoming a member.</summary>
+    /// <summary>Returns why a player can't join the guild, or null if they can.</summary>
     public string? ObstacleToJoin(Guild guild, string player) =>
         Guilds.MemberOf(player) is not null ? "This player is already in a guild."
-        : Guilds.MembersOf(guild.Id).Count >= guild.Room ? "The guild is full."
+        : Guilds.MembersOf(guild.Id).Count >= guild.MaxMembers ? "The guild is full."
         : null;
 
-    /// <summary>Makes somebody a member whom the guild wants and who wants it.</summary>
+    /// <summary>Makes a player a member and notifies them. Call this only if both the guild and the player have agreed.</summary>
     public void Admit(string guild, string player)
     {
         Guilds.Join(guild, player);
         server.Sessions.Send(player, PacketType.JoinGuildSuccess, Guilds.Full(Guilds.Find(guild)!));
     }
 
-    private static void CheckPicture(uint index) => Require(index <= HighestPicture, "There is no such picture.");
+    private static void CheckPicture(uint index) => Require(index <= MaxPictureIndex, "This image doesn't exist.");
 
-    private static void CheckLanguage(IngameLanguage language) => Require(Enum.IsDefined(language), "There is no such language.");
+    private static void CheckLanguage(IngameLanguage language) => Require(Enum.IsDefined(language), "This language isn't available.");
 
     private static void CheckDescription(string? description) =>
-        Require(description is { Length: <= LongestDescription }, $"The description has at most {LongestDescription} characters.");
+        Require(description is { Length: <= MaxDescriptionLength }, $"The description can have at most {MaxDescriptionLength} characters.");
 
     private void CheckTag(string? tag, string? own = null)
     {
         Require(
-            tag is { Length: >= ShortestTag and <= LongestTag } && tag.All(char.IsLetterOrDigit),
-            $"The tag has {ShortestTag} to {LongestTag} letters or digits.");
-        Require(!Guilds.IsTagTaken(tag!, own), "Another guild has this tag.");
+            tag is { Length: >= MinTagLength and <= MaxTagLength } && tag.All(char.IsLetterOrDigit),
+            $"The tag must have {MinTagLength} to {MaxTagLength} letters or digits.");
+        Require(!Guilds.IsTagTaken(tag!, own), "This tag is already taken.");
     }
 
     private void AddSetting<T>(PacketType type, ErrorPacketCode code, PacketType success, Action<string, T> change) =>
@@ -168,10 +171,10 @@ internal sealed class GuildRequests
         var wanted = request.Read<CreateGuildData>();
         Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
         Require(
-            wanted.GuildName is { Length: >= ShortestName and <= LongestName } name
+            wanted.GuildName is { Length: >= MinNameLength and <= MaxNameLength } name
                 && name.All(character => char.IsLetterOrDigit(character) || character == ' ') && !PlayerText.IsBlank(name),
-            $"The name has {ShortestName} to {LongestName} letters, digits or blanks.");
-        Require(!Guilds.IsNameTaken(wanted.GuildName), "Another guild has this name.");
+            $"The name must have {MinNameLength} to {MaxNameLength} letters, digits or spaces.");
+        Require(!Guilds.IsNameTaken(wanted.GuildName), "This name is already taken.");
         CheckTag(wanted.GuildAbbreviation);
         CheckDescription(wanted.GuildDescription);
         CheckPicture(wanted.GuildIconIndex);
@@ -218,7 +221,7 @@ internal sealed class GuildRequests
     private void Kick(Request request)
     {
         var officer = Officer(request);
-        var target = Fellow(officer, request.Read<KickGuildMemberData>().PlayerId);
+        var target = OtherMember(officer, request.Read<KickGuildMemberData>().PlayerId);
         Require(officer.IsMaster || target.Rank == PlayerGuildRank.Member, "Only the guild's leader can remove officers.");
         server.Raids.Remove(target.Player, GuildRaidRemoveReason.PlayerLeftGuild);
         request.Answer(PacketType.KickGuildMemberSuccess);
@@ -231,25 +234,25 @@ internal sealed class GuildRequests
         var master = Membership(request);
         Require(master.IsMaster, "Only the guild's leader can do this.");
         var wanted = request.Read<UpdateGuildMemberRankData>();
-        var target = Fellow(master, wanted.PlayerId);
-        Require(wanted.NewRank is PlayerGuildRank.Member or PlayerGuildRank.Officer, "There is only one leader.");
+        var target = OtherMember(master, wanted.PlayerId);
+        Require(wanted.NewRank is PlayerGuildRank.Member or PlayerGuildRank.Officer, "A guild can have only one leader.");
         if (target.Rank != wanted.NewRank)
             Guilds.SetRank(target, wanted.NewRank);
         request.Answer(PacketType.UpdateGuildMemberRankSuccess);
     }
 
-    /// <summary>Somebody else in the same guild.</summary>
-    private Member Fellow(Member member, string player) =>
+    /// <summary>Returns another member of the same guild. Throws a <see cref="Refusal"/> if the player isn't one.</summary>
+    private Member OtherMember(Member member, string player) =>
         player != member.Player && Guilds.MemberOf(player) is { } fellow && fellow.Guild == member.Guild
             ? fellow
-            : throw new Refusal("This player is not in your guild.");
+            : throw new Refusal("This player isn't in your guild.");
 
     private void Invite(Request request)
     {
         var officer = Officer(request);
         string target = request.Read<SendGuildInviteData>().PlayerId;
         var guild = Guilds.Find(officer.Guild)!;
-        Require(server.Profiles.Find(target) is { IsDisabled: false }, "There is no such player.");
+        Require(server.Profiles.Find(target) is { IsDisabled: false }, "This player doesn't exist.");
         if (ObstacleToJoin(guild, target) is { } obstacle)
             throw new Refusal(obstacle);
         if (server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, guild.Id, target))
@@ -258,7 +261,7 @@ internal sealed class GuildRequests
         }
         else
         {
-            Require(!IsInvited(guild.Id, target), "This player is already invited.");
+            Require(!IsInvited(guild.Id, target), "This player has already been invited.");
             SendInvitation(guild, request.Player, target);
         }
         request.Answer(PacketType.GuildInviteSuccess);
@@ -266,13 +269,16 @@ internal sealed class GuildRequests
 
     public void SendInvitation(Guild guild, string from, string target)
     {
-        long? mail = Server.Guilds.IsReal(target) ? LetterTo(guild, from, target) : null;
+        long? mail = Server.Guilds.IsReal(target) ? SendInvitationMessage(guild, from, target) : null;
         server.Data.Run(
             "INSERT INTO invitation (guild, player, sent, mail) VALUES ($1, $2, $3, $4)", guild.Id, target, server.Clock.UtcNow.Stored(), mail);
     }
 
-    /// <summary>One a day: withdrawing and inviting again must not fill a mailbox. Whoever has thrown it away gets another.</summary>
-    private long LetterTo(Guild guild, string from, string target)
+    /// <summary>
+    /// Sends the message for an invitation and returns its id. A guild sends a player only one such message per day, so canceling and
+    /// repeating the invitation can't fill the inbox. A player who has deleted the message gets a new one.
+    /// </summary>
+    private long SendInvitationMessage(Guild guild, string from, string target)
     {
         if (server.Data.First(
             "SELECT mail.id FROM invited JOIN mail ON mail.id = invited.mail WHERE invited.guild = $1 AND invited.player = $2",
@@ -280,7 +286,7 @@ internal sealed class GuildRequests
             guild.Id,
             target) is { } sent)
             return sent;
-        Require(!Server.Guilds.IsReal(from) || letters.Take($"{from} {target}"), "You have invited this player often enough today.");
+        Require(!Server.Guilds.IsReal(from) || invitationLimit.Take($"{from} {target}"), "You can't invite this player again today.");
         long mail = server.Mailbox.Send(target, "invitation", [server.Profiles.NameOf(from), guild.Name], letter =>
         {
             letter.MessageType = "GuildInvite";
@@ -299,7 +305,7 @@ internal sealed class GuildRequests
         var officer = Officer(request);
         int ended = server.Data.Run(
             "DELETE FROM invitation WHERE guild = $1 AND player = $2", officer.Guild, request.Read<CancelGuildInviteData>().PlayerId);
-        Require(ended > 0, "This invitation is no longer open.");
+        Require(ended > 0, "This invitation is no longer valid.");
         request.Answer(PacketType.CancelGuildInviteSuccess);
     }
 
@@ -307,7 +313,7 @@ internal sealed class GuildRequests
     {
         string id = request.Read<AcceptGuildInviteData>().GuildId;
         Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
-        Require(IsInvited(id, request.Player), "This invitation is no longer open.");
+        Require(IsInvited(id, request.Player), "This invitation is no longer valid.");
         if (ObstacleToJoin(Guilds.Find(id)!, request.Player) is { } obstacle)
             throw new Refusal(obstacle);
         Guilds.Join(id, request.Player);
@@ -339,13 +345,13 @@ internal sealed class GuildRequests
         Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
         if (ObstacleToJoin(guild, request.Player) is { } obstacle)
             throw new Refusal(obstacle);
-        Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild asks for a hero power of {guild.MinimumPower}.");
+        Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild requires a hero power of {guild.MinimumPower}.");
         var open = server.Data.All("SELECT guild FROM application WHERE player = $1", row => row.GetString(0), request.Player);
-        // Sent twice, it waits for its answer all the same.
+        // An application that is still open is confirmed again, but not stored twice.
         if (!open.Contains(id))
         {
-            Require(open.Count < MostApplications, $"You have {MostApplications} open applications. Please wait for an answer.");
-            Require(applications.Take($"{request.Player} {id}"), "You have asked this guild often enough today.");
+            Require(open.Count < MaxApplications, $"You already have {MaxApplications} open applications. Please wait for an answer.");
+            Require(applicationLimit.Take($"{request.Player} {id}"), "You can't apply to this guild again today.");
             AddApplication(id, request.Player);
         }
         request.Answer(PacketType.GuildJoinRequestSuccess);
@@ -358,7 +364,7 @@ internal sealed class GuildRequests
         Applied?.Invoke(guild, player);
     }
 
-    /// <summary>Guild and player.</summary>
+    /// <summary>Raised when a player has applied to join a guild. Arguments: the ids of the guild and of the player.</summary>
     public event Action<string, string>? Applied;
 
     private void RejectApplication(Request request)
@@ -366,7 +372,7 @@ internal sealed class GuildRequests
         var officer = Officer(request);
         int ended = server.Data.Run(
             "DELETE FROM application WHERE guild = $1 AND player = $2", officer.Guild, request.Read<RejectGuildJoinRequestData>().PlayerId);
-        Require(ended > 0, "This application is no longer open.");
+        Require(ended > 0, "This application no longer exists.");
         request.Answer(PacketType.RejectGuildJoinRequestSuccess);
     }
 
@@ -389,16 +395,16 @@ internal sealed class GuildRequests
             .Select(Guilds.Summary)
             .Where(guild => !wanted.OnlyGuildsWithEmptySlots || guild.GuildMemberCount < guild.GuildMaxMemberCount)
             .Where(guild => !wanted.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
-            // Those that would take him come first.
+            // Guilds that would accept the player come first.
             .OrderByDescending(guild => guild.GuildMinimumAttackPowerToApply <= own)
-            // One that a player has founded would never be seen behind all the old and strong ones.
+            // Otherwise a guild founded by a player would never be seen behind all the older and stronger ones.
             .ThenByDescending(guild => server.Population.GuildNumberOf(guild.GuildId) is null)
             .ThenByDescending(guild => guild.GuildTotalAttackPower)
-            .Take(MostFound);
+            .Take(MaxResults);
         request.Answer(PacketType.SearchGuildResults, new SearchGuildResultsData { Guilds = [.. found] });
     }
 
-    /// <summary>Members of half to twice one's own power.</summary>
+    /// <summary>Returns whether the average power of a guild's members is between half and twice the player's own.</summary>
     private static bool IsClose(double average, double own) => average >= own / 2 && average <= own * 2;
 
     private void ViewHistory(Request request) => request.Answer(PacketType.GuildHistory, new GuildHistoryData

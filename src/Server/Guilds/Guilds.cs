@@ -3,12 +3,12 @@ using Microsoft.Data.Sqlite;
 namespace Server;
 
 /// <summary>
-/// The guilds and who is in them. Stored are those with a real member; the invented ones are computed, until a real player joins, and again
-/// when the last has left.
+/// The guilds and their members. The database contains only guilds with a real member. Simulated guilds are computed until a real player
+/// joins, and again after the last one has left.
 /// </summary>
 internal sealed class Guilds(GameServer server)
 {
-    private const int MostHistory = 100;
+    private const int MaxHistory = 100;
     private const string Columns =
         "id, name, tag, description, icon, emblem, language, created, level, xp, boost_end, highest_raid, minimum_power";
 
@@ -19,7 +19,7 @@ internal sealed class Guilds(GameServer server)
     public Guild? Find(string id) =>
         FindStored(id) ?? (server.Population.GuildNumberOf(id) is { } number ? server.Population.Guild(number) : null);
 
-    /// <summary>All there are, stored and computed.</summary>
+    /// <summary>Returns all guilds, both stored and simulated.</summary>
     public IEnumerable<Guild> All()
     {
         var stored = server.Data.All($"SELECT {Columns} FROM guild", Read);
@@ -36,12 +36,15 @@ internal sealed class Guilds(GameServer server)
             ? computed
             : null);
 
-    /// <summary>In the order in which they joined.</summary>
+    /// <summary>
+    /// Returns the members of a guild. In a stored guild they are sorted by the date they joined, in a simulated one by their progress,
+    /// starting with the master.
+    /// </summary>
     public List<Member> MembersOf(string guild) => IsStored(guild) || server.Population.GuildNumberOf(guild) is not { } number
         ? server.Data.All("SELECT player, guild, rank, joined, contributed FROM member WHERE guild = $1 ORDER BY joined, rowid", ReadMember, guild)
-        : WithoutTheElsewhere(server.Population.MembersOf(number));
+        : WithoutMembersOfStoredGuilds(server.Population.MembersOf(number));
 
-    /// <summary>Sends to every connected member.</summary>
+    /// <summary>Sends a packet to all connected members.</summary>
     public void Tell(string guild, PacketType type, object? record = null, string? except = null, bool onlyOfficers = false) =>
         server.Sessions.Send(
             [.. MembersOf(guild).Where(member => member.Player != except && (!onlyOfficers || member.MayInvite)).Select(member => member.Player)],
@@ -70,7 +73,7 @@ internal sealed class Guilds(GameServer server)
         guild.HighestRaid,
         guild.MinimumPower);
 
-    /// <param name="column">One of the guild's own, never anything from outside.</param>
+    /// <param name="column">Name of a column. It becomes part of the SQL, so never pass text from a client.</param>
     public void Set(string guild, string column, object? value) => server.Data.Run($"UPDATE guild SET {column} = $2 WHERE id = $1", guild, value);
 
     public bool IsTagTaken(string tag, string? except = null) =>
@@ -78,10 +81,10 @@ internal sealed class Guilds(GameServer server)
 
     public bool IsNameTaken(string name) => All().Any(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Makes a player a member; everything else that he had open ends. The first one leads.</summary>
+    /// <summary>Makes a player a member, and deletes all of the player's invitations and applications.</summary>
     public void Join(string guild, string player, PlayerGuildRank rank = PlayerGuildRank.Member)
     {
-        Settle(guild);
+        StoreIfSimulated(guild);
         server.Data.Run(
             "INSERT INTO member (player, guild, rank, joined) VALUES ($1, $2, $3, $4)", player, guild, (int)rank, server.Clock.UtcNow.Stored());
         server.Data.Run("DELETE FROM invitation WHERE player = $1", player);
@@ -95,8 +98,8 @@ internal sealed class Guilds(GameServer server)
     }
 
     /// <summary>
-    /// Ends a membership. A guild without its master gets a new one, and one without a real member is no longer stored. Telling the player
-    /// himself is the caller's part.
+    /// Ends a membership. If the master has left, another member replaces them. A guild without real members is deleted from the database.
+    /// Doesn't notify the removed player.
     /// </summary>
     public void Remove(Member member, GuildLeaveReason reason)
     {
@@ -110,10 +113,13 @@ internal sealed class Guilds(GameServer server)
         Log(member.Guild, $"{server.Profiles.NameOf(member.Player)} {(reason == GuildLeaveReason.Kicked ? "was removed from" : "left")} the guild.");
         Tell(member.Guild, PacketType.GuildPlayerLeave, new GuildPlayerLeaveData { PlayerId = member.Player, Reason = reason });
         if (member.IsMaster)
-            Crown(remaining);
+            ChooseMaster(remaining);
     }
 
-    /// <summary>Removes the guild with all that hangs on it.</summary>
+    /// <summary>
+    /// Deletes a guild from the database. Its contributions, bounties and raids are kept for some days. Otherwise players could repeat them
+    /// on the same day.
+    /// </summary>
     public void Drop(string guild)
     {
         server.Data.Run("DELETE FROM guild WHERE id = $1", guild);
@@ -136,10 +142,10 @@ internal sealed class Guilds(GameServer server)
         Tell(member.Guild, PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = member.Player, NewRank = rank });
     }
 
-    /// <summary>What such a gain is worth while the boost runs.</summary>
+    /// <summary>Returns the experience that a guild gains: twice the amount while it is boosted.</summary>
     public uint Boosted(Guild guild, uint xp) => guild.IsBoosted(server.Clock.UtcNow) ? 2 * xp : xp;
 
-    /// <summary>Adds experience as it is, boost included, and tells all members.</summary>
+    /// <summary>Adds experience to a guild and notifies its members. Apply <see cref="Boosted"/> to the amount first.</summary>
     public void Grow(string id, uint gained)
     {
         var before = Find(id)!;
@@ -157,10 +163,10 @@ internal sealed class Guilds(GameServer server)
     {
         server.Data.Run("INSERT INTO history (guild, text, happened) VALUES ($1, $2, $3)", guild, text, server.Clock.UtcNow.Stored());
         server.Data.Run(
-            $"DELETE FROM history WHERE guild = $1 AND id <= (SELECT id FROM history WHERE guild = $1 ORDER BY id DESC LIMIT 1 OFFSET {MostHistory})", guild);
+            $"DELETE FROM history WHERE guild = $1 AND id <= (SELECT id FROM history WHERE guild = $1 ORDER BY id DESC LIMIT 1 OFFSET {MaxHistory})", guild);
     }
 
-    /// <summary>The guild as its own members see it.</summary>
+    /// <summary>Returns the guild's data for its own members.</summary>
     public GuildData Full(Guild guild)
     {
         var members = People(guild);
@@ -178,7 +184,7 @@ internal sealed class Guilds(GameServer server)
         }, guild, members);
     }
 
-    /// <summary>The guild as others see it who look closer.</summary>
+    /// <summary>Returns the guild's public data, with all members.</summary>
     public PublicGuildData Public(Guild guild)
     {
         var members = People(guild);
@@ -190,7 +196,7 @@ internal sealed class Guilds(GameServer server)
         }, guild, members);
     }
 
-    /// <summary>The guild in one line.</summary>
+    /// <summary>Returns a public summary of the guild.</summary>
     public PublicGuildDataSmall Summary(Guild guild)
     {
         var members = People(guild);
@@ -211,14 +217,14 @@ internal sealed class Guilds(GameServer server)
         record.GuildEmblemIndex = guild.Emblem;
         record.GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower);
         record.GuildLanguage = guild.Language;
-        record.GuildMaxMemberCount = guild.Room;
+        record.GuildMaxMemberCount = guild.MaxMembers;
         record.GuildBoostEndDate = guild.BoostEnd;
         record.GuildHighestCompletedRaidLevel = guild.HighestRaid;
         record.GuildMinimumAttackPowerToApply = guild.MinimumPower;
         return record;
     }
 
-    /// <summary>Summed best power of the members.</summary>
+    /// <summary>Returns the sum of the members' highest power.</summary>
     public long PowerOf(string guild) => MembersOf(guild).Sum(member => (long)(server.Profiles.Find(member.Player)?.MaxPower ?? 0));
 
     public static bool IsReal(string player) => !Population.IsInvented(player);
@@ -243,8 +249,8 @@ internal sealed class Guilds(GameServer server)
     private static Member ReadMember(SqliteDataReader row) =>
         new(row.GetString(0), row.GetString(1), (PlayerGuildRank)row.GetInt32(2), row.Moment(3), row.Count(4));
 
-    /// <summary>Some have gone over to a real guild since.</summary>
-    private List<Member> WithoutTheElsewhere(List<Member> members)
+    /// <summary>Removes members who have since joined a stored guild.</summary>
+    private List<Member> WithoutMembersOfStoredGuilds(List<Member> members)
     {
         members.RemoveAll(member => server.Data.First("SELECT 1 FROM member WHERE player = $1", _ => true, member.Player));
         return members;
@@ -261,8 +267,8 @@ internal sealed class Guilds(GameServer server)
             .OfType<PublicPlayerDataSmall>(),
     ];
 
-    /// <summary>An invented guild that a real player touches is written down as it stands, and lives on in the tables.</summary>
-    private void Settle(string id)
+    /// <summary>Stores a simulated guild in the database, so that a real player can join it. Does nothing for other guilds.</summary>
+    private void StoreIfSimulated(string id)
     {
         if (IsStored(id) || server.Population.GuildNumberOf(id) is not { } number)
             return;
@@ -279,17 +285,20 @@ internal sealed class Guilds(GameServer server)
             server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, id, level);
     }
 
-    /// <summary>Real players come first; then the officer who joined first, else whoever has contributed most.</summary>
-    private void Crown(List<Member> members)
+    /// <summary>
+    /// Chooses a new master, if possible a real player. Officers come first, in the order they joined, then the member who has contributed
+    /// most.
+    /// </summary>
+    private void ChooseMaster(List<Member> members)
     {
-        var heir = members
+        var successor = members
             .OrderByDescending(member => IsReal(member.Player))
             .ThenByDescending(member => member.Rank)
             .ThenByDescending(member => member.Rank == PlayerGuildRank.Officer ? 0 : member.Contributed)
             .First();
-        SetRank(heir, PlayerGuildRank.Master);
+        SetRank(successor, PlayerGuildRank.Master);
 
-        // The game learns who leads from a new status alone.
+        // The game learns about a new master only from the player's status.
         foreach (var member in members)
             server.Sessions.SendStatus(member.Player);
     }

@@ -1,31 +1,34 @@
 namespace Server;
 
-/// <summary>The figures of the guild raid. The arrays are by raid level, from the first; beyond the last one everything grows evenly.</summary>
+/// <summary>
+/// Rules of the guild raid. The arrays have one value per raid level, starting with level 1. Beyond the last value, they grow by the factor
+/// <see cref="Growth"/> per level.
+/// </summary>
 internal sealed record RaidRules
 {
     public const int FightSeconds = GuildRaidStatus.FightSeconds;
 
-    /// <summary>With the countdown before it.</summary>
+    /// <summary>Seconds from the start of the countdown to the end of the fight.</summary>
     public const int DurationSeconds = 63;
 
-    /// <summary>Beyond them more members do not make the boss stronger.</summary>
-    private const int MostCountedMembers = 18;
+    /// <summary>Number of members above which the boss doesn't get any stronger.</summary>
+    private const int MaxCountedMembers = 18;
 
-    /// <summary>Half of what the members would deal in one fight each.</summary>
+    /// <summary>Health of the boss, as a share of the damage that the members can deal if each of them fights once.</summary>
     private const double Share = 0.5;
 
-    /// <summary>Damage that one raider deals in a second.</summary>
+    /// <summary>Damage per second that a player is expected to deal.</summary>
     public double[] DamagePerSecond { get; init; } = [1];
 
-    /// <summary>With which an invented raider deals that.</summary>
+    /// <summary>Power with which a simulated player deals <see cref="DamagePerSecond"/>.</summary>
     public double[] SuggestedPower { get; init; } = [1];
 
-    /// <summary>A real hero of this power deals <see cref="HeroDamage"/> in a second.</summary>
+    /// <summary>Power with which a real hero deals <see cref="HeroDamage"/> per second.</summary>
     public double HeroPower { get; init; } = 1;
 
     public double HeroDamage { get; init; } = 1;
 
-    /// <summary>How often his damage doubles while his power doubles once.</summary>
+    /// <summary>How many times a hero's damage doubles when his power doubles.</summary>
     public double HeroDoublings { get; init; } = 1;
 
     public double Growth { get; init; } = 1;
@@ -44,14 +47,14 @@ internal sealed record RaidRules
 
     public double PowerFor(uint level) => At(SuggestedPower, level);
 
-    /// <summary>Whoever has it does his share of the boss, rounded to what can be read at a glance.</summary>
+    /// <summary>Returns the power with which a hero does his share of the damage, rounded to hundreds so that it is easy to read.</summary>
     public uint PowerToWin(uint level)
     {
         double power = HeroPower * Math.Pow(At(DamagePerSecond, level) * Share / HeroDamage, 1 / HeroDoublings);
         return (uint)(Math.Round(power / 100) * 100);
     }
 
-    /// <summary>The highest level at which a hero of that power does his share; the first for everybody.</summary>
+    /// <summary>Returns the highest level at which a hero with this power does his share of the damage, or 1 if there is none.</summary>
     public uint LevelFor(double power)
     {
         uint level = 1;
@@ -60,20 +63,23 @@ internal sealed record RaidRules
         return level;
     }
 
-    /// <summary>Who has half the power of the strongest member adds a quarter, and so on: weak friends are welcome.</summary>
+    /// <summary>
+    /// Returns the boss's health for a guild whose members have these powers. A member with half the power of the strongest one adds only a
+    /// quarter as much health, so weaker members don't make the raid harder.
+    /// </summary>
     public long BossHp(uint level, IReadOnlyCollection<long> powers)
     {
-        double most = Math.Max(1, powers.DefaultIfEmpty().Max());
-        return BossHp(level, powers.Sum(power => power / most * (power / most)));
+        double highest = Math.Max(1, powers.DefaultIfEmpty().Max());
+        return BossHp(level, powers.Sum(power => power / highest * (power / highest)));
     }
 
     public long BossHp(uint level, double members) =>
-        (long)(At(DamagePerSecond, level) * FightSeconds * Share * Math.Clamp(members, 1, MostCountedMembers));
+        (long)(At(DamagePerSecond, level) * FightSeconds * Share * Math.Clamp(members, 1, MaxCountedMembers));
 
-    /// <summary>What somebody of that power deals in a whole fight.</summary>
+    /// <summary>Returns the damage that a simulated player with this power deals in a whole fight.</summary>
     public double DamageOf(double power, uint level) => At(DamagePerSecond, level) * FightSeconds * Strength(power, level);
 
-    /// <summary>The last level that members of these powers win when each fights once.</summary>
+    /// <summary>Returns the highest level that members with these powers can win if each of them fights once, or 0 if there is none.</summary>
     public uint HighestWon(double[] powers)
     {
         uint level = 0;

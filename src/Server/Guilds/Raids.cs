@@ -5,25 +5,26 @@ namespace Server;
 internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long Hp, long MaxHp);
 
 /// <summary>
-/// The guild's raid of the day: all members fight one boss, each once; who drops out comes back. Hits are gathered and kept five times a second, and nobody hears of a
-/// hit before it is kept. Whoever is inside when the server ends is inside again when it is back: his game fights on.
+/// The guild's raid of the day. All members fight the same boss, once each; players who lose the connection can return. Damage is stored
+/// five times per second, and isn't sent to anybody before that. After a restart of the server, players who were in the raid are still in
+/// it, and their games continue the fight.
 /// </summary>
 internal sealed class Raids
 {
     /// <summary>
-    /// The most damage in the time of one report, as a share of the boss's health. What is not used can be added to a single great blow.
+    /// Maximum damage that counts per report, as a share of the boss's health. Unused amounts add up, so a single large hit may exceed it.
     /// </summary>
-    private const double MostDamage = 0.05;
+    private const double MaxDamage = 0.05;
 
     private const int DaysKept = 7;
 
-    private static readonly TimeSpan tickTime = TimeSpan.FromSeconds(0.2);
+    private static readonly TimeSpan tickInterval = TimeSpan.FromSeconds(0.2);
 
-    /// <summary>How long the arena may take to load.</summary>
-    private static readonly TimeSpan arrivalTime = TimeSpan.FromSeconds(90);
+    /// <summary>Time that a player's game has to load the arena.</summary>
+    private static readonly TimeSpan arrivalTimeout = TimeSpan.FromSeconds(90);
 
-    /// <summary>From the first report on. The game has then already ended the fight itself.</summary>
-    private static readonly TimeSpan stayTime = TimeSpan.FromSeconds(65);
+    /// <summary>Maximum duration of a fight, starting with the first report. Normally the game has already ended the fight by then.</summary>
+    private static readonly TimeSpan maxFightTime = TimeSpan.FromSeconds(65);
 
     private const string RaidColumns = "raid.id, guild, day, level, raid.hp, raid.max_hp";
     private const string RaiderColumns = "player, damage, raider.hp, raider.max_hp, seconds, x, y, z, inside";
@@ -31,7 +32,7 @@ internal sealed class Raids
     private readonly GameServer server;
     private readonly Dictionary<string, Stay> inside = [];
 
-    /// <summary>Who was taken out while his line was down. The same run of the game hears it when it is back.</summary>
+    /// <summary>Players who were removed from a raid while they were disconnected. The same run of the game is told when it reconnects.</summary>
     private readonly Dictionary<string, (byte[] Run, GuildRaidRemoveReason Reason)> missed = [];
     private bool isTicking;
 
@@ -61,22 +62,22 @@ internal sealed class Raids
             Begin(new Stay(server, raid, raider, server.Accounts.Find(raider.Id)?.Run ?? [], damage, hasBegun: damage + raider.SecondsSpentInside > 0));
     }
 
-    /// <summary>A real player has come in.</summary>
+    /// <summary>Raised when a real player has entered a raid.</summary>
     public event Action<Raid>? Joined;
 
     public event Action<Raid>? Won;
 
     private RaidRules Rules => server.Content.Raids.Value;
 
-    /// <summary>The guild's raid of today, or null.</summary>
+    /// <summary>Returns the guild's raid of today, or null if there is none.</summary>
     public Raid? Today(string guild) => Last(guild) is { } raid && raid.Day == server.Clock.Day ? raid : null;
 
     public void Start(Member officer, uint level, Action<GuildRaidStatus>? answer = null)
     {
         var guild = server.Guilds.Find(officer.Guild)!;
-        GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already begun.");
+        GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already started.");
         GuildRequests.Require(
-            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MostLevel), "Your guild has to win the raid levels below this one first.");
+            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MostLevel), "Your guild must complete the previous raid level first.");
         long hp = Rules.BossHp(level, PowersOf(guild.Id));
         var raid = new Raid($"{guild.Id}-{server.Clock.Day}", guild.Id, server.Clock.Day, level, hp, hp);
         server.Data.Run(
@@ -87,13 +88,13 @@ internal sealed class Raids
             server.Clock.UtcNow.Stored(),
             level,
             hp);
-        server.Guilds.Log(guild.Id, $"{server.Profiles.NameOf(officer.Player)} started a raid of level {level}.");
+        server.Guilds.Log(guild.Id, $"{server.Profiles.NameOf(officer.Player)} started a level {level} raid.");
         var status = StatusOf(raid);
         answer?.Invoke(status);
         server.Guilds.Tell(guild.Id, PacketType.GuildRaidStarted, new GuildRaidStartedData { RaidStatus = status });
     }
 
-    /// <summary>Takes a player out, if he is inside: first he hears it, then the guild.</summary>
+    /// <summary>Removes a player from the raid. Does nothing if the player isn't in one. The player is told first, then the guild.</summary>
     public void Remove(string player, GuildRaidRemoveReason reason)
     {
         if (!inside.TryGetValue(player, out var stay) || Keep([stay]))
@@ -102,7 +103,10 @@ internal sealed class Raids
         server.Guilds.Tell(stay.Raid.Guild, PacketType.PlayerLeftGuildRaid, new PlayerLeftGuildRaidData { PlayerId = player });
     }
 
-    /// <summary>He may not come in any more. Another guild's raid of the same day rewards him for having been there, also without a blow.</summary>
+    /// <summary>
+    /// Returns whether a player can no longer enter the raid. This includes everybody who was in another guild's raid on the same day, even
+    /// without dealing damage, because that raid rewards them.
+    /// </summary>
     public bool HasFought(Raid raid, string player) => StatusOf(raid).HasFought(player) || server.Data.First(
         "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2 AND raid.id <> $3",
         _ => true,
@@ -110,14 +114,14 @@ internal sealed class Raids
         raid.Day,
         raid.Id);
 
-    /// <summary>Somebody is inside.</summary>
+    /// <summary>Returns whether anybody is in the raid.</summary>
     public bool IsUnderWay(Raid raid) => InsideOf(raid).Any();
 
-    /// <summary>An invented member goes in and deals his part evenly, for as long as a fight lasts.</summary>
+    /// <summary>Lets a simulated member enter the raid and deal an amount of damage evenly over a whole fight.</summary>
     public void Accompany(Raid raid, string player, uint health, double damage) =>
         Enter(raid, new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health }, run: [], damage);
 
-    /// <summary>A whole fight at once, while nobody looks.</summary>
+    /// <summary>Simulates a member's whole fight at once, when no real player is in the raid.</summary>
     public void Strike(Raid raid, string player, uint health, double damage)
     {
         var raider = new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health, SecondsSpentInside = RaidRules.FightSeconds };
@@ -140,12 +144,15 @@ internal sealed class Raids
         Position = new PlayerPosition { X = row.GetFloat(from + 5), Y = row.GetFloat(from + 6), Z = row.GetFloat(from + 7) },
     };
 
-    /// <summary>Today's raid, or the one before.</summary>
+    /// <summary>Returns the guild's latest raid, or null if there is none.</summary>
     public Raid? Last(string guild) => server.Data.First(
         $"SELECT {RaidColumns} FROM raid WHERE guild = $1 AND day <= $2 ORDER BY day DESC", Read, guild, server.Clock.Day);
 
-    /// <summary>As it stands now; null when its guild is gone, or the day, as the clock was set back across it.</summary>
-    private Raid? Fresh(Raid raid) => server.Data.First(
+    /// <summary>
+    /// Returns the current state of a raid. Returns null if its guild no longer exists, or if the clock was set back to a day before the
+    /// raid.
+    /// </summary>
+    private Raid? Reload(Raid raid) => server.Data.First(
         $"SELECT {RaidColumns} FROM raid WHERE id = $1 AND guild IN (SELECT id FROM guild)", Read, raid.Id);
 
     private List<long> PowersOf(string guild) => server.Guilds.MembersOf(guild).ConvertAll(member => server.Profiles.PowerOf(member.Player));
@@ -185,7 +192,7 @@ internal sealed class Raids
         GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MostLevel, "There is no such raid level.");
         var rules = Rules;
 
-        // The boss that is shown with his wounds keeps the health that he had at the start, whoever has joined since.
+        // The boss of the current raid keeps its initial health, even if members have joined since.
         long hp = Last(guild.Id) is { } raid && raid.Level == level ? raid.MaxHp : rules.BossHp(level, PowersOf(guild.Id));
         request.Answer(PacketType.GuildRaidLevelInfo, new GuildRaidLevelInfoData
         {
@@ -203,10 +210,10 @@ internal sealed class Raids
         var member = server.Membership.Membership(request);
         var wanted = request.Read<JoinGuildRaidData>();
         var raid = Today(member.Guild) is { } today && today.Id == wanted.RaidId ? today : throw new Refusal("This raid is over.");
-        GuildRequests.Require(raid.Hp > 0, "The boss is already defeated.");
+        GuildRequests.Require(raid.Hp > 0, "The boss has already been defeated.");
         GuildRequests.Require(!HasFought(raid, member.Player), "You have already taken part in today's raid.");
         var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
-        // Who has dropped out goes on with the time that he had left.
+        // Players who lost the connection continue with the time they had left.
         if (StatusOf(raid).PlayerStats.GetValueOrDefault(member.Player) is { TotalDamage: > 0 } before)
             (raider.TotalDamage, raider.SecondsSpentInside) = (before.TotalDamage, before.SecondsSpentInside);
         if (IsFinite(wanted.Position))
@@ -231,11 +238,11 @@ internal sealed class Raids
         if (stay.HasBegun)
             EndInTime(stay);
         else
-            After(arrivalTime, stay, () => !stay.HasBegun, GuildRaidRemoveReason.Exit);
+            After(arrivalTimeout, stay, () => !stay.HasBegun, GuildRaidRemoveReason.Exit);
         StartTicking();
     }
 
-    private void EndInTime(Stay stay) => After(stayTime - TimeSpan.FromSeconds(stay.Seconds), stay, () => true, GuildRaidRemoveReason.Timeout);
+    private void EndInTime(Stay stay) => After(maxFightTime - TimeSpan.FromSeconds(stay.Seconds), stay, () => true, GuildRaidRemoveReason.Timeout);
 
     private void Write(Raid raid, GuildRaidPlayer raider, long? inside) => server.Data.Run(
         """
@@ -253,7 +260,7 @@ internal sealed class Raids
         raider.Position.Z,
         inside);
 
-    /// <summary>Ends the stay after a while, if it is still the same and the condition holds.</summary>
+    /// <summary>Removes a player after a delay, if they haven't left in the meantime and the condition is met.</summary>
     private void After(TimeSpan time, Stay stay, Func<bool> condition, GuildRaidRemoveReason reason) => server.Queue.Later(time, () =>
     {
         if (inside.GetValueOrDefault(stay.Player) == stay && condition())
@@ -275,7 +282,7 @@ internal sealed class Raids
         stay.Record.Hp = Math.Min(report.Hp, stay.Record.MaxHp);
         if (IsFinite(report.Position))
             stay.Record.Position = report.Position;
-        stay.Reported(report.DamageDone);
+        stay.AddReportedDamage(report.DamageDone);
     }
 
     private void StartTicking()
@@ -283,7 +290,7 @@ internal sealed class Raids
         if (isTicking)
             return;
         isTicking = true;
-        server.Queue.Later(tickTime, Tick);
+        server.Queue.Later(tickInterval, Tick);
     }
 
     private void Tick()
@@ -296,11 +303,11 @@ internal sealed class Raids
         {
             foreach (var stays in ByRaid(_ => true))
             {
-                foreach (var companion in stays)
-                    companion.FightOn();
+                foreach (var raider in stays)
+                    raider.SimulateFight();
                 if (Keep(stays))
                     continue;
-                if (Fresh(stays[0].Raid) is not { } raid)
+                if (Reload(stays[0].Raid) is not { } raid)
                 {
                     stays.ForEach(stay => End(stay, GuildRaidRemoveReason.GuildDisbanded));
                     continue;
@@ -319,15 +326,15 @@ internal sealed class Raids
 
     private void Tell(List<Stay> stays, PacketType type, PacketRecord record) => server.Sessions.Send(stays.ConvertAll(stay => stay.Player), type, record);
 
-    /// <summary>Writes down what raiders of one raid have done since the last time. True when that has won it.</summary>
+    /// <summary>Stores what players in the same raid have done since the last call. Returns whether this has won the raid.</summary>
     private bool Keep(List<Stay> stays)
     {
-        var before = Fresh(stays[0].Raid);
+        var before = Reload(stays[0].Raid);
         long dealt = 0;
         foreach (var stay in stays)
         {
-            // The last blow counts for what the boss has left: nobody's part is larger than that.
-            dealt += stay.Taken(most: (before?.Hp ?? 0) - dealt);
+            // The last hit counts only for the health that the boss had left.
+            dealt += stay.TakePendingDamage(max: (before?.Hp ?? 0) - dealt);
             server.Data.Run(
                 "UPDATE raider SET damage = $3, hp = $4, seconds = $5, x = $6, y = $7, z = $8 WHERE raid = $1 AND player = $2",
                 stay.Raid.Id,
@@ -358,7 +365,7 @@ internal sealed class Raids
         server.Guilds.Tell(guild.Id, PacketType.GuildRaidCompleted, new GuildRaidCompletedData { RaidStatus = final });
         foreach (var stay in fighting)
             End(stay, GuildRaidRemoveReason.RaidCompleted);
-        // Whose line has been down for too long has won with the others.
+        // Players who were disconnected for too long win together with the others.
         server.Data.OnCommit(() =>
         {
             foreach (string raider in final.PlayerStats.Keys)
@@ -368,7 +375,7 @@ internal sealed class Raids
 
         server.Guilds.Set(guild.Id, "highest_raid", Math.Max(guild.HighestRaid, raid.Level));
         server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
-        server.Guilds.Log(guild.Id, $"The guild won the raid of level {raid.Level}.");
+        server.Guilds.Log(guild.Id, $"The guild won the level {raid.Level} raid.");
         server.Guilds.Grow(guild.Id, server.Guilds.Boosted(guild, rules.XpOf(raid.Level)));
         foreach (string raider in final.PlayerStats.Keys.Where(raider => Guilds.IsReal(raider) && server.Accounts.Find(raider) is not null))
             server.Mailbox.Send(
@@ -392,7 +399,10 @@ internal sealed class Raids
 
     private static bool IsSameRun(Connection connection, byte[] run) => run.AsSpan().SequenceEqual(connection.Run);
 
-    /// <summary>A game that was started anew knows nothing of the fight. One that was only away fights on, or hears how it ended.</summary>
+    /// <summary>
+    /// Handles a player who logs in during a raid. A game that was restarted has lost the fight, so the player is removed. A game that was
+    /// only disconnected continues the fight, or is told how it ended.
+    /// </summary>
     private void Welcome(Connection connection)
     {
         string player = connection.Player!;
@@ -408,7 +418,7 @@ internal sealed class Raids
             if (!Keep(stays))
                 stays.ForEach(stay => End(stay, GuildRaidRemoveReason.PeriodExpired));
 
-        // Of the older ones only a guild's last is ever looked at.
+        // Of the older raids, only a guild's latest one is ever shown.
         server.Data.Run(
             $"""
             DELETE FROM raid WHERE day < $1 - {DaysKept} AND (
@@ -417,8 +427,8 @@ internal sealed class Raids
             server.Clock.Day);
     }
 
-    /// <summary>One raider's time inside.</summary>
-    /// <param name="damage">What an invented player is going to deal; 0 for real ones.</param>
+    /// <summary>The time that a player spends in a raid.</summary>
+    /// <param name="damage">Total damage that a simulated player will deal, or 0 for real players.</param>
     private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage, bool hasBegun)
     {
         private long? beganAt = hasBegun ? Beginning(server, record) : null;
@@ -432,37 +442,40 @@ internal sealed class Raids
 
         public string Player => record.Id;
 
-        /// <summary>Identifies the game that is inside; empty for invented players.</summary>
+        /// <summary>Identifies the run of the game that is in the raid. Empty for simulated players.</summary>
         public byte[] Run => run;
 
         public bool HasBegun => beganAt is not null;
 
         public uint Seconds => beganAt is { } began ? (uint)server.Time.GetElapsedTime(began).TotalSeconds : record.SecondsSpentInside;
 
-        /// <summary>An invented player has dealt his part.</summary>
+        /// <summary>Whether this is a simulated player who has dealt all of their damage.</summary>
         public bool IsFinished => damage > 0 && Seconds >= RaidRules.FightSeconds;
 
         public void Begin() => beganAt = Beginning(server, record);
 
-        /// <summary>As if he had been inside without a break.</summary>
+        /// <summary>Returns the timestamp at which the fight would have begun if the player had never left.</summary>
         private static long Beginning(GameServer server, GuildRaidPlayer record) =>
             server.Time.GetTimestamp() - record.SecondsSpentInside * server.Time.TimestampFrequency;
 
         public void Hit(double amount) => pending += amount;
 
-        /// <summary>What his game says that he has done. Whoever reports more often may deal no more for it.</summary>
-        public void Reported(long amount)
+        /// <summary>
+        /// Adds the damage that the player's game reports. The limit depends on the time, so reporting more often doesn't allow more
+        /// damage.
+        /// </summary>
+        public void AddReportedDamage(long amount)
         {
             double times = 1 + server.Time.GetElapsedTime(reportsSince ??= server.Time.GetTimestamp()).TotalSeconds / GuildRaidStatus.ReportSeconds;
-            double counted = Math.Clamp(amount, 0, Math.Max(0, raid.MaxHp * MostDamage * times - reported));
+            double counted = Math.Clamp(amount, 0, Math.Max(0, raid.MaxHp * MaxDamage * times - reported));
             reported += counted;
             Hit(counted);
         }
 
-        /// <summary>What was hit since the last time.</summary>
-        public long Taken(long most)
+        /// <summary>Returns the damage dealt since the last call and adds it to the player's record.</summary>
+        public long TakePendingDamage(long max)
         {
-            long taken = Math.Min((long)pending, most);
+            long taken = Math.Min((long)pending, max);
             Take(taken);
             server.Data.OnRollback(() => Take(-taken));
             return taken;
@@ -474,15 +487,15 @@ internal sealed class Raids
             }
         }
 
-        /// <summary>An invented player circles the boss and hits evenly.</summary>
-        public void FightOn()
+        /// <summary>Moves a simulated player around the boss and deals their damage evenly.</summary>
+        public void SimulateFight()
         {
             if (damage == 0)
                 return;
             double seconds = server.Time.GetElapsedTime(beganAt!.Value).TotalSeconds;
             Hit(damage * Math.Min(1, seconds / RaidRules.FightSeconds) - record.TotalDamage - pending);
-            double turn = seconds / 6 + Player[^1];
-            record.Position = new PlayerPosition { X = (float)(-3.4 + 5 * Math.Cos(turn)), Z = (float)(4.2 + 5 * Math.Sin(turn)) };
+            double angle = seconds / 6 + Player[^1];
+            record.Position = new PlayerPosition { X = (float)(-3.4 + 5 * Math.Cos(angle)), Z = (float)(4.2 + 5 * Math.Sin(angle)) };
         }
 
         public GuildRaidPlayer Snapshot() => new()

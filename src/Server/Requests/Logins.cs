@@ -2,13 +2,16 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>The first packet of every connection: who is it, which run of the game, and whose save is further on?</summary>
+/// <summary>
+/// Handles the first packet of every connection, which must be a login. It determines the player, the run of the game, and which save has
+/// more progress.
+/// </summary>
 internal sealed class Logins
 {
-    /// <summary>The game knows this text and shows its own request to update.</summary>
-    private const string UpdateDemand = "Please update your game to the latest version.";
+    /// <summary>The game recognizes this text and shows its own message about the update.</summary>
+    private const string UpdateRequired = "Please update your game to the latest version.";
     private const string OtherDevice = "You are signed in on another device.";
-    private static readonly TimeSpan graceOfOldToken = TimeSpan.FromHours(24);
+    private static readonly TimeSpan expiredTokenGracePeriod = TimeSpan.FromHours(24);
 
     private readonly GameServer server;
 
@@ -22,7 +25,7 @@ internal sealed class Logins
     {
         if (!packet.IsReadable)
         {
-            server.Log.Write($"{from.Peer}: the first packet cannot be read. The two sides have different key pairs.");
+            server.Log.Write($"{from.Peer}: the first packet can't be read. The game probably uses other login keys.");
             from.Close();
             return;
         }
@@ -41,7 +44,7 @@ internal sealed class Logins
         catch (Exception e)
         {
             server.Log.Write($"A login failed: {e}");
-            from.Refuse(ErrorPacketCode.LoginError, Database.IsFull(e) && !server.IsForOthers ? Database.DiskFull : "The server could not log you in.");
+            from.Refuse(ErrorPacketCode.LoginError, Database.IsFull(e) && !server.IsForOthers ? Database.DiskFull : "The server couldn't log you in.");
         }
     }
 
@@ -52,10 +55,10 @@ internal sealed class Logins
 
     private void LogIn(Connection from, JsonElement data)
     {
-        if (server.Faults.TextOf("server", "login") is { } demanded)
-            throw new Refusal(demanded);
+        if (server.Faults.TextOf("server", "login") is { } message)
+            throw new Refusal(message);
         if (IsTooOld(Text(data, "game_version")) || server.Faults.Has("server", "version"))
-            throw new Refusal(UpdateDemand);
+            throw new Refusal(UpdateRequired);
 
         string? runToken = Text(data, "reconnect_token");
         var account = Identify(Text(data, "token"), runToken);
@@ -70,7 +73,7 @@ internal sealed class Logins
         {
             server.Accounts.StartRun(account.Player, run);
             if (!sameRun)
-                save = server.Saves.Meet(account.Player, run, data.TryGetProperty("save_data", out var brought) ? brought : default);
+                save = server.Saves.Meet(account.Player, run, data.TryGetProperty("save_data", out var received) ? received : default);
             server.Profiles.Ensure(account.Player);
             if (account.LastLogin is null)
                 server.Mailbox.Send(account.Player, "welcome", []);
@@ -99,21 +102,21 @@ internal sealed class Logins
     }
 
     /// <summary>
-    /// An ended token still holds for a day together with the right run token, because the game sends its old one once after it has
-    /// renewed the sign-in.
+    /// Returns the account that an access token belongs to. An expired token is valid for another day if the reconnect token is right,
+    /// because the game sends the old one once more after renewing the sign-in.
     /// </summary>
     private Account Identify(string? token, string? runToken)
     {
         var claim = server.Tokens.Read(token);
         var account = server.Accounts.Find(claim?.Player);
-        bool holds = claim?.ExpiredSince < TimeSpan.Zero
-            || (claim?.ExpiredSince < graceOfOldToken && runToken is not null && Secrets.Same(account?.Run, runToken));
-        if (!holds)
+        bool isValid = claim?.ExpiredSince < TimeSpan.Zero
+            || (claim?.ExpiredSince < expiredTokenGracePeriod && runToken is not null && Secrets.Same(account?.Run, runToken));
+        if (!isValid)
             throw new Refusal("Your sign-in has expired. Please sign in again.");
         return account is { Disabled: false } ? account : throw new Refusal("This account is disabled.");
     }
 
     private bool IsTooOld(string? version) =>
         Version.TryParse(server.Settings.Value.LowestGameVersion, out var lowest)
-        && (!Version.TryParse(version, out var theirs) || theirs < lowest);
+        && (!Version.TryParse(version, out var installed) || installed < lowest);
 }

@@ -2,15 +2,15 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>What a player asks about himself: time, status, his save, purchases, the Discord link, and which pages are switched on.</summary>
+/// <summary>Handles requests about server time, player status, saves, purchases, the Discord link, other players, and the enabled pages.</summary>
 internal sealed class PlayerRequests
 {
-    private const int MostPurchaseText = 100;
+    private const int MaxPurchaseTextLength = 100;
     private const string InventedDiscordId = "traveler";
-    private static readonly TimeSpan discordCodeLife = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan discordCodeLifetime = TimeSpan.FromMinutes(10);
 
-    /// <summary>Until the invented community has read the player's line.</summary>
-    private static readonly TimeSpan communityReads = TimeSpan.FromSeconds(20);
+    /// <summary>Delay after which the simulated community links the player's Discord account.</summary>
+    private static readonly TimeSpan discordLinkDelay = TimeSpan.FromSeconds(20);
 
     private readonly GameServer server;
     private readonly Dictionary<string, string> discordCodes = [];
@@ -29,13 +29,13 @@ internal sealed class PlayerRequests
         server.Requests.Add(PacketType.GetPlayerInspect, ErrorPacketCode.GetPlayerInspectError, request =>
             request.Answer(
                 PacketType.PlayerInspect,
-                server.Profiles.Details(request.Read<GetPlayerInspectData>().PlayerId) ?? throw new Refusal("There is no such player.")));
+                server.Profiles.Details(request.Read<GetPlayerInspectData>().PlayerId) ?? throw new Refusal("This player doesn't exist.")));
         server.Requests.Add(PacketType.SearchPlayer, ErrorPacketCode.SearchPlayerError, SearchPlayer);
         server.Requests.Add(PacketType.GetGameFeatures, ErrorPacketCode.GameFeaturesError, request =>
             request.Answer(PacketType.GameFeatures, new GameFeaturesData { Features = Features() }));
     }
 
-    /// <summary>Who asked for this one-time code, if it still holds.</summary>
+    /// <summary>Returns the player who requested a one-time code for the Discord link, or null if the code is unknown or has expired.</summary>
     public string? OwnerOfDiscordCode(string code) => discordCodes.GetValueOrDefault(code);
 
     private Dictionary<string, object?> Features()
@@ -43,8 +43,8 @@ internal sealed class PlayerRequests
         var features = server.Content.Features.Value.ToDictionary(page => page, object? (_) => true);
         if (server.Faults.TextOf("features", "false") is { } off)
             features[off] = false;
-        if (server.Faults.TextOf("features", "text") is { } odd)
-            features[odd] = "true";
+        if (server.Faults.TextOf("features", "text") is { } wrongType)
+            features[wrongType] = "true";
         if (server.Faults.TextOf("features", "missing") is { } missing)
             features.Remove(missing);
         return features;
@@ -55,7 +55,7 @@ internal sealed class PlayerRequests
         if (request.Data.ValueKind != JsonValueKind.Object
             || !request.Data.TryGetProperty("save_data", out var save)
             || Saves.AgeOf(save) is not { } age)
-            throw new Refusal("The save is incomplete and was not stored.");
+            throw new Refusal("The save is incomplete and wasn't stored.");
         server.Saves.Keep(request.Player, request.From.Run, age, save);
         server.Purses.NoteDay(request.Player, DateOnly.FromDateTime(server.Time.GetUtcNow().UtcDateTime));
         request.Answer(PacketType.SaveGameSuccess);
@@ -65,7 +65,7 @@ internal sealed class PlayerRequests
     {
         var wanted = request.Read<SearchPlayerData>();
         var found = server.Profiles.Search(wanted.PlayerName, wanted.WithoutGuild);
-        // Guilds look for members: half of the list is for those who can be invited.
+        // Guilds look for new members, so half of the list is for players who can be invited.
         var free = server.Profiles.Search(wanted.PlayerName, withoutGuild: true);
         request.Answer(PacketType.SearchPlayerResults, new SearchPlayerResultsData
         {
@@ -76,7 +76,7 @@ internal sealed class PlayerRequests
         });
     }
 
-    /// <summary>Logged once a transaction, without the receipt itself.</summary>
+    /// <summary>Records a purchase, once per transaction and without the receipt itself.</summary>
     private void ProductPurchased(Request request)
     {
         if (request.Data.ValueKind != JsonValueKind.Object || !request.Data.TryGetProperty("receipt", out var receipt))
@@ -85,7 +85,7 @@ internal sealed class PlayerRequests
             receipt.ValueKind == JsonValueKind.Object && receipt.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.String
                 ? value.GetString()
                 : null;
-        if (Text("transaction") is { Length: <= MostPurchaseText } id && Text("product") is { Length: <= MostPurchaseText } product)
+        if (Text("transaction") is { Length: <= MaxPurchaseTextLength } id && Text("product") is { Length: <= MaxPurchaseTextLength } product)
             server.Data.Run(
                 "INSERT OR IGNORE INTO purchase (player, id, product, bought) VALUES ($1, $2, $3, $4)",
                 request.Player,
@@ -100,11 +100,11 @@ internal sealed class PlayerRequests
             discordCodes.Remove(old);
         string code = Secrets.Text(8);
         discordCodes[code] = request.Player;
-        server.Queue.Later(discordCodeLife, () => discordCodes.Remove(code));
+        server.Queue.Later(discordCodeLifetime, () => discordCodes.Remove(code));
         request.Answer(PacketType.DiscordToken, new DiscordTokenData { DiscordToken = code });
-        // Who plays alone has no host who could link him: his reminder of it would never go.
+        // If the server isn't for others, there is nobody who could link the account, and the game's reminder to do so would never go away.
         if (!server.IsForOthers)
-            server.Queue.Later(communityReads, () =>
+            server.Queue.Later(discordLinkDelay, () =>
             {
                 if (OwnerOfDiscordCode(code) is { } player && server.Accounts.Find(player) is { Discord: null })
                     LinkDiscord(player, InventedDiscordId);

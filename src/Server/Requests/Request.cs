@@ -2,16 +2,14 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>A request cannot be granted. The message is shown to the player as it is.</summary>
+/// <summary>Thrown when a request is refused. The message is written for the player.</summary>
 internal sealed class Refusal(string message, ErrorPacketCode? code = null) : Exception(message)
 {
-    /// <summary>Null means the request's own code.</summary>
+    /// <summary>Error code, or null for the request's default one.</summary>
     public ErrorPacketCode? Code { get; } = code;
 }
 
-/// <summary>
-/// One packet of a logged-in player. Its changes to the data are kept wholly or not at all, and nothing is sent before they are kept.
-/// </summary>
+/// <summary>A packet from a logged-in player. Either all of its changes are stored or none, and nothing is sent before they are stored.</summary>
 internal sealed class Request(GameServer server, Connection from, PacketType type, JsonElement data)
 {
     public Connection From => from;
@@ -22,12 +20,12 @@ internal sealed class Request(GameServer server, Connection from, PacketType typ
 
     public JsonElement Data => data;
 
-    /// <summary>The record that the packet carries.</summary>
-    public T Read<T>() => PacketJson.TryRead<T>(data) ?? throw new Refusal("This request cannot be read.", ErrorPacketCode.FailedToReadPacketError);
+    /// <summary>Returns the record in the packet. Throws a <see cref="Refusal"/> if it can't be read.</summary>
+    public T Read<T>() => PacketJson.TryRead<T>(data) ?? throw new Refusal("The server couldn't read this request.", ErrorPacketCode.FailedToReadPacketError);
 
     public void Answer(PacketType answer, object? record = null) => OnCommit(() => AnswerNow(answer, record));
 
-    /// <summary>False when the other side is gone.</summary>
+    /// <summary>Answers immediately. Returns false if the connection has ended.</summary>
     public bool AnswerNow(PacketType answer, object? record = null) =>
         RequestTable.IsMeant(type, server.Faults.TextOf("server", "mute")) || from.Send(answer, record);
 

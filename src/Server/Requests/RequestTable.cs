@@ -1,12 +1,9 @@
 namespace Server;
 
-/// <summary>
-/// Which rule handles which request. A feature adds its own in its constructor; a request that nobody has added is refused, so nothing
-/// pretends to work.
-/// </summary>
+/// <summary>Defines how each type of request is handled. Features add their requests in their constructors. All other requests are refused.</summary>
 internal sealed class RequestTable(GameServer server)
 {
-    /// <summary>The game expects no answer to these, so a refusal is silent too.</summary>
+    /// <summary>Requests that the game expects no answer to. It isn't told about refusals either.</summary>
     private static readonly HashSet<PacketType> unanswered =
     [
         PacketType.ReadInboxMessage,
@@ -27,8 +24,11 @@ internal sealed class RequestTable(GameServer server)
         PacketType.ProductPurchased,
     ];
 
-    /// <summary>They come often, and nobody loses anything of value if a power cut undoes them: they do not wait for the disk.</summary>
-    private static readonly HashSet<PacketType> light =
+    /// <summary>
+    /// Requests whose changes don't wait for the disk. They are frequent, and nobody loses anything valuable if a power failure undoes
+    /// them.
+    /// </summary>
+    private static readonly HashSet<PacketType> withoutDiskWait =
     [
         .. unanswered.Except([PacketType.ProductPurchased]),
         PacketType.GuildChatMessage,
@@ -38,18 +38,18 @@ internal sealed class RequestTable(GameServer server)
 
     private readonly Dictionary<PacketType, (ErrorPacketCode Code, Action<Request> Handle)> rules = [];
 
-    /// <param name="code">What a refusal of this request is reported as.</param>
+    /// <param name="code">Error code for refusals of this request.</param>
     public void Add(PacketType type, ErrorPacketCode code, Action<Request> handle) => rules.Add(type, (code, handle));
 
-    /// <summary>Handles a packet of a logged-in player.</summary>
+    /// <summary>Handles a packet from a logged-in player.</summary>
     public void Handle(Connection from, IncomingPacket packet)
     {
-        var (code, handle) = rules.GetValueOrDefault(packet.Type, (ErrorPacketCode.FailedToHandlePacketError, RefuseUnbuilt));
+        var (code, handle) = rules.GetValueOrDefault(packet.Type, (ErrorPacketCode.FailedToHandlePacketError, RefuseUnknown));
         var request = new Request(server, from, packet.Type, packet.Data);
         try
         {
             Check(from, packet);
-            server.Data.Transaction(() => handle(request), light.Contains(packet.Type));
+            server.Data.Transaction(() => handle(request), withoutDiskWait.Contains(packet.Type));
         }
         catch (Exception e)
         {
@@ -61,19 +61,19 @@ internal sealed class RequestTable(GameServer server)
         }
     }
 
-    private static void RefuseUnbuilt(Request request) => throw new Refusal("The server does not offer this yet.");
+    private static void RefuseUnknown(Request request) => throw new Refusal("The server doesn't support this yet.");
 
-    /// <summary>A request named by its name or number.</summary>
-    public static bool IsMeant(PacketType type, string? name) => Enum.TryParse<PacketType>(name, ignoreCase: true, out var meant) && meant == type;
+    /// <summary>Returns whether a name or number, as typed by a tester, stands for this type of packet.</summary>
+    public static bool IsMeant(PacketType type, string? name) => Enum.TryParse<PacketType>(name, ignoreCase: true, out var parsed) && parsed == type;
 
     private void Check(Connection from, IncomingPacket packet)
     {
         if (!packet.IsReadable)
-            throw new Refusal("This request cannot be read.", ErrorPacketCode.FailedToReadPacketError);
+            throw new Refusal("The server couldn't read this request.", ErrorPacketCode.FailedToReadPacketError);
         if (LimitOf(from, packet.Type)?.Take() == false)
             throw new Refusal("Too many requests. Please wait a moment.", ErrorPacketCode.RateLimitError);
         if (server.Faults.TextOf("server", "error")?.Split(' ', 2) is [var name, .. var text] && IsMeant(packet.Type, name))
-            throw new Refusal(text is [var message] ? message : "This request failed on purpose.");
+            throw new Refusal(text is [var message] ? message : "This is a simulated failure.");
     }
 
     private static RateLimit? LimitOf(Connection connection, PacketType type) => type switch
@@ -81,7 +81,7 @@ internal sealed class RequestTable(GameServer server)
         PacketType.GuildChatMessage => connection.Chats,
         PacketType.SearchGuild or PacketType.SearchPlayer or PacketType.GetPlayerInspect or PacketType.GetGuildInspect
             or PacketType.SendGuildInvite => connection.Searches,
-        // A boost looks for its voucher in the save, which may be large.
+        // A boost looks for its voucher in the save, which can be large.
         PacketType.SaveGame or PacketType.AddGuildBoost => connection.SavePackets,
         _ => null,
     };

@@ -1,16 +1,16 @@
 namespace Server;
 
 /// <summary>
-/// What falls due at midnight, also at one that passed while no server ran or that the clock was set across. The rules that listen are one
-/// transaction: a day begins wholly or not at all.
+/// Starts each day at midnight (UTC), or later if the server wasn't running then or the clock was set past midnight. Everything that
+/// happens at the start of a day is one transaction.
 /// </summary>
 internal sealed class Calendar
 {
-    /// <summary>A machine that sleeps does not count the time, so it looks again when it wakes.</summary>
-    private static readonly TimeSpan longestWait = TimeSpan.FromMinutes(10);
+    /// <summary>Maximum time between two checks. A timer doesn't count the time during which the computer sleeps.</summary>
+    private static readonly TimeSpan maxCheckInterval = TimeSpan.FromMinutes(10);
 
     private readonly GameServer server;
-    private long armed;
+    private long lastTimer;
 
     public Calendar(GameServer server)
     {
@@ -22,10 +22,10 @@ internal sealed class Calendar
         };
     }
 
-    /// <summary>A new day has begun, perhaps many days after the last.</summary>
+    /// <summary>Raised when a new day has begun, which may be many days after the last one.</summary>
     public event Action? DayBegins;
 
-    /// <summary>Begins the day if that has not been done, and waits for the next.</summary>
+    /// <summary>Starts the current day if that hasn't been done, and schedules the next check.</summary>
     public void CatchUp()
     {
         WaitForMidnight();
@@ -42,12 +42,15 @@ internal sealed class Calendar
         }
         catch (Exception e)
         {
-            // People can play on meanwhile; it is tried again at the next look.
-            server.Log.Write($"The day could not begin: {e}");
+            // Players can continue to play. The next check tries again.
+            server.Log.Write($"The new day couldn't be started: {e}");
         }
     }
 
-    /// <summary>A clock that was set back meets those days again. The machine's own clock, when it goes wrong, costs nobody anything.</summary>
+    /// <summary>
+    /// Deletes the data of all days after today. If the clock was set back, these days will come again. Called only when a tester sets the
+    /// clock, so nobody loses anything because a computer's clock is wrong.
+    /// </summary>
     private void ForgetLaterDays() => server.Data.Transaction(() =>
     {
         foreach (string table in new[] { "contribution", "bounty", "raid" })
@@ -57,13 +60,13 @@ internal sealed class Calendar
 
     private void WaitForMidnight()
     {
-        long mine = ++armed;
+        long timer = ++lastTimer;
         var now = server.Clock.UtcNow;
-        var left = now.Date.AddDays(1) - now;
-        server.Queue.Later(left < longestWait ? left : longestWait, () =>
+        var remaining = now.Date.AddDays(1) - now;
+        server.Queue.Later(remaining < maxCheckInterval ? remaining : maxCheckInterval, () =>
         {
-            // The clock was set since, and another wait began.
-            if (mine == armed)
+            // Otherwise the clock has been set, which has started another timer.
+            if (timer == lastTimer)
                 CatchUp();
         });
     }

@@ -1,23 +1,24 @@
 namespace Server;
 
-/// <summary>How often somebody may do something a day. Kept in memory: a server that starts anew forgives.</summary>
-internal sealed class DailyLimit(ServerClock clock, int most)
+/// <summary>Limits how often something can be done per day. The counts are kept in memory, so a restart of the server resets them.</summary>
+internal sealed class DailyLimit(ServerClock clock, int max)
 {
     private readonly Dictionary<string, int> counts = [];
     private uint day;
 
-    /// <summary>Counts once more, or answers false when it was too often.</summary>
-    public bool Take(string who)
+    /// <summary>Counts one more use. Returns false if the limit has been reached.</summary>
+    /// <param name="key">Identifies who does what. Each key has its own count.</param>
+    public bool Take(string key)
     {
         if (day != clock.Day)
         {
             day = clock.Day;
             counts.Clear();
         }
-        int done = counts.GetValueOrDefault(who);
-        if (done >= most)
+        int count = counts.GetValueOrDefault(key);
+        if (count >= max)
             return false;
-        counts[who] = done + 1;
+        counts[key] = count + 1;
         return true;
     }
 }

@@ -1,16 +1,14 @@
 namespace Server;
 
-/// <summary>
-/// Failures on purpose, for tests and testers: one mode a service at a time. Names and modes are the ones that the console takes.
-/// </summary>
+/// <summary>Simulated failures for tests and testers. Each service can have one at a time. The console uses the same names.</summary>
 public sealed class Faults
 {
     private static readonly Dictionary<string, string[]> known = new()
     {
-        // slow takes milliseconds; login a text; mute and error a request's name or number, error a text behind it.
+        // "slow" takes milliseconds, "login" a message, "mute" the name or number of a request, and "error" the same and an optional message.
         ["server"] = ["drop", "refuse", "hang", "slow", "version", "login", "badkey", "mute", "error"],
 
-        // The page's name follows.
+        // All take the name of a page.
         ["features"] = ["false", "missing", "text"],
         ["sign-in"] =
         [
@@ -61,7 +59,7 @@ public sealed class Faults
 
     internal bool Has(string service, string mode) => TextOf(service, mode) is not null;
 
-    /// <summary>What was said with the mode; null while it is not set.</summary>
+    /// <summary>Returns the text that was given with a failure, or null if the failure isn't active.</summary>
     internal string? TextOf(string service, string mode)
     {
         lock (gate)

@@ -4,30 +4,30 @@ using System.Diagnostics.CodeAnalysis;
 namespace Server;
 
 /// <summary>
-/// The one queue behind which all rules and all data live, so that they need no locks. A thread of its own works it off; in a test the
-/// test's thread does, and what is asked is answered on the spot.
+/// The queue on which all game rules run and all data is accessed, so that neither needs locks. It normally has a thread of its own. In
+/// tests it doesn't: <c>Ask</c> then runs the work immediately, on the caller's thread.
 /// </summary>
 internal sealed class RuleQueue(TimeProvider time, ServerLog log)
 {
-    private static readonly TimeSpan longestNap = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan maxWait = TimeSpan.FromSeconds(1);
 
-    private readonly BlockingCollection<Action> waiting = [];
-    private readonly PriorityQueue<Action, (long Due, long Order)> planned = new();
+    private readonly BlockingCollection<Action> pending = [];
+    private readonly PriorityQueue<Action, (long Due, long Order)> scheduled = new();
     private long order;
     private Thread? worker;
 
     public void StartThread()
     {
-        worker = new Thread(WorkOff) { Name = "Server rules", IsBackground = true };
+        worker = new Thread(ProcessQueue) { Name = "Server rules", IsBackground = true };
         worker.Start();
     }
 
-    /// <summary>Work handed in after the stop is dropped, with the answer false.</summary>
+    /// <summary>Adds work to the queue. Returns false if the server has stopped.</summary>
     public bool Post(Action work)
     {
         try
         {
-            waiting.Add(work);
+            pending.Add(work);
             return true;
         }
         catch (InvalidOperationException)
@@ -63,51 +63,51 @@ internal sealed class RuleQueue(TimeProvider time, ServerLog log)
         return answer.Task;
     }
 
-    /// <summary>Plans work on the unshifted clock. Only rules plan.</summary>
+    /// <summary>Schedules work after a delay in real time. Call this only on the queue.</summary>
     public void Later(TimeSpan delay, Action work) =>
-        planned.Enqueue(work, (time.GetTimestamp() + (long)(delay.TotalSeconds * time.TimestampFrequency), order++));
+        scheduled.Enqueue(work, (time.GetTimestamp() + (long)(delay.TotalSeconds * time.TimestampFrequency), order++));
 
-    /// <summary>Does all that is waiting or due, on the caller's thread.</summary>
+    /// <summary>Runs all pending and due work on the caller's thread.</summary>
     public void RunDue()
     {
-        while (waiting.TryTake(out var work) || TryTakePlanned(out work))
-            Do(work);
+        while (pending.TryTake(out var work) || TryTakeScheduled(out work))
+            RunSafely(work);
     }
 
-    /// <summary>Finishes what is waiting, and ends. False when that takes too long.</summary>
-    public bool Stop(TimeSpan patience)
+    /// <summary>Runs the pending work and stops the queue. Returns false if that takes too long.</summary>
+    public bool Stop(TimeSpan timeout)
     {
-        waiting.CompleteAdding();
+        pending.CompleteAdding();
         if (worker is not null)
-            return worker.Join(patience);
+            return worker.Join(timeout);
         RunDue();
         return true;
     }
 
-    private void WorkOff()
+    private void ProcessQueue()
     {
-        while (!waiting.IsCompleted)
+        while (!pending.IsCompleted)
         {
-            if (waiting.TryTake(out var work, NextNap()) || TryTakePlanned(out work))
-                Do(work);
+            if (pending.TryTake(out var work, NextWait()) || TryTakeScheduled(out work))
+                RunSafely(work);
         }
     }
 
-    private TimeSpan NextNap()
+    private TimeSpan NextWait()
     {
-        if (!planned.TryPeek(out _, out var next))
-            return longestNap;
-        var left = time.GetElapsedTime(time.GetTimestamp(), next.Due);
-        return left < TimeSpan.Zero ? TimeSpan.Zero : left < longestNap ? left : longestNap;
+        if (!scheduled.TryPeek(out _, out var next))
+            return maxWait;
+        var remaining = time.GetElapsedTime(time.GetTimestamp(), next.Due);
+        return remaining < TimeSpan.Zero ? TimeSpan.Zero : remaining < maxWait ? remaining : maxWait;
     }
 
-    private bool TryTakePlanned([NotNullWhen(true)] out Action? work)
+    private bool TryTakeScheduled([NotNullWhen(true)] out Action? work)
     {
         work = null;
-        return planned.TryPeek(out _, out var next) && next.Due <= time.GetTimestamp() && planned.TryDequeue(out work, out _);
+        return scheduled.TryPeek(out _, out var next) && next.Due <= time.GetTimestamp() && scheduled.TryDequeue(out work, out _);
     }
 
-    private void Do(Action work)
+    private void RunSafely(Action work)
     {
         try
         {

@@ -3,64 +3,69 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// The one time that all dates of the game follow: the machine's, plus an offset that testers set. Time-outs and access tokens run on the
-/// machine's own time.
+/// The server time, which all dates in the game use: the computer's time plus an offset that testers can set. Timeouts and access tokens
+/// use the computer's time.
 /// </summary>
 internal sealed class ServerClock
 {
     private const string OffsetSetting = "clock_offset", DaySetting = "calendar_day", SureSetting = "sure_day", DoubtSetting = "doubt_ends";
-    private const int MostDaysOfDoubt = 14;
+    private const int MaxUncertainDays = 14;
 
     private readonly Database data;
     private readonly TimeProvider time;
     private readonly long began;
     private TimeSpan offset;
 
-    /// <summary>No time of this run lies before it.</summary>
+    /// <summary>
+    /// Minimum server time at the moment the server started. The minimum then advances in real time, even if the computer's clock is
+    /// behind.
+    /// </summary>
     private DateTime earliest;
 
     public ServerClock(Database data, TimeProvider time)
     {
         this.data = data;
         this.time = time;
-        offset = TimeSpan.FromTicks(Kept(OffsetSetting) ?? 0);
+        offset = TimeSpan.FromTicks(ReadSetting(OffsetSetting) ?? 0);
         began = time.GetTimestamp();
         if (LastDay is not { } last)
             return;
         var (day, sure) = (Day, SureDay);
-        // An empty battery sets a machine back by years: the last day goes on, and nothing ends. A clock that is still there tomorrow is right.
-        // One that was far ahead returns to about where it had been; a date nearer to the last day is wrong, too.
+        // If the clock is behind the last day that has begun, it may be wrong, for example because the computer's battery was empty. The
+        // last day then continues, so that nothing ends. If the clock is still behind on a later day, it counts as right, hence day + 1.
+        // The clock may also have been far ahead before, and be right again now. In that case it shows a date close to the last certain
+        // day. So a date before that day, or closer to the last day, counts as wrong.
         if (day < last && (day < sure || day - sure > last - day))
         {
-            Keep(SureSetting, day + 1);
-            Keep(DoubtSetting, 0);
+            WriteSetting(SureSetting, day + 1);
+            WriteSetting(DoubtSetting, 0);
             sure = last;
         }
         earliest = DateTime.UnixEpoch.AddDays(sure);
     }
 
-    /// <summary>The clock was set, forwards or back.</summary>
+    /// <summary>Raised when a tester has changed the server time.</summary>
     public event Action? Moved;
 
     public DateTime UtcNow
     {
         get
         {
-            var (now, least) = ((time.GetUtcNow() + offset).UtcDateTime, earliest + time.GetElapsedTime(began));
-            return now > least ? now : least;
+            var (now, min) = ((time.GetUtcNow() + offset).UtcDateTime, earliest + time.GetElapsedTime(began));
+            return now > min ? now : min;
         }
     }
 
-    /// <summary>The last day that has begun; null in a new world.</summary>
-    public uint? LastDay => (uint?)Kept(DaySetting);
+    /// <summary>The last day that has begun, or null in a new world.</summary>
+    public uint? LastDay => (uint?)ReadSetting(DaySetting);
 
-    /// <summary>The last day that has begun for certain, whatever the clock shows now. Days before it are over.</summary>
-    public uint SureDay => (uint?)Kept(SureSetting) ?? LastDay ?? Day;
+    /// <summary>The last day that has certainly begun, even if the clock is wrong now. All days before it are over.</summary>
+    public uint SureDay => (uint?)ReadSetting(SureSetting) ?? LastDay ?? Day;
 
-    /// <summary>Whole days since 1970-01-01 UTC. Everything daily counts by it.</summary>
+    /// <summary>Current server day: full days since 1970-01-01 (UTC). Everything that happens daily uses it.</summary>
     public uint Day => DayOf(UtcNow);
 
-    /// <summary>Changes on Monday 00:00 UTC.</summary>
+    /// <summary>Current server week, which starts on Monday at 00:00 (UTC).</summary>
     public uint Week => WeekOf(UtcNow);
 
     public static uint DayOf(DateTime utc) => (uint)(utc - DateTime.UnixEpoch).Days;
@@ -70,19 +75,19 @@ internal sealed class ServerClock
     public static DateTime StartOfWeek(uint week) => DateTime.UnixEpoch.AddDays(week * 7 - 3.0);
 
     /// <summary>
-    /// Notes that a day has begun. Days that it skips may be an absence or come from a wrong clock: for as many more, two weeks at most, the clock may
-    /// return from there.
+    /// Records that a day has begun. If days were skipped, either the server was off or the clock is wrong. For the same number of days,
+    /// but at most two weeks, the clock may therefore return to the time before the gap.
     /// </summary>
     public void Begin(uint day)
     {
-        long last = LastDay ?? day, doubtEnded = Kept(DoubtSetting) ?? 0, doubtEnds = day + Math.Min(day - last, MostDaysOfDoubt);
+        long last = LastDay ?? day, doubtEnded = ReadSetting(DoubtSetting) ?? 0, doubtEnds = day + Math.Min(day - last, MaxUncertainDays);
         if (day < last || doubtEnds > doubtEnded)
         {
-            Keep(DoubtSetting, doubtEnds);
-            // A second leap in the midst of a doubt makes the first one no surer.
-            Keep(SureSetting, day <= last + 1 ? day : day < doubtEnded ? SureDay : last);
+            WriteSetting(DoubtSetting, doubtEnds);
+            // Another gap during this time doesn't make the first one more certain.
+            WriteSetting(SureSetting, day <= last + 1 ? day : day < doubtEnded ? SureDay : last);
         }
-        Keep(DaySetting, day);
+        WriteSetting(DaySetting, day);
     }
 
     public void Set(DateTime utc) => MoveTo(utc - time.GetUtcNow().UtcDateTime);
@@ -96,16 +101,16 @@ internal sealed class ServerClock
         var moved = time.GetUtcNow().UtcDateTime + newOffset;
         if (moved < DateTime.UnixEpoch)
             throw new ArgumentOutOfRangeException(nameof(newOffset), "The clock starts in 1970.");
-        Keep(OffsetSetting, newOffset.Ticks);
-        Keep(SureSetting, DayOf(moved));
+        WriteSetting(OffsetSetting, newOffset.Ticks);
+        WriteSetting(SureSetting, DayOf(moved));
         (offset, earliest) = (newOffset, default);
         Moved?.Invoke();
     }
 
-    private long? Kept(string name) =>
+    private long? ReadSetting(string name) =>
         data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), name) is { } value ? long.Parse(value, CultureInfo.InvariantCulture) : null;
 
-    private void Keep(string name, long value) => data.Run(
+    private void WriteSetting(string name, long value) => data.Run(
         "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
         name,
         value.ToString(CultureInfo.InvariantCulture));

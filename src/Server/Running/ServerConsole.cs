@@ -3,27 +3,27 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>The lines that the person at the machine types. Never fed from the network.</summary>
+/// <summary>Runs the commands that the person at the computer types. Never pass it text from the network.</summary>
 public sealed class ServerConsole(GameServer server)
 {
     private const string Usage = """
         time set UTC | time add SPAN | time real
         mail PLAYER FILE
         say TEXT
-        kick PLAYER | ban PLAYER (again: lifts it) | tester PLAYER (again: ends it)
+        kick PLAYER | ban PLAYER (repeat to undo) | tester PLAYER (repeat to undo)
         link PLAYER DISCORD-ID
         save export PLAYER FILE | save import PLAYER FILE
         fail SERVICE MODE [TEXT] | fail SERVICE none | fail none | fail
-        A PLAYER is an id, a name in the game or one given with --player, or the code that his game shows for the Discord link.
+        A PLAYER is an id, a name in the game or one given with --player, or the code that the game shows for the Discord link.
         """;
 
-    /// <summary>Does what the line says and answers in words.</summary>
+    /// <summary>Runs a command and returns its answer.</summary>
     public async Task<string> Execute(string line)
     {
         string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         try
         {
-            return await server.Queue.Ask(() => Do(words)).ConfigureAwait(false);
+            return await server.Queue.Ask(() => Run(words)).ConfigureAwait(false);
         }
         catch (Exception e)
         {
@@ -33,7 +33,7 @@ public sealed class ServerConsole(GameServer server)
 
     private static string Rest(string[] words) => string.Join(' ', words);
 
-    private string Do(string[] words) => words switch
+    private string Run(string[] words) => words switch
     {
         [] => "",
         ["time", "set", .. var rest] => SetClock(Rest(rest)),
@@ -62,13 +62,13 @@ public sealed class ServerConsole(GameServer server)
         {
             [var only] => server.Accounts.Find(only.Id)!,
             [] => throw new ArgumentException($"There is no player {player}."),
-            var several => throw new ArgumentException($"They are all called {player}: {string.Join(", ", several.Select(found => found.Id))}."),
+            var several => throw new ArgumentException($"Several players are called {player}: {string.Join(", ", several.Select(found => found.Id))}."),
         };
 
     private string SetClock(string text) =>
         DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var utc)
             ? Move(clock => clock.Set(utc))
-            : "This is no date: try 2026-01-31T23:59:00.";
+            : "This isn't a date. Example: 2026-01-31T23:59:00";
 
     private string Move(Action<ServerClock> move)
     {
@@ -76,10 +76,10 @@ public sealed class ServerConsole(GameServer server)
         return string.Create(CultureInfo.InvariantCulture, $"It is {server.Clock.UtcNow:yyyy-MM-dd HH:mm:ss} UTC.");
     }
 
-    /// <summary>A letter in the form of those in content/server/mails.json.</summary>
+    /// <summary>Sends a message from a file, which has the format of an entry in content/server/mails.json.</summary>
     private string SendMail(Account account, string file)
     {
-        var letter = JsonSerializer.Deserialize<MailTemplate>(File.ReadAllText(file), ServerJson.Files) ?? throw new ArgumentException($"{file} is no letter.");
+        var letter = JsonSerializer.Deserialize<MailTemplate>(File.ReadAllText(file), ServerJson.Files) ?? throw new ArgumentException($"{file} isn't a message.");
         server.Data.Transaction(() => server.Mailbox.Send(account.Player, letter, []));
         return $"Sent to {account.Player}.";
     }
@@ -87,14 +87,14 @@ public sealed class ServerConsole(GameServer server)
     private string Say(string text)
     {
         server.Sessions.SendAll(PacketType.IngameMessage, new IngameMessageData { Message = text });
-        return $"Heard by {server.Sessions.Players.Count}.";
+        return $"Sent to all connected players ({server.Sessions.Players.Count}).";
     }
 
     private string Kick(Account account, string reason)
     {
         var connection = server.Sessions.Of(account.Player);
         connection?.Kick(reason);
-        return connection is null ? $"{account.Player} is not connected." : $"{account.Player} is gone.";
+        return connection is null ? $"{account.Player} isn't connected." : $"{account.Player} was disconnected.";
     }
 
     private string Ban(Account account)
@@ -131,14 +131,14 @@ public sealed class ServerConsole(GameServer server)
     {
         using var document = JsonDocument.Parse(File.ReadAllText(file));
         if (Saves.AgeOf(document.RootElement) is not { } age)
-            return $"{file} is no save of this game.";
+            return $"{file} isn't a save of this game.";
         server.Saves.Import(account.Player, age, document.RootElement);
-        return $"{account.Player} gets this save when his game starts next.";
+        return $"{account.Player} will get this save at the next start of the game.";
     }
 
     private string Fail(Action<Faults> change)
     {
         change(server.Faults);
-        return server.Faults.Any ? "Failures are on." : "All is well.";
+        return server.Faults.Any ? "Failures are active." : "No failures are active.";
     }
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>One line an event. Never tokens, keys, saves or receipts.</summary>
+/// <summary>Writes one line per event. Never log tokens, keys, saves or receipts.</summary>
 public sealed class ServerLog(Action<string>? write)
 {
     private readonly Lock gate = new();

@@ -4,13 +4,13 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>
-/// Sign-in, cloud functions, items, remote configuration and payments: the server's side. A game in the same process asks directly, a guest over
-/// the network; both with the same operations. Runs on the rule queue.
+/// The server's side of the online services: sign-in, cloud functions, items, remote configuration and payments. A game in the same process
+/// calls them directly; guests use the network. Runs on the rule queue.
 /// </summary>
 internal sealed partial class OnlineServices
 {
-    private const int GuestAccountsADay = 20;
-    private const string NoSession = "The session has ended. Please sign in again.";
+    private const int MaxGuestAccountsPerDay = 20;
+    private const string NoSession = "Your session has expired. Please sign in again.";
 
     private readonly GameServer server;
     private readonly Dictionary<string, Func<Question, JObject>> operations;
@@ -19,7 +19,7 @@ internal sealed partial class OnlineServices
     public OnlineServices(GameServer server)
     {
         this.server = server;
-        guestAccounts = new(server.Clock, GuestAccountsADay);
+        guestAccounts = new(server.Clock, MaxGuestAccountsPerDay);
         operations = new()
         {
             ["sign-in/guest"] = SignInGuest,
@@ -35,18 +35,18 @@ internal sealed partial class OnlineServices
         };
     }
 
-    /// <summary>Answers one question, or fails with a <see cref="ServiceException"/>.</summary>
-    /// <param name="peer">The guest's address; null for the game in this process.</param>
+    /// <summary>Answers a request. Throws a <see cref="ServiceException"/> if it fails.</summary>
+    /// <param name="peer">Address of the guest, or null for the game in this process.</param>
     public JObject Answer(string operation, JObject arguments, string? peer)
     {
         if (!operations.TryGetValue(operation, out var answer))
-            throw new RequestFailedException("The service does not know this request.");
+            throw new RequestFailedException("The online services don't support this request.");
         JObject? result = null;
         server.Data.Transaction(() => result = answer(new Question(arguments, peer)));
         return result!;
     }
 
-    /// <summary>Longer than the ids of invented players.</summary>
+    /// <summary>Player ids have at least 10 characters, so they never match the id of a simulated player.</summary>
     [GeneratedRegex("^[A-Za-z0-9]{10,40}$")]
     private static partial Regex PlayerIdForm();
 
@@ -54,33 +54,33 @@ internal sealed partial class OnlineServices
     {
         "google" => AccountIdentity.Google,
         "facebook" => AccountIdentity.Facebook,
-        _ => throw new RequestFailedException("The service does not know this kind of identity."),
+        _ => throw new RequestFailedException("This sign-in method isn't supported."),
     };
 
-    /// <summary>Only the start of the hash: enough to tell identities apart, nothing to sign in with.</summary>
-    private static string ShownId(byte[]? identity) => identity is null ? "" : Convert.ToHexStringLower(identity.AsSpan(0, 8));
+    /// <summary>Returns the start of the hash. It is enough to tell identities apart, but not to sign in.</summary>
+    private static string PublicId(byte[]? identity) => identity is null ? "" : Convert.ToHexStringLower(identity.AsSpan(0, 8));
 
     private JObject SignInGuest(Question question)
     {
         string? player = question.Text("player");
         string? secret = question.Text("secret");
         if (question.Text("name") is { Length: > 0 } name && question.InProcess)
-            return Session(question, FindCalled(name, player, secret) ?? server.Accounts.Create(Usable(player), name), secret);
+            return Session(question, FindByName(name, player, secret) ?? server.Accounts.Create(ValidId(player), name), secret);
         var account = server.Accounts.Find(player);
-        // The device has lost its session, or another server's stood in its place: the hero of this machine is still his.
+        // The device has lost its session, or had only one from another server. The hero on this device is still the player's own.
         if (account is null && question.InProcess && (player is not null || question.NewDevice is not null) && server.Accounts.FindAtHome() is { } last)
             return NewSecret(question, last);
         if (player is null)
         {
-            CountGuest(question.Peer);
+            CountNewAccount(question.Peer);
             return NewSecret(question, server.Accounts.Create());
         }
 
         if (account is null)
         {
-            // The world was lost, but the device still has the save that hangs on this id.
-            if (!question.InProcess || secret is null || Usable(player) is null)
-                throw new AuthenticationFailedException("This server does not know your account.");
+            // The server has lost its data, but the device still has the save that belongs to this id.
+            if (!question.InProcess || secret is null || ValidId(player) is null)
+                throw new AuthenticationFailedException("Your account doesn't exist on this server.");
             account = server.Accounts.Create(player);
             server.Accounts.SetSecret(player, secret);
         }
@@ -91,8 +91,11 @@ internal sealed partial class OnlineServices
         return Session(question, account, secret);
     }
 
-    /// <summary>By name or id. Only who has signed in by a platform since has a secret: he is that hero until he logs out.</summary>
-    private Account? FindCalled(string name, string? player, string? secret) =>
+    /// <summary>
+    /// Returns the account for a name given with <c>--player</c>, which can also be an id. If the device has a secret, the player has since
+    /// signed in through a platform, and that account is used until they log out.
+    /// </summary>
+    private Account? FindByName(string name, string? player, string? secret) =>
         (secret is null ? null : server.Accounts.Find(player)) ?? server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
 
     private JObject SignInLinked(Question question)
@@ -102,10 +105,10 @@ internal sealed partial class OnlineServices
         var account = server.Accounts.FindLinked(kind, code);
         if (account is null)
         {
-            account = FindRemembered(question, kind) ?? (question.NewDevice is null ? null : server.Accounts.FindAtHome());
+            account = FindOnDevice(question, kind) ?? (question.NewDevice is null ? null : server.Accounts.FindAtHome());
             if (account is null)
             {
-                CountGuest(question.Peer);
+                CountNewAccount(question.Peer);
                 account = server.Accounts.Create();
             }
             server.Accounts.Link(account.Player, kind, code);
@@ -113,8 +116,11 @@ internal sealed partial class OnlineServices
         return NewSecret(question, account);
     }
 
-    /// <summary>Whom the device still knows: a new hero would take his place there, and nobody could find him again.</summary>
-    private Account? FindRemembered(Question question, AccountIdentity kind) =>
+    /// <summary>
+    /// Returns the account that the device still has a session for. Returns null if there is none, or if it is already linked to this kind
+    /// of platform. Without this, a new account would replace the old one on the device, and nobody could find that one again.
+    /// </summary>
+    private Account? FindOnDevice(Question question, AccountIdentity kind) =>
         question.Text("secret") is { } secret && server.Accounts.Find(question.Text("player")) is { } account && Secrets.Same(account.Secret, secret)
         && (kind == AccountIdentity.Google ? account.Google : account.Facebook) is null
             ? account
@@ -122,7 +128,7 @@ internal sealed partial class OnlineServices
 
     private JObject Link(Question question)
     {
-        var account = Asking(question);
+        var account = SignedInAccount(question);
         var kind = Kind(question);
         string code = Code(question);
         if (server.Accounts.FindLinked(kind, code) is { } owner && owner.Player != account.Player)
@@ -136,18 +142,18 @@ internal sealed partial class OnlineServices
 
     private JObject Information(Question question)
     {
-        var account = Asking(question);
+        var account = SignedInAccount(question);
         return new JObject
         {
             ["created"] = account.Created,
-            ["google"] = ShownId(account.Google),
-            ["facebook"] = ShownId(account.Facebook),
+            ["google"] = PublicId(account.Google),
+            ["facebook"] = PublicId(account.Facebook),
         };
     }
 
     private JObject Delete(Question question)
     {
-        string player = Asking(question).Player;
+        string player = SignedInAccount(question).Player;
         server.Membership.Forget(player);
         server.Accounts.Delete(player);
         server.Data.OnCommit(() => server.Sessions.Of(player)?.Close());
@@ -156,7 +162,7 @@ internal sealed partial class OnlineServices
 
     private JObject CallFunction(Question question)
     {
-        var account = Asking(question);
+        var account = SignedInAccount(question);
         switch (question.Text("name"))
         {
             case "LoadGame":
@@ -171,15 +177,15 @@ internal sealed partial class OnlineServices
                     server.Accounts.SetTester(account.Player, true);
                     server.Sessions.SendStatus(account.Player);
                 }
-                return new JObject { ["success"] = accepted, ["message"] = accepted ? "Welcome, tester." : "This code is not valid." };
+                return new JObject { ["success"] = accepted, ["message"] = accepted ? "Welcome, tester." : "This code isn't valid." };
             default:
-                throw new RequestFailedException("There is no such cloud function.");
+                throw new RequestFailedException("This cloud function doesn't exist.");
         }
     }
 
     private JObject LoadItems(Question question)
     {
-        Asking(question);
+        SignedInAccount(question);
         var found = new JObject();
         if (question.Text("collection") == "gift_codes_v2")
             foreach (string key in question.Arguments["keys"]?.Values<string>().OfType<string>() ?? [])
@@ -188,12 +194,15 @@ internal sealed partial class OnlineServices
         return found;
     }
 
-    /// <summary>With today's money, and what the device has noted: older games kept the money there, and a world can be damaged.</summary>
+    /// <summary>
+    /// Returns the player's play money, including today's allowance, and the receipts of payments that aren't in a save yet. Also merges
+    /// the copy on the device, because older games stored the money there, and the server can lose its data.
+    /// </summary>
     private JObject OpenPurse(Question question)
     {
-        var account = Asking(question);
+        var account = SignedInAccount(question);
         var purse = server.Purses.Of(account.Player);
-        // The machine's own date: the server's clock may stay on the last day for a while.
+        // This must be the computer's own date, because the server time can stay on the last day for a while.
         purse.Days.Add(DateOnly.FromDateTime(server.Time.GetUtcNow().UtcDateTime));
         if (question.Arguments["copy"] is JObject copy)
             purse.TakeIn(copy.ToObject<Purse>()!, question.InProcess ? int.MaxValue : (server.Clock.UtcNow - account.Created).Days + 2);
@@ -201,13 +210,13 @@ internal sealed partial class OnlineServices
         return new JObject { ["purse"] = JObject.FromObject(purse), ["receipts"] = new JArray(server.Purses.Open(account.Player)) };
     }
 
-    /// <summary>Money and receipt are one change. Asked for again under the same number, it is paid once.</summary>
+    /// <summary>Pays for a product and returns the receipt, both in one transaction. The player is charged only once per transaction id.</summary>
     private JObject Pay(Question question)
     {
-        string player = Asking(question).Player;
+        string player = SignedInAccount(question).Player;
         if (question.Text("transaction") is not { Length: > 0 and <= 40 } transaction
             || question.Text("product") is not { } product || !server.Content.Products.Value.TryGetValue(product, out var offer))
-            throw new RequestFailedException("The store does not offer this.");
+            throw new RequestFailedException("This product isn't available.");
         var purse = server.Purses.Of(player);
         decimal savings = question.InProcess ? (decimal?)question.Arguments["savings"] ?? 0 : 0;
         string? receipt = server.Purses.Receipt(player, transaction);
@@ -230,7 +239,7 @@ internal sealed partial class OnlineServices
     private JObject Configuration() =>
         new(server.Content.RemoteConfiguration.Value.Select(entry => new JProperty(entry.Key, JToken.Parse(entry.Value.GetRawText()))));
 
-    private Account Asking(Question question) =>
+    private Account SignedInAccount(Question question) =>
         server.Tokens.Read(question.Text("token")) is { } token && token.ExpiredSince <= TimeSpan.Zero
         && server.Accounts.Find(token.Player) is { } account
             ? account
@@ -240,7 +249,7 @@ internal sealed partial class OnlineServices
     {
         string secret = Secrets.Text(43);
         server.Accounts.SetSecret(account.Player, secret);
-        // With the device's file its identity is lost, too: the hero of this machine gets the new one wherever he had the old.
+        // A lost device file also means lost platform identities. The new ones replace those that the account was linked to.
         if (question.NewDevice is { } codes)
             server.Accounts.LinkAnew(account.Player, (string)codes["google"]!, (string)codes["facebook"]!);
         return Session(question, account, secret);
@@ -250,7 +259,7 @@ internal sealed partial class OnlineServices
     {
         if (question.InProcess && question.Text("name") is null)
             server.Accounts.SignedInAtHome(account.Player);
-        // No date: the player's clock need not agree with ours.
+        // A duration instead of a date, because the player's clock may differ from the server's.
         return new JObject
         {
             ["player"] = account.Player,
@@ -261,11 +270,11 @@ internal sealed partial class OnlineServices
     }
 
     private static string Code(Question question) =>
-        question.Text("code") is { Length: >= 20 } code ? code : throw new AuthenticationFailedException("The sign-in code is not valid.");
+        question.Text("code") is { Length: >= 20 } code ? code : throw new AuthenticationFailedException("The sign-in code isn't valid.");
 
-    private static string? Usable(string? player) => player is not null && PlayerIdForm().IsMatch(player) ? player : null;
+    private static string? ValidId(string? player) => player is not null && PlayerIdForm().IsMatch(player) ? player : null;
 
-    private void CountGuest(string? peer)
+    private void CountNewAccount(string? peer)
     {
         if (peer is not null && !guestAccounts.Take(peer))
             throw new RequestFailedException("Too many new accounts today. Please try again tomorrow.");
@@ -275,7 +284,7 @@ internal sealed partial class OnlineServices
     {
         public bool InProcess => Peer is null;
 
-        /// <summary>What the platforms know this machine by if its file was made anew.</summary>
+        /// <summary>Platform identities of the device if its file has just been created, otherwise null.</summary>
         public JObject? NewDevice => InProcess ? Arguments["newDevice"] as JObject : null;
 
         public string? Text(string name) => Arguments[name] is JValue { Type: JTokenType.String } text ? (string?)text : null;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>The form in which the cloud hands out a save: its bytes mixed with a shared text and the player's id.</summary>
+/// <summary>Scrambles a save for the download from the cloud, using a shared text and the player's id. The game restores it the same way.</summary>
 internal static class SaveScramble
 {
     public static string Scramble(string save, string sharedText, string player)

@@ -5,27 +5,27 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>The online services for guests: one question as an HTTP request, one answer, and the connection ends.</summary>
+/// <summary>Answers guests' requests to the online services. Each is a single HTTP request, after which the connection ends.</summary>
 internal static class ServiceRequests
 {
     public const string Path = "/services/";
-    private const int MostBytes = 64 << 10;
+    private const int MaxBytes = 64 << 10;
 
     public static bool IsFor(HttpHead head) => head.Method == "POST" && head.Path.StartsWith(Path, StringComparison.Ordinal);
 
-    public static async Task Answer(GameServer server, HttpHead head, Stream line, string peer, CancellationToken stop)
+    public static async Task Answer(GameServer server, HttpHead head, Stream stream, string peer, CancellationToken stop)
     {
-        if (!int.TryParse(head["Content-Length"], NumberStyles.None, CultureInfo.InvariantCulture, out int length) || length > MostBytes)
+        if (!int.TryParse(head["Content-Length"], NumberStyles.None, CultureInfo.InvariantCulture, out int length) || length > MaxBytes)
         {
-            await line.WriteAsync(HttpHead.Answer("413 Content Too Large", "Connection: close", "Content-Length: 0"), stop).ConfigureAwait(false);
+            await stream.WriteAsync(HttpHead.Answer("413 Content Too Large", "Connection: close", "Content-Length: 0"), stop).ConfigureAwait(false);
             return;
         }
-        byte[] question = new byte[length];
-        await line.ReadExactlyAsync(question, stop).ConfigureAwait(false);
-        var answer = await Ask(server, head.Path[Path.Length..], Encoding.UTF8.GetString(question), peer).ConfigureAwait(false);
+        byte[] request = new byte[length];
+        await stream.ReadExactlyAsync(request, stop).ConfigureAwait(false);
+        var answer = await Ask(server, head.Path[Path.Length..], Encoding.UTF8.GetString(request), peer).ConfigureAwait(false);
         byte[] body = Encoding.UTF8.GetBytes(answer.ToString(Formatting.None));
         byte[] answerHead = HttpHead.Answer("200 OK", "Connection: close", "Content-Type: application/json", $"Content-Length: {body.Length}");
-        await line.WriteAsync((byte[])[.. answerHead, .. body], stop).ConfigureAwait(false);
+        await stream.WriteAsync((byte[])[.. answerHead, .. body], stop).ConfigureAwait(false);
     }
 
     private static async Task<JObject> Ask(GameServer server, string operation, string arguments, string peer)

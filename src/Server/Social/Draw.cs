@@ -1,26 +1,26 @@
 namespace Server;
 
 /// <summary>
-/// The one generator behind the invented population: its numbers follow from the world's seed and from what is asked, so they are the same
-/// at every start.
+/// Random number generator for the simulated population. Its numbers depend only on the world's seed and the given values, so they are the
+/// same after every restart.
 /// </summary>
 internal struct Draw
 {
     private ulong state;
 
-    public Draw(long seed, params ReadOnlySpan<long> about)
+    public Draw(long seed, params ReadOnlySpan<long> values)
     {
         state = (ulong)seed;
-        foreach (long value in about)
+        foreach (long value in values)
             state = Next() ^ (ulong)value;
     }
 
-    /// <summary>From 0 up to, but without, 1.</summary>
+    /// <summary>Returns a value from 0 up to, but not including, 1.</summary>
     public double Sample() => (Next() >> 11) * (1.0 / (1UL << 53));
 
     public double Between(double low, double high) => low + Sample() * (high - low);
 
-    /// <summary>From 0 to count - 1.</summary>
+    /// <summary>Returns a value from 0 to <paramref name="count"/> - 1.</summary>
     public int Next(int count) => (int)(Sample() * count);
 
     public T Pick<T>(IReadOnlyList<T> among) => among[Next(among.Count)];

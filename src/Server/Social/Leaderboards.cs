@@ -10,12 +10,12 @@ internal sealed record LeaderboardRules
 internal sealed record RankReward(int From, int To, uint Medals);
 
 /// <summary>
-/// The rankings, each for the week and for all time: the higher score leads, then whoever reached it first; invented players step back
-/// behind real ones. Every Monday the weekly boards of the players pay.
+/// The leaderboards, most of them both for the week and for all time. The higher score ranks first, then the one that was reached first.
+/// Simulated players rank below real ones with the same score. Every Monday, players get rewards for the weekly leaderboards.
 /// </summary>
 internal sealed class Leaderboards
 {
-    private const int Shown = 100;
+    private const int MaxEntries = 100;
     private const uint AllTime = 0;
     private const int WeeksKept = 8;
 
@@ -43,7 +43,7 @@ internal sealed class Leaderboards
 
     private LeaderboardRules Rules => server.Content.Leaderboards.Value;
 
-    /// <summary>Keeps the best score, of this week and of all time.</summary>
+    /// <summary>Stores the score of a player or guild if it is their best of all time or of this week.</summary>
     public void Keep(LeaderboardId board, string id, long score)
     {
         uint[] periods = bases[BaseOf(board).Base].IsWeekly ? [AllTime, server.Clock.Week] : [AllTime];
@@ -60,7 +60,10 @@ internal sealed class Leaderboards
                 server.Clock.UtcNow.Stored());
     }
 
-    /// <summary>A board for one weapon stands behind its base board, in the order of the weapons.</summary>
+    /// <summary>
+    /// Returns the main leaderboard that a leaderboard belongs to, and its weapon, or null if it is the main one. In the enum, each main
+    /// leaderboard is followed by those for single weapons, in the order of <see cref="LeaderboardSpec"/>.
+    /// </summary>
     private static (LeaderboardId Base, LeaderboardSpec? Spec) BaseOf(LeaderboardId board)
     {
         var main = bases.Keys.Where(id => id <= board).Max();
@@ -71,19 +74,19 @@ internal sealed class Leaderboards
 
     private static bool HasWeapons(LeaderboardId board) => !IsOfGuilds(board) && board != LeaderboardId.PlayerHeroPower;
 
-    private static LeaderboardId Named(string name) =>
+    private static LeaderboardId ParseBoard(string name) =>
         Enum.TryParse<LeaderboardId>(name, out var board) && Enum.IsDefined(board) && board.ToString() == name
             ? board
-            : throw new Refusal("There is no such board.");
+            : throw new Refusal("This leaderboard doesn't exist.");
 
     private void AddScore(Request request)
     {
         var reached = request.Read<LeaderBoardUpdateData>();
-        var board = Named(reached.LeaderboardId);
-        GuildRequests.Require(bases.ContainsKey(board) && !IsOfGuilds(board), "There is no such board for players.");
-        GuildRequests.Require(reached.Score > 0 && reached.Score <= bases[board].Cap, "This score is not possible.");
+        var board = ParseBoard(reached.LeaderboardId);
+        GuildRequests.Require(bases.ContainsKey(board) && !IsOfGuilds(board), "This leaderboard doesn't accept scores.");
+        GuildRequests.Require(reached.Score > 0 && reached.Score <= bases[board].Cap, "This score isn't possible.");
         GuildRequests.Require(
-            reached.Spec is null || (HasWeapons(board) && Enum.IsDefined(reached.Spec.Value)), "This board does not go by weapons.");
+            reached.Spec is null || (HasWeapons(board) && Enum.IsDefined(reached.Spec.Value)), "This leaderboard has no weapon rankings.");
         Keep(board, request.Player, reached.Score);
         if (reached.Spec is { } weapon)
             Keep(board + 1 + (int)weapon, request.Player, reached.Score);
@@ -94,13 +97,13 @@ internal sealed class Leaderboards
     {
         LeaderboardPeriod.AllTime => AllTime,
         LeaderboardPeriod.Weekly when bases[BaseOf(board).Base].IsWeekly => server.Clock.Week,
-        _ => throw new Refusal("This board has no such period."),
+        _ => throw new Refusal("This leaderboard isn't available for this period."),
     };
 
     private void View(Request request)
     {
         var wanted = request.Read<ViewLeaderboardData>();
-        var board = Named(wanted.LeaderboardId);
+        var board = ParseBoard(wanted.LeaderboardId);
         uint period = PeriodOf(board, wanted.Period);
         var ranking = RankingOf(board, period, server.Clock.UtcNow);
         var (main, weapon) = BaseOf(board);
@@ -112,7 +115,7 @@ internal sealed class Leaderboards
             Score = own?.Score,
             Rank = own?.Rank,
             EntityType = IsOfGuilds(board) ? LeaderboardEntityType.Guild : LeaderboardEntityType.Player,
-            Entries = [.. IsOfGuilds(board) ? ranking.Top(Shown).Select(GuildEntry).OfType<LeaderboardEntityData>() : PlayerEntries(ranking.Top(Shown))],
+            Entries = [.. IsOfGuilds(board) ? ranking.Top(MaxEntries).Select(GuildEntry).OfType<LeaderboardEntityData>() : PlayerEntries(ranking.Top(MaxEntries))],
             Rewards = !Pays(board) || period == AllTime ? [] :
             [
                 .. Rules.Rewards.Select(band => new LeaderboardRankReward
@@ -128,7 +131,7 @@ internal sealed class Leaderboards
     private void ViewOwn(Request request)
     {
         var wanted = request.Read<GetLeaderboardScoreData>();
-        var board = Named(wanted.LeaderboardId);
+        var board = ParseBoard(wanted.LeaderboardId);
         var own = RankingOf(board, PeriodOf(board, wanted.Period), server.Clock.UtcNow).Of(Competitor(request.Player, board));
         request.Answer(
             PacketType.LeaderboardScore, new LeaderboardScoreData { LeaderboardId = wanted.LeaderboardId, Score = own?.Score, Rank = own?.Rank });
@@ -138,7 +141,7 @@ internal sealed class Leaderboards
 
     private static bool Pays(LeaderboardId board) => bases.TryGetValue(board, out var rules) && rules.IsWeekly && !IsOfGuilds(board);
 
-    /// <param name="at">Invented players stand where they stood at this moment.</param>
+    /// <param name="at">Time for which the scores of simulated players are computed.</param>
     private Ranking RankingOf(LeaderboardId board, uint period, DateTime at)
     {
         if (board == LeaderboardId.GuildAttackPower)
@@ -164,7 +167,7 @@ internal sealed class Leaderboards
                 yield return new Entry(Population.PlayerId(number), score, long.MaxValue);
     }
 
-    /// <summary>Real players and their guilds in one query; this screen is opened often.</summary>
+    /// <summary>Loads real players and their guilds with a single query, because this page is opened often.</summary>
     private IEnumerable<LeaderboardEntityData> PlayerEntries(List<Entry> entries)
     {
         var known = server.Data.All(
@@ -210,7 +213,10 @@ internal sealed class Leaderboards
         Score = entry.Score,
     };
 
-    /// <summary>Also those that ended while no server ran. Each score is paid once, whatever happens to the clock.</summary>
+    /// <summary>
+    /// Sends the rewards for all weeks that have ended, including those that ended while the server was off. Each score is rewarded only
+    /// once, whatever happens to the clock.
+    /// </summary>
     private void PayEndedWeeks()
     {
         var ended = server.Data.All(

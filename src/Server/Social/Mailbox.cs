@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Server;
 
-/// <summary>A letter as people write it, in mails.json or for one player on the console.</summary>
+/// <summary>Template of a message, written by hand in mails.json or in a file that is sent from the console.</summary>
 internal sealed record MailTemplate
 {
     public string Sender { get; init; } = "";
@@ -15,7 +15,7 @@ internal sealed record MailTemplate
 
     public Dictionary<CurrencyType, uint> Currencies { get; init; } = [];
 
-    /// <summary>In the form in which items travel.</summary>
+    /// <summary>Items, in the format used in packets.</summary>
     public JsonElement[] Items { get; init; } = [];
 
     public MailLink[] Links { get; init; } = [];
@@ -24,13 +24,13 @@ internal sealed record MailTemplate
 internal sealed record MailLink(string Url, string Text, string Color);
 
 /// <summary>
-/// The players' mail. Loot is taken once: a run of the game is handed it, and it leaves the letter when a save comes that holds it. If the
-/// game ends before, the next run finds it again.
+/// The players' inboxes. Loot can be taken only once: the game receives it, and it is removed from the message as soon as a save contains
+/// it. If the game ends before that, the next run can take the loot again.
 /// </summary>
 internal sealed class Mailbox
 {
-    private const int Most = 100;
-    private static readonly TimeSpan lifeOfRead = TimeSpan.FromDays(60);
+    private const int MaxMessages = 100;
+    private static readonly TimeSpan readMessageLifetime = TimeSpan.FromDays(60);
 
     private readonly GameServer server;
 
@@ -48,16 +48,19 @@ internal sealed class Mailbox
         });
         server.Requests.Add(PacketType.PickupInboxLoot, ErrorPacketCode.PickupInboxLootError, PickUp);
         server.Calendar.DayBegins += () => server.Data.Run(
-            "DELETE FROM mail WHERE is_read AND NOT has_loot AND sent < $1", (server.Clock.UtcNow - lifeOfRead).Stored());
+            "DELETE FROM mail WHERE is_read AND NOT has_loot AND sent < $1", (server.Clock.UtcNow - readMessageLifetime).Stored());
     }
 
-    /// <summary>Empties the letters whose loot a save holds. One that comes from another world also names letters of that one.</summary>
+    /// <summary>
+    /// Removes loot from messages if the save contains it. Checks only loot that has been handed out, because a save from another server
+    /// also lists the messages of that server.
+    /// </summary>
     public void Keep(string player, JsonElement save)
     {
         var handed = server.Data.All("SELECT id FROM mail WHERE player = $1 AND handed IS NOT NULL", row => row.GetInt64(0), player);
         if (handed.Count == 0)
             return;
-        // The save's list may be of any length; it is gone through once.
+        // The list in the save can be long, so it is read only once.
         var taken = new SavePart(save)["playerAccountData"]["takenLetters"].Items.Select(letter => Id(letter.Text)).ToHashSet();
         foreach (long id in handed.Where(taken.Contains))
             server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1", id);
@@ -66,8 +69,8 @@ internal sealed class Mailbox
     public uint Unread(string player) =>
         server.Data.First("SELECT count(*) FROM mail WHERE player = $1 AND NOT is_read", row => row.Count(0), player);
 
-    /// <summary>Sends one of the server's own letters.</summary>
-    /// <param name="values">For {0} and so on; what players wrote must be clean.</param>
+    /// <summary>Sends one of the server's own messages and returns its id.</summary>
+    /// <param name="values">Values for {0}, {1} and so on. Sanitize text written by players before passing it.</param>
     public long Send(string player, string template, object[] values, Action<InboxMessageData>? complete = null) =>
         Send(player, server.Content.Mails.Value.GetValueOrDefault(template) ?? new MailTemplate { Title = template }, values, complete);
 
@@ -93,7 +96,7 @@ internal sealed class Mailbox
             letter.Loot is not null,
             JsonConvert.SerializeObject(letter));
         letter.Id = id.ToString(CultureInfo.InvariantCulture);
-        MakeRoom(player);
+        DeleteExcessMessages(player);
         server.Sessions.Send(player, PacketType.InboxMessage, letter);
         return id;
     }
@@ -106,25 +109,25 @@ internal sealed class Mailbox
     private static LootData? LootOf(MailTemplate template) => template.Currencies.Count == 0 && template.Items.Length == 0 ? null : new LootData
     {
         Currencies = [.. template.Currencies.Select(entry => new CurrencyData { CurrencyType = (uint)entry.Key, CurrencyAmount = entry.Value })],
-        Items = [.. template.Items.Select(item => PacketJson.TryRead<ItemData>(item) ?? throw new ArgumentException($"This is no item: {item}"))],
+        Items = [.. template.Items.Select(item => PacketJson.TryRead<ItemData>(item) ?? throw new ArgumentException($"This isn't an item: {item}"))],
     };
 
     private static MailLinkButtonData Button(MailLink link) =>
         Uri.TryCreate(link.Url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
             ? new MailLinkButtonData { Url = link.Url, Text = link.Text, ColorHex = link.Color }
-            : throw new ArgumentException($"Links in mails begin with https: {link.Url}");
+            : throw new ArgumentException($"Links in messages must start with https: {link.Url}");
 
-    /// <summary>The oldest go when the box is full, but never loot that nobody has taken.</summary>
-    private void MakeRoom(string player) => server.Data.Run(
+    /// <summary>Deletes the oldest messages if the inbox is full, starting with those that have been read. Messages with loot are never deleted.</summary>
+    private void DeleteExcessMessages(string player) => server.Data.Run(
         """
         DELETE FROM mail WHERE id IN (
             SELECT id FROM mail WHERE player = $1 AND NOT has_loot ORDER BY is_read DESC, id
             LIMIT max(0, (SELECT count(*) FROM mail WHERE player = $1) - $2))
         """,
         player,
-        Most);
+        MaxMessages);
 
-    /// <summary>As the asking run of the game sees them.</summary>
+    /// <summary>Returns the player's messages, newest first. Leaves out loot that this run of the game has already received.</summary>
     private List<InboxMessageData> All(Request request) => server.Data.All(
         "SELECT id, is_read, has_loot AND handed IS NOT $2, record FROM mail WHERE player = $1 ORDER BY id DESC",
         row =>
@@ -143,11 +146,11 @@ internal sealed class Mailbox
         string id = request.Read<PickupInboxLootData>().MessageId;
         var letter = All(request).Find(letter => letter.Id == id);
         if (letter?.Loot is not { } loot)
-            throw new Refusal("There is nothing left to take.");
+            throw new Refusal("There is nothing left to collect.");
         server.Data.Run("UPDATE mail SET handed = $2 WHERE id = $1", Id(id), request.From.Run);
         request.OnCommit(() =>
         {
-            // Nobody was there to take it.
+            // The connection has ended, so the player hasn't received the loot.
             if (!request.AnswerNow(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = id, Loot = loot }))
                 server.Data.Run("UPDATE mail SET handed = NULL WHERE id = $1", Id(id));
         });

@@ -3,31 +3,35 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>Texts that players write and others see.</summary>
+/// <summary>Cleans and compares texts that players write and others see.</summary>
 internal static class PlayerText
 {
-    private const int LongestName = 24;
+    private const int MaxNameLength = 24;
 
     /// <summary>
-    /// A player's name as the server hands it out. It also stands in the server's own texts, which may hold tags, so it can be none itself.
+    /// Returns a player's name as shown to others, without tags or invisible characters. The server also inserts names into its own texts,
+    /// where tags would take effect.
     /// </summary>
     public static string Name(string written)
     {
         var name = new StringBuilder();
         foreach (var character in written.EnumerateRunes())
-            if (!IsInvisible(character) && character.Value is not ('<' or '>') && name.Length + character.Utf16SequenceLength <= LongestName)
+            if (!IsInvisible(character) && character.Value is not ('<' or '>') && name.Length + character.Utf16SequenceLength <= MaxNameLength)
                 name.Append(character);
         string cleaned = name.ToString().Trim();
         return cleaned.Length == 0 ? "Player" : cleaned;
     }
 
-    /// <summary>How names and searches are compared.</summary>
+    /// <summary>Returns a text in the form in which names and searches are compared.</summary>
     public static string Folded(string text) => text.ToLowerInvariant();
 
-    /// <summary>Something that can be seen.</summary>
+    /// <summary>Returns whether the text has no visible characters.</summary>
     public static bool IsBlank(string text) => text.EnumerateRunes().All(character => Rune.IsWhiteSpace(character) || IsInvisible(character));
 
-    /// <summary>Control characters, and those that turn the writing around for all that follows. Joiners belong to some scripts.</summary>
+    /// <summary>
+    /// Returns whether the character is a control character or an invisible one that could reverse the text after it. Joiners are allowed,
+    /// because some scripts need them.
+    /// </summary>
     private static bool IsInvisible(Rune character) => Rune.GetUnicodeCategory(character) switch
     {
         UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator => true,

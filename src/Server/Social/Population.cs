@@ -8,12 +8,12 @@ internal sealed record PopulationRules
 
     public string[] NameEnds { get; init; } = [];
 
-    /// <summary>By tier of prestige, from the first.</summary>
+    /// <summary>Typical values of a player by prestige tier, starting with the first.</summary>
     public LadderStep[] Ladder { get; init; } = [];
 
     public GearSet[] Gear { get; init; } = [];
 
-    /// <summary>Item ids, the better one last.</summary>
+    /// <summary>Item ids by weapon type, best item last.</summary>
     public Dictionary<LeaderboardSpec, uint[]> Weapons { get; init; } = [];
 
     public InventedGuild[] Guilds { get; init; } = [];
@@ -41,43 +41,43 @@ internal sealed record ChatLines
 }
 
 /// <summary>
-/// Invented players and guilds. They are computed, not stored: everything follows from the world's seed, a number and the time, so neither a
-/// restart nor a month away needs catching up. What touches a real player is stored like everything else.
+/// The simulated players and guilds. They aren't stored, but computed from the world's seed, a number and the time, so there is nothing to
+/// catch up on after a restart or a month's break. Whatever affects real players is stored like everything else.
 /// </summary>
 internal sealed class Population
 {
     private const string SeedSetting = "population_seed";
     private const string FoundedSetting = "founded";
-    private const int First = 360;
-    private const int Most = 600;
+    private const int InitialCount = 360;
+    private const int MaxCount = 600;
     private const int DaysPerNewcomer = 2;
-    private const int FewestInGuild = 8;
-    private const int MostInGuild = 16;
-    private const int Officers = 2;
-    private const int MostMinimumPower = 20_000;
+    private const int MinGuildSize = 8;
+    private const int MaxGuildSize = 16;
+    private const int OfficersPerGuild = 2;
+    private const int MaxMinimumPower = 20_000;
 
-    /// <summary>The power of a hero who has only just begun.</summary>
-    private const int LeastPower = 10;
+    /// <summary>Power of a hero who has just started.</summary>
+    private const int MinPower = 10;
 
-    /// <summary>Whoever has done something stays so long.</summary>
-    private static readonly TimeSpan stay = TimeSpan.FromMinutes(10);
+    /// <summary>How long a simulated player stays online after a visible action.</summary>
+    private static readonly TimeSpan onlineTimeAfterAction = TimeSpan.FromMinutes(10);
 
     private readonly GameServer server;
     private readonly long seed;
     private readonly DateTime founded;
 
-    /// <summary>What was computed in this minute.</summary>
+    /// <summary>Cached players and guilds. Cleared when a new minute begins.</summary>
     private readonly Dictionary<(Type Kind, int Number), object> computed = [];
     private long computedIn;
 
-    /// <summary>When somebody last did what others notice.</summary>
-    private readonly Dictionary<int, DateTime> acted = [];
+    /// <summary>Time of the last visible action, by player number.</summary>
+    private readonly Dictionary<int, DateTime> lastActions = [];
 
-    /// <summary>The players of each guild, the most advanced first.</summary>
+    /// <summary>Player numbers by guild, most advanced player first.</summary>
     private readonly int[][] guilds = [];
     private readonly Dictionary<int, int> guildOf = [];
 
-    /// <param name="isOn">Without it nobody is invented.</param>
+    /// <param name="isOn">Whether there are simulated players.</param>
     public Population(GameServer server, bool isOn)
     {
         this.server = server;
@@ -85,12 +85,12 @@ internal sealed class Population
         seed = Setting(SeedSetting, () => Random.Shared.NextInt64());
         founded = DateTime.UnixEpoch.AddMilliseconds(Setting(FoundedSetting, () => server.Clock.UtcNow.Stored()));
         if (isOn)
-            guilds = Gather();
+            guilds = CreateGuilds();
     }
 
     public bool IsOn { get; }
 
-    public int Count => IsOn ? Math.Min(Most, First + (int)Math.Max(0, (server.Clock.UtcNow - founded).TotalDays / DaysPerNewcomer)) : 0;
+    public int Count => IsOn ? Math.Min(MaxCount, InitialCount + (int)Math.Max(0, (server.Clock.UtcNow - founded).TotalDays / DaysPerNewcomer)) : 0;
 
     public int GuildCount => guilds.Length;
 
@@ -100,13 +100,16 @@ internal sealed class Population
 
     public static string GuildId(int number) => $"g{number:00}";
 
-    /// <summary>Also while nobody is invented any more: some may still be members of real guilds.</summary>
+    /// <summary>
+    /// Returns whether the id belongs to a simulated player. Also recognizes them while they are switched off, because some may still be
+    /// members of real guilds.
+    /// </summary>
     public static bool IsInvented(string player) => NumberOf(player, 'n', int.MaxValue) is not null;
 
-    /// <summary>The number behind a player's id, or null for anybody else's.</summary>
+    /// <summary>Returns the number of the simulated player with this id, or null if there is none.</summary>
     public int? PlayerOf(string id) => NumberOf(id, 'n', Count) is { } number && PlayerId(number) == id ? number : null;
 
-    /// <summary>The number behind a guild's id, or null.</summary>
+    /// <summary>Returns the number of the simulated guild with this id, or null if there is none.</summary>
     public int? GuildNumberOf(string id) => NumberOf(id, 'g', GuildCount) is { } number && GuildId(number) == id ? number : null;
 
     public Person Person(int number) => Computed(number, Describe);
@@ -161,8 +164,8 @@ internal sealed class Population
             WorldTreasureChestsOpenCount = (uint)At(place, step => step.Chests),
             EnemiesKilledCount = kills,
             BossesDefeatedCount = kills / 200,
-            HighestEternalRiftLevel = (uint)(Taste(number) * At(place, step => step.Rift)),
-            HighestHeroicRiftLevel = (uint)(Taste(number) * At(place, step => step.HeroicRift)),
+            HighestEternalRiftLevel = (uint)(RiftFactor(number) * At(place, step => step.Rift)),
+            HighestHeroicRiftLevel = (uint)(RiftFactor(number) * At(place, step => step.HeroicRift)),
             LabyrinthsCompleted = (uint)At(place, step => step.Labyrinths),
             HighestTowerLevel = tower == 0 ? -1 : (int)tower,
             HighestProvingGroundsWave = 2 * tower,
@@ -181,18 +184,19 @@ internal sealed class Population
         };
     }
 
-    /// <summary>His weapon decides on which of the boards for one weapon he stands.</summary>
+    /// <summary>Returns a player's weapon type, which determines the weapon leaderboard that they appear on.</summary>
     public LeaderboardSpec WeaponOf(int number) => Drawn(number, Topic.Weapon).Pick(Enum.GetValues<LeaderboardSpec>());
 
-    /// <summary>The score on a base board, or 0.</summary>
-    /// <param name="isWeekly">In the week of the moment: it grows from day to day and never falls.</param>
+    /// <summary>Returns a player's score on a main leaderboard, or 0 if there is none.</summary>
+    /// <param name="isWeekly">Whether to return the score for the week that contains <paramref name="at"/>. During the week it only
+    /// grows.</param>
     public long ScoreOf(int number, LeaderboardId board, bool isWeekly, DateTime at)
     {
         double place = PlaceOf(number, at);
         double best = board switch
         {
-            LeaderboardId.PlayerEternalRiftLevel => Taste(number) * At(place, step => step.Rift),
-            LeaderboardId.PlayerHeroicEternalRiftLevel => Taste(number) * At(place, step => step.HeroicRift),
+            LeaderboardId.PlayerEternalRiftLevel => RiftFactor(number) * At(place, step => step.Rift),
+            LeaderboardId.PlayerHeroicEternalRiftLevel => RiftFactor(number) * At(place, step => step.HeroicRift),
             LeaderboardId.PlayerHeroPower => PowerAt(place),
             LeaderboardId.PlayerBossTowerScore => 100 * Math.Floor(At(place, step => step.Tower)) - Drawn(number, Topic.TowerScore).Next(61),
             LeaderboardId.PlayerHeroicProvingGroundsScore => 2 * Math.Floor(At(place, step => step.Tower)),
@@ -209,19 +213,19 @@ internal sealed class Population
         return (long)Math.Max(0, best * effort * (0.6 + 0.4 * grown));
     }
 
-    /// <summary>Between 15 and 35 % of all are there, most in the evening.</summary>
-    public bool IsOnline(int number) => IsOnline(number, server.Clock.UtcNow) || LastAct(number) > server.Clock.UtcNow - stay;
+    /// <summary>Returns whether a player is online. Between 15% and 35% of all simulated players are; the peak is in the evening.</summary>
+    public bool IsOnline(int number) => IsOnline(number, server.Clock.UtcNow) || LastAct(number) > server.Clock.UtcNow - onlineTimeAfterAction;
 
-    /// <summary>He does something that others notice: so he is there, or was at that time.</summary>
+    /// <summary>Records a visible action of a simulated player, who then counts as online at that time.</summary>
     public void Act(int number, DateTime at)
     {
-        if (acted.GetValueOrDefault(number) >= at)
+        if (lastActions.GetValueOrDefault(number) >= at)
             return;
-        acted[number] = at;
+        lastActions[number] = at;
         computed.Remove((typeof(Person), number));
     }
 
-    /// <summary>What the guild is while no real player is in it.</summary>
+    /// <summary>Returns a simulated guild as it is without real members.</summary>
     public Guild Guild(int number) => Computed(number, DescribeGuild);
 
     private Guild DescribeGuild(int number)
@@ -240,9 +244,9 @@ internal sealed class Population
             Language = rules.Language,
             Icon = (uint)draw.Next(24),
             Emblem = (uint)draw.Next(24),
-            MinimumPower = (uint)(Math.Min(MostMinimumPower, powers.Average()) * Math.Max(0, draw.Between(-0.5, 1)) / 500) * 500,
+            MinimumPower = (uint)(Math.Min(MaxMinimumPower, powers.Average()) * Math.Max(0, draw.Between(-0.5, 1)) / 500) * 500,
             Created = founded.AddDays(-draw.Next(400)),
-            Level = (uint)Math.Clamp(place * 2.5, 1, Server.Guild.MostLevel),
+            Level = (uint)Math.Clamp(place * 2.5, 1, Server.Guild.MaxLevel),
             HighestRaid = server.Content.Raids.Value.HighestWon(powers),
         };
     }
@@ -250,17 +254,17 @@ internal sealed class Population
     public List<Member> MembersOf(int guild) =>
         [.. guilds[guild - 1].Select((player, place) => MemberAt(guild, player, place))];
 
-    /// <summary>The guild to which he belongs while that one is not stored.</summary>
+    /// <summary>Returns a player's membership in a simulated guild, or null if there is none. Once the guild is stored, use the database instead.</summary>
     public Member? MemberOf(int player) =>
         guildOf.TryGetValue(player, out int guild) ? MemberAt(guild, player, Array.IndexOf(guilds[guild - 1], player)) : null;
 
-    /// <summary>For anything else that must come out the same each time it is asked.</summary>
-    public Draw Drawn(int number, Topic topic, params ReadOnlySpan<long> about) => new(seed, [(long)topic, number, .. about]);
+    /// <summary>Returns a random number generator that gives the same results each time for the same player, topic and values.</summary>
+    public Draw Drawn(int number, Topic topic, params ReadOnlySpan<long> values) => new(seed, [(long)topic, number, .. values]);
 
-    private static int? NumberOf(string id, char kind, int most) =>
+    private static int? NumberOf(string id, char kind, int max) =>
         id.Length is > 1 and < 8 && id[0] == kind
         && int.TryParse(id.AsSpan(1), NumberStyles.None, CultureInfo.InvariantCulture, out int number)
-        && number >= 1 && number <= most
+        && number >= 1 && number <= max
             ? number
             : null;
 
@@ -283,15 +287,15 @@ internal sealed class Population
         return fresh;
     }
 
-    private int[][] Gather()
+    private int[][] CreateGuilds()
     {
         var draw = new Draw(seed, (long)Topic.Guild);
-        int[] order = [.. Enumerable.Range(1, First).OrderBy(_ => draw.Sample())];
+        int[] order = [.. Enumerable.Range(1, InitialCount).OrderBy(_ => draw.Sample())];
         var gathered = new int[Rules.Guilds.Length][];
         int taken = 0;
         for (int guild = 0; guild < gathered.Length; guild++)
         {
-            int size = Math.Min(FewestInGuild + draw.Next(MostInGuild - FewestInGuild + 1), order.Length - taken);
+            int size = Math.Min(MinGuildSize + draw.Next(MaxGuildSize - MinGuildSize + 1), order.Length - taken);
             gathered[guild] = [.. order.AsSpan(taken, size).ToArray().OrderByDescending(player => PlaceOf(player, founded))];
             taken += size;
             foreach (int player in gathered[guild])
@@ -303,7 +307,7 @@ internal sealed class Population
     private Member MemberAt(int guild, int player, int place) => new(
         PlayerId(player),
         GuildId(guild),
-        place == 0 ? PlayerGuildRank.Master : place <= Officers ? PlayerGuildRank.Officer : PlayerGuildRank.Member,
+        place == 0 ? PlayerGuildRank.Master : place <= OfficersPerGuild ? PlayerGuildRank.Officer : PlayerGuildRank.Member,
         founded.AddDays(-Drawn(player, Topic.Guild).Next(200)),
         (uint)(PlaceOf(player, server.Clock.UtcNow) * 400));
 
@@ -314,13 +318,13 @@ internal sealed class Population
         return rules.NameStarts[place / rules.NameEnds.Length] + rules.NameEnds[place % rules.NameEnds.Length];
     }
 
-    private DateTime Began(int number) => number <= First
+    private DateTime Began(int number) => number <= InitialCount
         ? founded.AddDays(-Drawn(number, Topic.Progress).Between(0, 500))
-        : founded.AddDays((number - First) * DaysPerNewcomer);
+        : founded.AddDays((number - InitialCount) * DaysPerNewcomer);
 
     private double AgeOf(int number, DateTime at) => Math.Max(0, (at - Began(number)).TotalDays);
 
-    /// <summary>How many tiers of prestige he has climbed: from 0 towards 20, ever more slowly.</summary>
+    /// <summary>Returns how many prestige tiers a player has climbed: from 0 toward 20, more and more slowly.</summary>
     private double PlaceOf(int number, DateTime at)
     {
         double age = AgeOf(number, at);
@@ -328,10 +332,10 @@ internal sealed class Population
         return 20 * age / (age + half);
     }
 
-    /// <summary>Some like the rift more than others, so that not all stand at the same level.</summary>
-    private double Taste(int number) => Drawn(number, Topic.Taste).Between(0.85, 1.15);
+    /// <summary>Returns a factor for a player's rift levels. Otherwise all players with the same progress would be at the same level.</summary>
+    private double RiftFactor(int number) => Drawn(number, Topic.RiftFactor).Between(0.85, 1.15);
 
-    private double PowerAt(double place) => Math.Max(LeastPower, At(place, step => step.Power));
+    private double PowerAt(double place) => Math.Max(MinPower, At(place, step => step.Power));
 
     private double At(double place, Func<LadderStep, double> figure)
     {
@@ -347,10 +351,10 @@ internal sealed class Population
         if (rules.Gear.LastOrDefault(set => set.FromTier <= tier) is not { } gear)
             return [];
         var weapons = rules.Weapons.GetValueOrDefault(WeaponOf(number), []);
-        uint[] worn = weapons.Length == 0 ? gear.Items : [weapons[tier >= 10 ? ^1 : 0], .. gear.Items];
+        uint[] equipped = weapons.Length == 0 ? gear.Items : [weapons[tier >= 10 ? ^1 : 0], .. gear.Items];
         return
         [
-            .. worn.Select(item => new ItemData
+            .. equipped.Select(item => new ItemData
             {
                 ItemId = item,
                 ItemGrade = gear.Grade,
@@ -377,17 +381,17 @@ internal sealed class Population
         return LastAct(number) is var act && act > at ? act : at;
     }
 
-    /// <summary>Not what lies ahead since the clock was set back.</summary>
-    private DateTime LastAct(int number) => acted.GetValueOrDefault(number) is var act && act <= server.Clock.UtcNow ? act : default;
+    /// <summary>Returns the time of a player's last visible action. Ignores actions that are in the future because the clock was set back.</summary>
+    private DateTime LastAct(int number) => lastActions.GetValueOrDefault(number) is var act && act <= server.Clock.UtcNow ? act : default;
 
-    /// <summary>Keeps what is drawn for one purpose apart from all others.</summary>
+    /// <summary>Purposes of random numbers. Each of them has its own sequence.</summary>
     internal enum Topic
     {
         Looks,
         Weapon,
         Progress,
         Pace,
-        Taste,
+        RiftFactor,
         TowerScore,
         Week,
         Guild,

@@ -1,82 +1,82 @@
 namespace Server;
 
 /// <summary>
-/// What invented players do around real ones: they answer, apply, contribute and fight. They look around once a minute, and only while
-/// somebody is connected.
+/// Lets simulated players act around real ones: they chat, join guilds, contribute and fight in raids. They act once a minute while a real
+/// player is connected, and also react to events such as chat messages and the end of the day.
 /// </summary>
 internal sealed class PopulationLife
 {
-    /// <summary>Within them everybody has fought.</summary>
+    /// <summary>Hours after the start of a raid within which the simulated members fight.</summary>
     private const double RaidHours = 1;
 
-    private const int MostCompanions = 3;
+    private const int MaxCompanions = 3;
 
-    /// <summary>Share of his companions' damage that is left for a real member to deal.</summary>
-    private const double LeftForReal = 0.75;
+    /// <summary>Health that the boss must keep for a real member and their companions, as a share of the damage that the companions deal.</summary>
+    private const double ShareLeftForRealMember = 0.75;
 
-    private const int MostContributions = 25;
-    private const int MostOpenApplications = 5;
+    private const int MaxContributions = 25;
+    private const int MaxOpenApplications = 5;
     private const int HoursPerApplication = 6;
     private const uint LevelForInvitation = 50;
-    private static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan interval = TimeSpan.FromMinutes(1);
 
     private readonly GameServer server;
     private readonly Dictionary<string, bool> shownOnline = [];
     private readonly Dictionary<string, DateTime> nextLine = [];
 
-    /// <summary>Guilds where the next word of a real player gets no reply: one in two does.</summary>
-    private readonly HashSet<string> silent = [];
+    /// <summary>Guilds that don't reply to the next message of a real player, because they reply only to every second one.</summary>
+    private readonly HashSet<string> withoutReply = [];
 
     public PopulationLife(GameServer server)
     {
         this.server = server;
-        server.Membership.Applied += (guild, player) => Soon(20, 90, () => Decide(guild, player));
+        server.Membership.Applied += (guild, player) => RunSoon(20, 90, () => AnswerApplication(guild, player));
         server.Chat.Spoken += (guild, sender) =>
         {
-            if (Guilds.IsReal(sender) && !silent.Remove(guild) && silent.Add(guild))
+            if (Guilds.IsReal(sender) && !withoutReply.Remove(guild) && withoutReply.Add(guild))
                 Speak(guild, Lines.Replies);
         };
         server.Guilds.Joined += guild => Speak(guild, Lines.Greetings);
         server.Guilds.LevelReached += guild => Speak(guild, Lines.LevelUps);
         server.Raids.Won += raid => Speak(raid.Guild, Lines.Victories);
-        server.Raids.Joined += raid => Soon(1, 5, () => Accompany(raid));
+        server.Raids.Joined += raid => RunSoon(1, 5, () => Accompany(raid));
         server.Calendar.DayBegins += EndRaids;
-        server.Queue.Later(round, LookAround);
+        server.Queue.Later(interval, ActOnce);
     }
 
     private ChatLines Lines => server.Content.Population.Value.Chat;
 
     private DateTime Now => server.Clock.UtcNow;
 
-    private void LookAround()
+    private void ActOnce()
     {
-        server.Queue.Later(round, LookAround);
+        server.Queue.Later(interval, ActOnce);
         if (server.Sessions.Players.Count == 0)
             return;
-        Do(AnswerInvitations);
-        Do(() =>
+        Try(AnswerInvitations);
+        Try(() =>
         {
             foreach (var (guild, player) in server.Data.All(
                 "SELECT guild, player FROM application WHERE sent < $1", row => (row.GetString(0), row.GetString(1)), Now.AddSeconds(-90).Stored()))
-                Decide(guild, player);
+                AnswerApplication(guild, player);
         });
         foreach (string player in server.Sessions.Players.ToList())
             if (server.Guilds.MemberOf(player) is null)
-                Do(() => InviteOnce(player));
+                Try(() => InviteOnce(player));
         foreach (string guild in server.Sessions.Players.Select(server.Guilds.MemberOf).OfType<Member>().Select(member => member.Guild).Distinct().ToList())
-            LiveIn(guild);
+            SimulateGuild(guild);
     }
 
-    private void LiveIn(string guild)
+    private void SimulateGuild(string guild)
     {
         var members = server.Guilds.MembersOf(guild);
         var invented = members.FindAll(IsInvented);
-        Do(() => ShowPresence(guild, invented));
+        Try(() => ShowPresence(guild, invented));
         foreach (var member in invented)
-            Do(() => Contribute(member));
+            Try(() => Contribute(member));
         if (members.Find(member => member.IsMaster) is { } master)
-            Do(() => Lead(master, members));
-        Do(() => Fight(guild, members));
+            Try(() => StartRaidOrSendApplication(master, members));
+        Try(() => Fight(guild, members));
         if (!nextLine.TryGetValue(guild, out var due) || due <= Now)
         {
             nextLine[guild] = Now.AddMinutes(Random.Shared.Next(30, 91));
@@ -85,18 +85,24 @@ internal sealed class PopulationLife
         }
     }
 
-    /// <summary>And known: whoever has come into the world since is not there when the clock is set back.</summary>
+    /// <summary>
+    /// Returns whether the member is a simulated player who exists at the current time. After the clock was set back, the newest ones don't
+    /// exist yet.
+    /// </summary>
     private bool IsInvented(Member member) => server.Population.PlayerOf(member.Player) is not null;
 
-    /// <summary>Nobody who was "last seen" hours ago does anything.</summary>
+    /// <summary>
+    /// Shows a simulated player as online at the time of an action. Otherwise players who seem to be offline would act. Does nothing for
+    /// real players.
+    /// </summary>
     private void Act(string player, DateTime? at = null)
     {
         if (server.Population.PlayerOf(player) is { } number)
             server.Population.Act(number, at ?? Now);
     }
 
-    /// <summary>Each on its own, and what the rules forbid simply does not happen.</summary>
-    private void Do(Action action)
+    /// <summary>Runs an action in a transaction of its own. If the rules forbid the action, nothing happens.</summary>
+    private void Try(Action action)
     {
         try
         {
@@ -104,29 +110,29 @@ internal sealed class PopulationLife
         }
         catch (Refusal)
         {
-            // Invented players have to keep to the rules too.
+            // The rules apply to simulated players, too.
         }
     }
 
-    private void Soon(int fromSeconds, int toSeconds, Action action) => server.Data.OnCommit(() =>
-        server.Queue.Later(TimeSpan.FromSeconds(fromSeconds + Random.Shared.NextDouble() * (toSeconds - fromSeconds)), () => Do(action)));
+    private void RunSoon(int fromSeconds, int toSeconds, Action action) => server.Data.OnCommit(() =>
+        server.Queue.Later(TimeSpan.FromSeconds(fromSeconds + Random.Shared.NextDouble() * (toSeconds - fromSeconds)), () => Try(action)));
 
-    private void Speak(string guild, string[] lines) => Soon(5, 40, () =>
+    private void Speak(string guild, string[] lines) => RunSoon(5, 40, () =>
     {
-        string[] there =
+        string[] speakers =
         [
             .. server.Guilds.MembersOf(guild).Select(member => member.Player).Where(player => !Guilds.IsReal(player) && server.Profiles.IsOnline(player)),
         ];
-        if (there.Length == 0 || !server.Guilds.IsStored(guild))
+        if (speakers.Length == 0 || !server.Guilds.IsStored(guild))
             return;
-        var said = server.Chat.Last(guild).Select(message => message.Message).OfType<string>().TakeLast(lines.Length / 2);
-        string[] fresh = [.. lines.Except(said)];
+        var recentLines = server.Chat.Last(guild).Select(message => message.Message).OfType<string>().TakeLast(lines.Length / 2);
+        string[] fresh = [.. lines.Except(recentLines)];
         if (fresh.Length > 0)
-            server.Chat.Say(guild, Random.Shared.GetItems(there, 1)[0], Random.Shared.GetItems(fresh, 1)[0]);
+            server.Chat.Say(guild, Random.Shared.GetItems(speakers, 1)[0], Random.Shared.GetItems(fresh, 1)[0]);
     });
 
-    /// <summary>Guilds with an invented leader take whoever may join.</summary>
-    private void Decide(string id, string player)
+    /// <summary>Answers an application on behalf of a simulated master, who accepts everybody who can join.</summary>
+    private void AnswerApplication(string id, string player)
     {
         bool isOpen = server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, id, player);
         if (!isOpen || server.Guilds.Find(id) is not { } guild
@@ -160,7 +166,7 @@ internal sealed class PopulationLife
         }
     }
 
-    /// <summary>An experienced player without a guild is asked once in his life.</summary>
+    /// <summary>Sends an invitation to an experienced player without a guild. Each player gets only one such invitation, ever.</summary>
     private void InviteOnce(string player)
     {
         string mark = $"invited {player}";
@@ -176,7 +182,10 @@ internal sealed class PopulationLife
         server.Membership.SendInvitation(guild, master, player);
     }
 
-    /// <summary>One at a time, so that the game's notices stay readable.</summary>
+    /// <summary>
+    /// Tells the guild when simulated members come online or go offline. Only one of them per call, so that the notifications stay
+    /// readable.
+    /// </summary>
     private void ShowPresence(string guild, List<Member> invented)
     {
         foreach (var member in invented)
@@ -193,14 +202,17 @@ internal sealed class PopulationLife
         }
     }
 
-    /// <summary>Each gives something of his own measure, spread over the day, and does as large a part of the bounties.</summary>
+    /// <summary>
+    /// Makes the contributions that are due for a simulated member. Each member has a daily amount, which is spread over the day. Every
+    /// contribution also advances the bounties.
+    /// </summary>
     private void Contribute(Member member)
     {
         int number = server.Population.PlayerOf(member.Player)!.Value;
         var draw = server.Population.Drawn(number, Population.Topic.Contribution, server.Clock.Day);
         var began = member.Joined > Now.Date ? member.Joined : Now.Date;
         var until = server.Population.IsOnline(number) ? Now : server.Population.Person(number).LastLogin;
-        int due = (int)(draw.Next(MostContributions + 1) * (until - began).TotalDays);
+        int due = (int)(draw.Next(MaxContributions + 1) * (until - began).TotalDays);
         int members = server.Guilds.MembersOf(member.Guild).Count;
         for (uint given = server.Economy.GivenBy(member.Player); given < due; given++)
         {
@@ -211,7 +223,7 @@ internal sealed class PopulationLife
             }
             catch (Refusal)
             {
-                // The guild has enough of this. Nothing was changed, and what else he gives still counts.
+                // The guild takes no more of this currency today. Nothing was changed, and the member's other contributions still count.
                 continue;
             }
             foreach (var (_, bounty) in server.Economy.BountiesOf(member.Guild))
@@ -220,10 +232,13 @@ internal sealed class PopulationLife
         }
     }
 
-    /// <summary>A part that is no whole number comes now and then.</summary>
-    private static uint Share(uint target, int members) => (uint)((double)target / members / MostContributions + Random.Shared.NextDouble());
+    /// <summary>
+    /// Returns the progress that one contribution adds to a bounty. Fractions are rounded up or down at random, so that they are right on
+    /// average.
+    /// </summary>
+    private static uint Share(uint target, int members) => (uint)((double)target / members / MaxContributions + Random.Shared.NextDouble());
 
-    private void Lead(Member master, List<Member> members)
+    private void StartRaidOrSendApplication(Member master, List<Member> members)
     {
         if (!Guilds.IsReal(master.Player))
         {
@@ -235,7 +250,7 @@ internal sealed class PopulationLife
         }
         long slot = Now.Ticks / TimeSpan.FromHours(HoursPerApplication).Ticks;
         uint open = server.Data.First("SELECT count(*) FROM application WHERE guild = $1", row => row.Count(0), master.Guild);
-        if (open >= MostOpenApplications || members.Count >= server.Guilds.Find(master.Guild)!.Room
+        if (open >= MaxOpenApplications || members.Count >= server.Guilds.Find(master.Guild)!.MaxMembers
             || server.Data.Run(
                 "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value WHERE value <> excluded.value",
                 $"applied {master.Guild}",
@@ -253,7 +268,10 @@ internal sealed class PopulationLife
         server.Membership.AddApplication(master.Guild, applicant);
     }
 
-    /// <summary>One further than ever, as long as guild and real members are up to it; after a defeat once more what it can do.</summary>
+    /// <summary>
+    /// Returns the level of the next raid: one above the guild's highest, or the highest again after a defeat. It is at most one level
+    /// above what the members can win together, and never too high for the strongest real member.
+    /// </summary>
     private uint NextRaid(string guild, List<Member> members)
     {
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
@@ -264,26 +282,26 @@ internal sealed class PopulationLife
         return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, Math.Min(boldest, fitting)), 1, GuildRaidStatus.MostLevel);
     }
 
-    /// <summary>A great guild lends power, but little strength.</summary>
+    /// <summary>Returns the hero's power without the part that comes from the guild, which adds power but little strength.</summary>
     private double OwnPower(string player) => server.Profiles.Details(player) is { } hero ? (double)hero.AttackPower - hero.GuildPower : 0;
 
     /// <summary>
-    /// Everybody fights once, at a time of his own. As long as a real member has not come, the boss is left to him and his companions: together
-    /// they can win.
+    /// Lets the simulated members fight in today's raid, each once and at a different time. As long as a real member hasn't fought, they
+    /// leave the boss enough health for that member and a few companions, who can defeat it together.
     /// </summary>
     private void Fight(string guild, List<Member> members)
     {
         if (server.Raids.Today(guild) is not { Hp: > 0 } raid || server.Raids.IsUnderWay(raid))
             return;
-        // An invented leader has called his guild when the day began, though nobody looked.
+        // A simulated master starts the raid at midnight, even if nobody was online to see it.
         var called = Guilds.IsReal(members.Find(member => member.IsMaster)?.Player ?? "")
             ? server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Moment(0), raid.Id)
             : Now.Date;
         var fresh = members.FindAll(member => !server.Raids.HasFought(raid, member.Player));
         bool isAwaited = fresh.Exists(member => Guilds.IsReal(member.Player));
         fresh.RemoveAll(member => !IsInvented(member));
-        int companions = isAwaited ? Math.Min(MostCompanions, fresh.Count) : 0;
-        double left = fresh.Take(companions).Sum(member => Strength(member, raid).Damage) * LeftForReal;
+        int companions = isAwaited ? Math.Min(MaxCompanions, fresh.Count) : 0;
+        double healthLeft = fresh.Take(companions).Sum(member => Strength(member, raid).Damage) * ShareLeftForRealMember;
         foreach (var member in fresh.Skip(companions))
         {
             int number = server.Population.PlayerOf(member.Player)!.Value;
@@ -291,7 +309,7 @@ internal sealed class PopulationLife
             if (fights > Now)
                 continue;
             var (health, damage) = Strength(member, raid);
-            damage = Math.Min(damage, server.Raids.Today(guild)!.Hp - left);
+            damage = Math.Min(damage, server.Raids.Today(guild)!.Hp - healthLeft);
             if (damage <= 0)
                 return;
             Act(member.Player, fights);
@@ -299,7 +317,9 @@ internal sealed class PopulationLife
         }
     }
 
-    /// <summary>Whoever has not fought by midnight has done so unseen: what a real member has begun is not lost because he went to bed.</summary>
+    /// <summary>
+    /// Simulates the fights of all members who hadn't fought by midnight, so that a raid isn't lost because the real players went to bed.
+    /// </summary>
     private void EndRaids()
     {
         foreach (string guild in server.Data.All("SELECT id FROM guild", row => row.GetString(0)))
@@ -312,20 +332,23 @@ internal sealed class PopulationLife
                 }
     }
 
-    /// <summary>A real member does not fight alone. However strong his companions are, they need most of a fight: he has come to fight, too.</summary>
+    /// <summary>
+    /// Sends simulated members into the raid that a real member has joined. However strong they are, they need most of a fight to win, so
+    /// that the real member can fight, too.
+    /// </summary>
     private void Accompany(Raid raid)
     {
-        if (server.Raids.Today(raid.Guild) is not { Hp: > 0 and var left })
+        if (server.Raids.Today(raid.Guild) is not { Hp: > 0 and var healthLeft })
             return;
         var companions = server.Guilds.MembersOf(raid.Guild)
             .Where(member => IsInvented(member) && !server.Raids.HasFought(raid, member.Player))
-            .Take(MostCompanions).ToList();
-        double zeal = Math.Min(1, left / LeftForReal / Math.Max(1, companions.Sum(member => Strength(member, raid).Damage)));
+            .Take(MaxCompanions).ToList();
+        double damageFactor = Math.Min(1, healthLeft / ShareLeftForRealMember / Math.Max(1, companions.Sum(member => Strength(member, raid).Damage)));
         foreach (var member in companions)
         {
             var (health, damage) = Strength(member, raid);
             Act(member.Player);
-            server.Raids.Accompany(raid, member.Player, health, damage * zeal);
+            server.Raids.Accompany(raid, member.Player, health, damage * damageFactor);
         }
     }
 
@@ -333,8 +356,8 @@ internal sealed class PopulationLife
     {
         int number = server.Population.PlayerOf(member.Player)!.Value;
         double damage = server.Content.Raids.Value.DamageOf(server.Population.Person(number).MaxPower, raid.Level);
-        // Nobody fights equally well every day.
-        double form = server.Population.Drawn(number, Population.Topic.Raid, raid.Day, 1).Between(0.9, 1.1);
-        return (server.Population.Details(number).MaxHealthPoint, damage * form);
+        // Members don't fight equally well every day.
+        double variation = server.Population.Drawn(number, Population.Topic.Raid, raid.Day, 1).Between(0.9, 1.1);
+        return (server.Population.Details(number).MaxHealthPoint, damage * variation);
     }
 }

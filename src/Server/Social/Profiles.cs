@@ -4,26 +4,26 @@ using Newtonsoft.Json;
 
 namespace Server;
 
-/// <summary>What everybody may know of a player at a glance.</summary>
+/// <summary>Public summary of a player.</summary>
 internal sealed record Person(
     string Id, string Name, uint Level, uint Avatar, uint Power, uint MaxPower, int? Prestige, DateTime LastLogin, bool IsDisabled);
 
 /// <summary>
-/// The public side of all players, real and invented. That of a real one is read out of each save that comes: nothing else tells it to the
-/// server.
+/// The public profiles of all players, both real and simulated. The profile of a real player is read from every save that arrives, because
+/// the server has no other source for it.
 /// </summary>
 internal sealed class Profiles(GameServer server)
 {
-    /// <summary>No hero is stronger; a save that says so is not believed.</summary>
+    /// <summary>Maximum power of a hero. Higher values in a save are clamped.</summary>
     public const uint MostPower = 10_000_000;
 
-    private const uint MostLevel = 9_999;
-    private const int MostWorn = 20;
+    private const uint MaxLevel = 9_999;
+    private const int MaxEquippedItems = 20;
     internal const int MostFound = 30;
     private const string Columns =
         "profile.player, profile.name, profile.level, profile.avatar, profile.power, profile.max_power, profile.prestige, account.last_login, account.disabled";
 
-    /// <summary>Whoever logs in has a profile, also while he has no save.</summary>
+    /// <summary>Creates a profile for a player who has none, even if they have no save.</summary>
     public void Ensure(string player)
     {
         if (server.Data.First("SELECT 1 FROM profile WHERE player = $1", row => true, player))
@@ -60,7 +60,7 @@ internal sealed class Profiles(GameServer server)
     public bool IsOnline(string id) =>
         server.Population.PlayerOf(id) is { } number ? server.Population.IsOnline(number) : server.Sessions.IsPresent(id);
 
-    /// <summary>Everything that others see when they look closer, or null for nobody.</summary>
+    /// <summary>Returns a player's full public profile, or null if there is no such player.</summary>
     public PlayerInspectData? Details(string id)
     {
         if (Find(id) is not { } person)
@@ -78,7 +78,7 @@ internal sealed class Profiles(GameServer server)
         return details;
     }
 
-    /// <summary>Whose name holds the text, whatever its case.</summary>
+    /// <summary>Returns players whose name contains the text, ignoring case.</summary>
     public List<Person> Search(string text, bool withoutGuild)
     {
         string folded = PlayerText.Folded(text.Trim());
@@ -99,7 +99,7 @@ internal sealed class Profiles(GameServer server)
         return found;
     }
 
-    /// <summary>The best power ever seen of him: saves lag behind the board.</summary>
+    /// <summary>Returns the highest known power of a player. The leaderboard can be ahead of the save.</summary>
     public long PowerOf(string player) => Math.Max(
         Find(player)?.MaxPower ?? 0,
         server.Data.First(
@@ -143,7 +143,7 @@ internal sealed class Profiles(GameServer server)
 
     private static uint Power(SavePart part) => Math.Min(part.Count, MostPower);
 
-    private static PlayerInspectData Read(SavePart save, string nameless)
+    private static PlayerInspectData Read(SavePart save, string defaultName)
     {
         var (account, progress) = (save["playerAccountData"], save["playerProgressData"]);
         var statistics = progress["statistics"];
@@ -151,7 +151,7 @@ internal sealed class Profiles(GameServer server)
         int prestige = progress["prestigeData"]["tier"].Or(-1);
         return new PlayerInspectData
         {
-            Name = name.Length == 0 ? nameless : PlayerText.Name(name),
+            Name = name.Length == 0 ? defaultName : PlayerText.Name(name),
             AvatarIndex = account["avatarIndex"].Count,
             Costume = account["outfitData"]["costume"].Choice<Costumes>(),
             Outfit = account["outfitData"].Record<Outfit>(),
@@ -169,14 +169,14 @@ internal sealed class Profiles(GameServer server)
             ItemPower = Power(account["totalItemPower"]),
             PathOfAscensionPower = Power(account["totalPathOfAscensionPower"]),
             JewelGlobalsPower = Power(account["totalJewelGlobalPower"]),
-            CharLevel = Math.Min(progress["level"].Count, MostLevel),
+            CharLevel = Math.Min(progress["level"].Count, MaxLevel),
             PrestigeLevel = prestige < 0 ? null : prestige,
             EquippedItems =
             [
                 .. progress["inventoryData"].Items
                     .Where(item => item["isEquipped"].IsTrue && !item["isTestItem"].IsTrue)
-                    .Take(MostWorn)
-                    .Select(Worn),
+                    .Take(MaxEquippedItems)
+                    .Select(EquippedItem),
             ],
             WorldTreasureChestsOpenCount = statistics["WorldTreasuresOpened"].Count,
             EnemiesKilledCount = statistics["EnemiesKilled"].Count,
@@ -192,7 +192,7 @@ internal sealed class Profiles(GameServer server)
         };
     }
 
-    private static ItemData Worn(SavePart item) => new()
+    private static ItemData EquippedItem(SavePart item) => new()
     {
         ItemId = item["itemId"].Count,
         ItemGrade = item["itemGrade"].Choice<ItemRank>(),
@@ -204,7 +204,7 @@ internal sealed class Profiles(GameServer server)
         ExpirationDate = item["expirationDate"].Date,
         Jewels =
         [
-            .. item["jewels"].Items.Take(MostWorn).Select(jewel => new JewelData
+            .. item["jewels"].Items.Take(MaxEquippedItems).Select(jewel => new JewelData
             {
                 Rank = jewel["rank"].Choice<ItemRank>(),
                 Family = jewel["family"].Choice<JewelFamily>(),

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>A part of a save. What is missing or odd counts as nothing, so no save is refused for it.</summary>
+/// <summary>A part of a save. Missing or invalid values count as 0, false or empty, so no save is rejected because of them.</summary>
 internal readonly struct SavePart(JsonElement element)
 {
     public double Number => element.ValueKind == JsonValueKind.Number && element.TryGetDouble(out double number) && double.IsFinite(number) ? number : 0;
@@ -20,7 +20,7 @@ internal readonly struct SavePart(JsonElement element)
     public SavePart this[string name] =>
         element.ValueKind == JsonValueKind.Object && element.TryGetProperty(name, out var part) ? new SavePart(part) : default;
 
-    /// <summary>A whole number, or the other one when there is none.</summary>
+    /// <summary>Returns the value if it is a whole number, otherwise <paramref name="otherwise"/>.</summary>
     public int Or(int otherwise) => element.ValueKind == JsonValueKind.Number && element.TryGetInt32(out int number) ? number : otherwise;
 
     public T Choice<T>() where T : struct, Enum => (T)Enum.ToObject(typeof(T), Or(0)) is var choice && Enum.IsDefined(choice) ? choice : default;

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>Cloud functions and items, asked in the name of the signed-in player.</summary>
+/// <summary>Calls cloud functions and loads items on behalf of the signed-in player.</summary>
 internal sealed class CloudServices(ServiceClient services, PlayerAccounts accounts, Faults faults) : ICloudServices
 {
     public async Task<JObject> CallFunction(string name, IReadOnlyDictionary<string, object?> arguments)

@@ -4,30 +4,34 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>What belongs to this device and not to the world: the cached session, receipts and planned notifications.</summary>
+/// <summary>Stores what belongs to this device and not to the server: the cached session, receipts and scheduled notifications.</summary>
 internal sealed class DeviceFile
 {
     private readonly string? path, server;
     private readonly ServerLog log;
-    private readonly Lock writing = new();
+    private readonly Lock gate = new();
 
-    /// <param name="path">Null keeps everything in memory.</param>
-    /// <param name="server">What tells another server from all others; null for the game's own.</param>
+    /// <param name="path">Path of the file, or null to keep everything in memory.</param>
+    /// <param name="server">Identifies another person's server. Null for the game's own one.</param>
     public DeviceFile(string? path, string? server, ServerLog log)
     {
         (this.path, this.server, this.log) = (path, server, log);
         if (path is null)
             return;
-        var (first, copy) = (Read(path, log), Read(CopyOf(path), log));
-        Content = (first is { HasSession: false } && copy is { HasSession: true } ? copy : first ?? copy) ?? Content;
-        // Sessions of other servers once stood in the place of the own one, which is missed only where the game has a world.
-        if (server is not null && Content.Session is { } only && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
-            (Content.Session, Content.Elsewhere[server]) = (null, only);
+        var (original, copy) = (Read(path, log), Read(CopyOf(path), log));
+        Content = (original is { HasSession: false } && copy is { HasSession: true } ? copy : original ?? copy) ?? Content;
+        // Older versions stored the session of another server in place of the game's own one. If the game has no world of its own, the
+        // stored session must be from the other server.
+        if (server is not null && Content.Session is { } misplaced && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
+            (Content.Session, Content.Elsewhere[server]) = (null, misplaced);
     }
 
     public DeviceContent Content { get; } = new() { IsNew = true };
 
-    /// <summary>Each server has its own: a visit to a friend leaves the hero at home as he is.</summary>
+    /// <summary>
+    /// The session that is cached for the current server, or null if there is none. Each server has its own, so that a visit to a friend's
+    /// server doesn't affect the hero at home.
+    /// </summary>
     public CachedSession? Session
     {
         get => server is null ? Content.Session : Content.Elsewhere.GetValueOrDefault(server);
@@ -42,10 +46,10 @@ internal sealed class DeviceFile
         });
     }
 
-    /// <summary>Changes the content and keeps it.</summary>
+    /// <summary>Changes the content and writes it to the file.</summary>
     public void Change(Action<DeviceContent> change)
     {
-        lock (writing)
+        lock (gate)
         {
             change(Content);
             if (path is null)
@@ -58,20 +62,23 @@ internal sealed class DeviceFile
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                // A full disk is no reason to keep the player out; the next change writes it all.
-                log.Write($"{path} could not be written: {e.Message}");
+                // A full disk shouldn't keep the player from playing. The next change writes everything again.
+                log.Write($"{path} couldn't be written: {e.Message}");
             }
         }
     }
 
-    /// <summary>If somebody has emptied the folder while the game runs, the save comes back there by itself; only this file tells whose it is.</summary>
+    /// <summary>
+    /// Writes the file again if it was deleted while the game is running. The game also writes its save again, but only this file says
+    /// which account the save belongs to.
+    /// </summary>
     public void BringBack()
     {
         if (path is not null && !File.Exists(path) && !File.Exists(CopyOf(path)))
             Change(static _ => { });
     }
 
-    /// <summary>Whoever loses the session loses the account: there are two of this file.</summary>
+    /// <summary>Returns the path of the file's copy. There are two, because a player who loses the session loses the account.</summary>
     private static string CopyOf(string path) => path + ".copy";
 
     private static DeviceContent? Read(string path, ServerLog log)
@@ -81,23 +88,23 @@ internal sealed class DeviceFile
         try
         {
             string text = File.ReadAllText(path);
-            // What a crash of the machine leaves of a file is mostly zeros, and those pass for text.
+            // After a crash of the computer, a file often contains only zeros, which can be read as text.
             if (text.Contains('\0'))
-                throw new JsonException("There are zeros in it.");
+                throw new JsonException("It contains zeros.");
             return JsonConvert.DeserializeObject<JObject>(text) is { HasValues: true } content
                 ? content.ToObject<DeviceContent>()
-                : throw new JsonException("There is nothing in it.");
+                : throw new JsonException("It is empty.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            log.Write($"{path} cannot be read: {e.Message}");
+            log.Write($"{path} can't be read: {e.Message}");
             return null;
         }
         catch (JsonException e)
         {
-            string aside = path + ".damaged";
-            File.Move(path, aside, overwrite: true);
-            log.Write($"{path} is damaged ({e.Message}). It is kept as {aside}.");
+            string damagedFile = path + ".damaged";
+            File.Move(path, damagedFile, overwrite: true);
+            log.Write($"{path} is damaged ({e.Message}). It was moved to {damagedFile}.");
             return null;
         }
     }
@@ -105,19 +112,21 @@ internal sealed class DeviceFile
 
 internal sealed class DeviceContent
 {
-    /// <summary>The file was made anew, and nobody has signed in at home since: an earlier one may have been lost.</summary>
+    /// <summary>
+    /// Whether the file is new and nobody has signed in to the game's own server since. There may have been an earlier file that was lost.
+    /// </summary>
     public bool IsNew { get; set; }
 
-    /// <summary>At home.</summary>
+    /// <summary>Session on the game's own server, or null if there is none.</summary>
     public CachedSession? Session { get; set; }
 
-    /// <summary>By server.</summary>
+    /// <summary>Sessions on other servers, by server.</summary>
     public Dictionary<string, CachedSession> Elsewhere { get; set; } = [];
 
     [JsonIgnore]
     public bool HasSession => Session is not null || Elsewhere.Count > 0;
 
-    /// <summary>What the platform sign-ins of this device prove themselves with; survives a sign-out.</summary>
+    /// <summary>Secret that identifies this device to the platforms. Signing out doesn't change it.</summary>
     public string PlatformSecret { get; set; } = Secrets.Text(43);
 
     [JsonIgnore]
@@ -130,13 +139,16 @@ internal sealed class DeviceContent
 
     public List<LocalNotification> Notifications { get; set; } = [];
 
-    /// <summary>By player and product.</summary>
+    /// <summary>Receipts by player and product.</summary>
     public Dictionary<string, string> Receipts { get; set; } = [];
 
-    /// <summary>Receipts that a game of up to 25 December 2026 had no time to save; his next start empties it. Can go when nobody has so old a game.</summary>
+    /// <summary>
+    /// Receipts of products that versions until December 25, 2026 may not have saved. The next start delivers them. Remove this when nobody
+    /// has such an old version.
+    /// </summary>
     public List<string> Unsettled { get; set; } = [];
 
-    /// <summary>By player: copies, in case the world is damaged.</summary>
+    /// <summary>Copies of the players' play money, by player, in case the server loses its data.</summary>
     public Dictionary<string, Purse> Purses { get; set; } = [];
 }
 

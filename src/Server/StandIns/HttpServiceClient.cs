@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>To somebody else's server: each question is a request of its own on the game server's port.</summary>
+/// <summary>Uses the online services of another person's server. Each request is an HTTP request to the port of the game server.</summary>
 internal sealed class HttpServiceClient : ServiceClient
 {
     private readonly HttpClient http;
@@ -23,13 +23,13 @@ internal sealed class HttpServiceClient : ServiceClient
 
     public override bool InProcess => false;
 
-    protected override async Task<JObject> Carry(string operation, JObject arguments, CancellationToken givenUp)
+    protected override async Task<JObject> Send(string operation, JObject arguments, CancellationToken canceled)
     {
         using var body = new StringContent(arguments.ToString(Formatting.None), Encoding.UTF8, "application/json");
-        using var response = await http.PostAsync(operation, body, givenUp).ConfigureAwait(false);
-        var answer = JObject.Parse(await response.Content.ReadAsStringAsync(givenUp).ConfigureAwait(false));
+        using var response = await http.PostAsync(operation, body, canceled).ConfigureAwait(false);
+        var answer = JObject.Parse(await response.Content.ReadAsStringAsync(canceled).ConfigureAwait(false));
         if ((string?)answer["refused"] is { } refused)
             throw new AuthenticationFailedException(refused);
-        return answer["result"] as JObject ?? throw new RequestFailedException((string?)answer["failed"] ?? "The answer cannot be read.");
+        return answer["result"] as JObject ?? throw new RequestFailedException((string?)answer["failed"] ?? "The server's answer couldn't be read.");
     }
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The device's planned notifications. Nothing pops up on a desktop; the list is kept and can be read.</summary>
+/// <summary>Stores the scheduled notifications. A desktop doesn't show them, but the list can be read.</summary>
 internal sealed class Notifications(DeviceFile device, Faults faults) : INotifications
 {
     public NotificationPermission? CachedPermission => device.Content.NotificationPermission;

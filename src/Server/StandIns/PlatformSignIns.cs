@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>The platform's game services. The player is always signed in on a desktop; the code comes from a secret of this device.</summary>
+/// <summary>
+/// Simulates the platform's game services. On a desktop the player is always signed in, and the server auth code comes from a secret of
+/// this device.
+/// </summary>
 internal sealed class PlatformGameServices(DeviceFile device, Faults faults) : IPlatformGameServices
 {
     public event Action<GameServicesStatus?, string?>? AuthenticationStatusChanged;
@@ -21,11 +24,11 @@ internal sealed class PlatformGameServices(DeviceFile device, Faults faults) : I
 
     public void SignOut()
     {
-        // The device stays what it is: the same button finds the same account again.
+        // The secret of the device stays the same, so the same button finds the same account again.
     }
 }
 
-/// <summary>The social network's login, proved by the same secret of this device.</summary>
+/// <summary>Simulates the login to the social network. The access token comes from the secret of this device, too.</summary>
 internal sealed class SocialNetwork(DeviceFile device, Faults faults) : ISocialNetwork
 {
     public bool IsInitialized { get; private set; }
@@ -42,12 +45,12 @@ internal sealed class SocialNetwork(DeviceFile device, Faults faults) : ISocialN
 
     public void EnableAdvertiserTracking()
     {
-        // Nobody advertises here.
+        // There are no ads.
     }
 
     public void ReportActivation()
     {
-        // Nobody counts here.
+        // Activations aren't counted.
     }
 
     public void LogInWithTracking(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult?> answer) =>

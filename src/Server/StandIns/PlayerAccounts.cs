@@ -2,18 +2,21 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>The player-account service as this device sees it.</summary>
+/// <summary>Signs the player in to the online services and keeps the session valid.</summary>
 internal sealed class PlayerAccounts(
     ServiceClient services, DeviceFile device, Faults faults, TimeProvider time, string? playerName) : IPlayerAccounts, IDisposable
 {
-    private static readonly TimeSpan renewBefore = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan renewalMargin = TimeSpan.FromMinutes(5);
 
-    /// <summary>A timer does not count while the machine sleeps, but the session ends by the clock: so it looks often.</summary>
-    private static readonly TimeSpan lookEvery = TimeSpan.FromMinutes(1);
+    /// <summary>
+    /// Time between two checks of the session. A timer doesn't count the time during which the computer sleeps, but the session expires
+    /// anyway.
+    /// </summary>
+    private static readonly TimeSpan checkInterval = TimeSpan.FromMinutes(1);
 
     private readonly Lock gate = new();
     private Session? session;
-    private ITimer? renewal;
+    private ITimer? checkTimer;
 
     public event Action? SignedIn;
 
@@ -31,20 +34,20 @@ internal sealed class PlayerAccounts(
 
     public string? AccessToken => session?.Token;
 
-    /// <summary>On a friend's server everybody is a guest like the others.</summary>
+    /// <summary>Name given with <c>--player</c>, or null. On another person's server all players are guests, so it isn't used there.</summary>
     private string? Name => services.InProcess ? playerName : null;
 
     public Task Initialize()
     {
         if (faults.TextOf("sign-in", "initialization") is { } text)
-            return Task.FromException(new RequestFailedException(Or(text, "The online services could not be initialized.")));
+            return Task.FromException(new RequestFailedException(TextOr(text, "The online services couldn't be initialized.")));
         IsInitialized = true;
         return Task.CompletedTask;
     }
 
     public async Task SignInAnonymously()
     {
-        Open(await Ask("sign-in/guest", GuestArguments()));
+        OpenSession(await Ask("sign-in/guest", GuestArguments()));
         SignedIn?.Invoke();
     }
 
@@ -68,20 +71,20 @@ internal sealed class PlayerAccounts(
 
     public void SignOut(bool clearCredentials = false)
     {
-        Close();
+        CloseSession();
         if (clearCredentials)
-            Forget();
+            ClearCachedSession();
     }
 
     public async Task DeleteAccount()
     {
         if (faults.TextOf("sign-in", "deletion") is { } text)
-            throw new RequestFailedException(Or(text, "The account could not be deleted."));
+            throw new RequestFailedException(TextOr(text, "The account couldn't be deleted."));
 
         var arguments = await Signed([]);
-        // Before the account goes, the renewal must stop: in a world that does not know the player it would make him anew.
+        // The renewal must stop first. Otherwise it could create the deleted account again.
         var deleted = session;
-        Close();
+        CloseSession();
         try
         {
             await Ask("account/delete", arguments);
@@ -89,16 +92,19 @@ internal sealed class PlayerAccounts(
         catch
         {
             if (deleted is not null)
-                Keep(deleted);
+                StartSession(deleted);
             throw;
         }
         device.Content.Purses.Remove(deleted?.Player ?? "");
-        Forget();
+        ClearCachedSession();
     }
 
-    public void Dispose() => Close();
+    public void Dispose() => CloseSession();
 
-    /// <summary>Arguments of a request in the name of the signed-in player. When the machine has slept his session has ended before any timer looks.</summary>
+    /// <summary>
+    /// Adds the access token to the arguments of a request. Renews the session first if necessary, because it may have expired while the
+    /// computer was asleep.
+    /// </summary>
     internal async Task<JObject> Signed(JObject arguments)
     {
         if (session is { } current)
@@ -107,13 +113,13 @@ internal sealed class PlayerAccounts(
         return arguments;
     }
 
-    private static string Or(string text, string otherwise) => text.Length > 0 ? text : otherwise;
+    private static string TextOr(string text, string otherwise) => text.Length > 0 ? text : otherwise;
 
     private async Task SignInLinked(string kind, string code)
     {
         var arguments = GuestArguments();
         (arguments["kind"], arguments["code"]) = (kind, code);
-        Open(await Ask("sign-in/linked", arguments));
+        OpenSession(await Ask("sign-in/linked", arguments));
         SignedIn?.Invoke();
     }
 
@@ -123,9 +129,9 @@ internal sealed class PlayerAccounts(
     private Task<JObject> Ask(string operation, JObject arguments)
     {
         if (faults.TextOf("sign-in", "authentication") is { } refused)
-            throw new AuthenticationFailedException(Or(refused, "The sign-in was refused."));
+            throw new AuthenticationFailedException(TextOr(refused, "The sign-in was refused."));
         if (faults.TextOf("sign-in", "request") is { } failed)
-            throw new RequestFailedException(Or(failed, "The request failed."));
+            throw new RequestFailedException(TextOr(failed, "The request failed."));
         return services.Ask(operation, arguments);
     }
 
@@ -142,42 +148,44 @@ internal sealed class PlayerAccounts(
     }
 
     /// <summary>
-    /// What the platforms know a new device by, for the hero of this machine. Whoever plays under a name of his own is another player of it: the hero is
-    /// not his.
+    /// Returns the platform identities of a new device file, so that this device's hero can be linked to them. Returns null if the file
+    /// isn't new, on another person's server, and with <c>--player</c>, which selects another player's account.
     /// </summary>
     private JObject? NewDevice() => services.InProcess && playerName is null && device.Content.IsNew
         ? new JObject { ["google"] = device.Content.GoogleCode, ["facebook"] = device.Content.FacebookCode }
         : null;
 
-    private void Open(JObject answer)
+    private void OpenSession(JObject answer)
     {
         var opened = new Session((string)answer["player"]!, (string)answer["token"]!, EndOf(answer));
         device.Session = new CachedSession(opened.Player, (string?)answer["secret"]);
-        Keep(opened);
+        StartSession(opened);
     }
 
     private DateTimeOffset EndOf(JObject answer) => time.GetUtcNow().AddSeconds((double)answer["lasts"]!);
 
-    private void Keep(Session opened)
+    private void StartSession(Session opened)
     {
         lock (gate)
         {
             session = opened;
-            renewal?.Dispose();
-            renewal = time.CreateTimer(_ => _ = Look(opened), null, lookEvery, lookEvery);
+            checkTimer?.Dispose();
+            checkTimer = time.CreateTimer(_ => _ = CheckSession(opened), null, checkInterval, checkInterval);
         }
     }
 
-    private async Task Look(Session opened)
+    private async Task CheckSession(Session opened)
     {
         device.BringBack();
         await RenewIfDue(opened).ConfigureAwait(false);
     }
 
-    /// <summary>Without it the game could neither save to the cloud nor redeem a code after an hour of play.</summary>
+    /// <summary>
+    /// Renews the session if it is about to expire. Without this, the game could neither save to the cloud nor redeem codes after an hour.
+    /// </summary>
     private async Task RenewIfDue(Session ending)
     {
-        if (ending.ExpiresAt - renewBefore > time.GetUtcNow())
+        if (ending.ExpiresAt - renewalMargin > time.GetUtcNow())
             return;
         try
         {
@@ -190,25 +198,25 @@ internal sealed class PlayerAccounts(
             }
             var answer = await asked.ConfigureAwait(false);
             if (session == ending)
-                Keep(ending with { Token = (string)answer["token"]!, ExpiresAt = EndOf(answer) });
+                StartSession(ending with { Token = (string)answer["token"]!, ExpiresAt = EndOf(answer) });
         }
         catch (ServiceException)
         {
-            // The next look tries again.
+            // The next check tries again.
         }
     }
 
-    private void Close()
+    private void CloseSession()
     {
         lock (gate)
         {
             session = null;
-            renewal?.Dispose();
-            renewal = null;
+            checkTimer?.Dispose();
+            checkTimer = null;
         }
     }
 
-    private void Forget() => device.Session = null;
+    private void ClearCachedSession() => device.Session = null;
 
     private sealed record Session(string Player, string Token, DateTimeOffset ExpiresAt);
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>Remote settings as last fetched. A missing key, or one of another type, gives the game's default.</summary>
+/// <summary>The remote settings as last fetched. If a key is missing or has another type, the game's default is returned.</summary>
 internal sealed class RemoteConfiguration(ServiceClient services, Faults faults) : IRemoteConfiguration
 {
     private JObject fetched = [];
@@ -12,7 +12,7 @@ internal sealed class RemoteConfiguration(ServiceClient services, Faults faults)
     public async Task Fetch()
     {
         if (faults.Has("configuration", "exception"))
-            throw new RequestFailedException("The configuration could not be fetched.");
+            throw new RequestFailedException("The configuration couldn't be loaded.");
         var answer = await services.Ask("configuration", [], unanswered: faults.Has("configuration", "no-answer"));
         if (faults.Has("configuration", "status"))
         {

@@ -2,27 +2,27 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>How the stand-ins of one game reach the online services.</summary>
+/// <summary>Sends requests to the online services.</summary>
 internal abstract class ServiceClient(TimeProvider time)
 {
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan timeout = TimeSpan.FromSeconds(10);
 
-    /// <summary>The services run in this process, so the person at the machine owns the world.</summary>
+    /// <summary>Whether the services run in this process. The player then owns the server's data.</summary>
     public abstract bool InProcess { get; }
 
-    /// <summary>Fails with a <see cref="ServiceException"/>, at the latest after ten seconds.</summary>
+    /// <summary>Sends a request and returns the answer. Throws a <see cref="ServiceException"/> if it fails or isn't answered within ten seconds.</summary>
     public async Task<JObject> Ask(string operation, JObject arguments, bool unanswered = false)
     {
-        // What is given up must not arrive later: the player may have asked again.
-        using var end = new CancellationTokenSource(patience, time);
+        // After a timeout the request must not arrive later, because the player may have repeated it.
+        using var timeoutSource = new CancellationTokenSource(timeout, time);
         try
         {
-            var answer = unanswered ? new TaskCompletionSource<JObject>().Task : Carry(operation, arguments, end.Token);
-            return await answer.WaitAsync(end.Token);
+            var answer = unanswered ? new TaskCompletionSource<JObject>().Task : Send(operation, arguments, timeoutSource.Token);
+            return await answer.WaitAsync(timeoutSource.Token);
         }
-        catch (OperationCanceledException) when (end.IsCancellationRequested)
+        catch (OperationCanceledException) when (timeoutSource.IsCancellationRequested)
         {
-            throw new RequestFailedException("The service did not answer.");
+            throw new RequestFailedException("The online services didn't respond.");
         }
         catch (Exception e) when (e is not ServiceException)
         {
@@ -30,13 +30,13 @@ internal abstract class ServiceClient(TimeProvider time)
         }
     }
 
-    protected abstract Task<JObject> Carry(string operation, JObject arguments, CancellationToken givenUp);
+    protected abstract Task<JObject> Send(string operation, JObject arguments, CancellationToken canceled);
 }
 
-/// <summary>To the server in this process.</summary>
+/// <summary>Uses the online services of the server in this process.</summary>
 internal sealed class LocalServiceClient(GameServer server, TimeProvider time) : ServiceClient(time)
 {
     public override bool InProcess => true;
 
-    protected override Task<JObject> Carry(string operation, JObject arguments, CancellationToken givenUp) => server.AskService(operation, arguments, peer: null);
+    protected override Task<JObject> Send(string operation, JObject arguments, CancellationToken canceled) => server.AskService(operation, arguments, peer: null);
 }

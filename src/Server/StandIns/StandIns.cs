@@ -2,19 +2,19 @@ namespace Server;
 
 public sealed record StandInOptions
 {
-    /// <summary>The game's own screens for purchases and videos.</summary>
+    /// <summary>The game's windows for test purchases and test videos.</summary>
     public required ITestDialogs Dialogs { get; init; }
 
-    /// <summary>Where device.json lies. Null keeps it in memory.</summary>
+    /// <summary>Folder for the device file, or null to keep its content in memory.</summary>
     public string? DataFolder { get; init; }
 
-    /// <summary>Picks or makes a named account, so that two players can share a machine.</summary>
+    /// <summary>Name of the account to use or create. Allows two players to share a computer. Null for the usual account.</summary>
     public string? PlayerName { get; init; }
 
-    /// <summary>What everybody has at home besides the play money of each day: for those who test purchases.</summary>
+    /// <summary>Play money in addition to the daily amount, for testing purchases. Other people's servers ignore it.</summary>
     public decimal Savings { get; init; }
 
-    /// <summary>Null finds the authored files beside the program.</summary>
+    /// <summary>Folder with the content files, or null to find it next to the program.</summary>
     public string? ContentFolder { get; init; }
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
@@ -22,11 +22,14 @@ public sealed record StandInOptions
     public Action<string>? Log { get; init; }
 }
 
-/// <summary>Makes all outside services of one game.</summary>
+/// <summary>Creates all outside services for a game. On a desktop most of them are simulated.</summary>
 public static class StandIns
 {
-    /// <summary>For a game with its own server in the same process. One that does not listen is reached through memory.</summary>
-    public static OutsideServices For(GameServer server, StandInOptions options) => Make(
+    /// <summary>
+    /// Creates the services for a game with its own server in the same process. If that server doesn't listen, the game connects through
+    /// memory.
+    /// </summary>
+    public static OutsideServices For(GameServer server, StandInOptions options) => Create(
         new LocalServiceClient(server, options.Time),
         () => server.Invitation is { } invitation ? new TlsSocket(invitation) : new MemorySocket(server.Connect),
         server.LoginKeys,
@@ -34,8 +37,8 @@ public static class StandIns
         null,
         options);
 
-    /// <summary>For a guest of somebody else's server.</summary>
-    public static OutsideServices For(ServerInvitation invitation, Faults faults, StandInOptions options) => Make(
+    /// <summary>Creates the services for a guest on another person's server.</summary>
+    public static OutsideServices For(ServerInvitation invitation, Faults faults, StandInOptions options) => Create(
         new HttpServiceClient(invitation, options.Time),
         () => new TlsSocket(invitation),
         new KeyPair(invitation.LoginKey, invitation.LoginIv),
@@ -43,7 +46,7 @@ public static class StandIns
         invitation.Fingerprint,
         options);
 
-    private static OutsideServices Make(
+    private static OutsideServices Create(
         ServiceClient services, Func<GameSocket> newSocket, KeyPair keys, Faults faults, string? serverElsewhere, StandInOptions options)
     {
         var log = new ServerLog(options.Log);
@@ -71,7 +74,7 @@ public static class StandIns
     private static string? DeviceFileOf(StandInOptions options)
     {
         if (options.PlayerName is { } name && (name.Length is 0 or > 40 || !name.All(char.IsAsciiLetterOrDigit)))
-            throw new ServerStartException("A player's name after --player has 1 to 40 letters and digits.");
+            throw new ServerStartException("The name after --player must have 1 to 40 letters or digits.");
         string file = options.PlayerName is null ? "device.json" : $"device-{options.PlayerName}.json";
         return options.DataFolder is null ? null : Path.Combine(options.DataFolder, file);
     }

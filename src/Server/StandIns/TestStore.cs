@@ -4,21 +4,24 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>
-/// A store that takes play money: it asks, answers with a receipt, and keeps what is bought once or subscribed to. The server keeps the money, and
-/// what is paid until a save holds it. Several players may share a device: each has what he bought himself.
+/// A store that takes play money. It asks for confirmation, returns a receipt, and remembers permanent purchases and subscriptions. The
+/// server keeps the money, and also the receipts until a save contains them. Players who share a device each have their own purchases.
 /// </summary>
 internal sealed class TestStore(
     ServerContent content, ServiceClient services, DeviceFile device, PlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time,
     decimal savings)
     : IStore, IStoreController
 {
-    private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
-    private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
-    private static readonly TimeSpan settledAfter = TimeSpan.FromSeconds(20);
-    private static readonly TimeSpan askAgainAfter = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan startDelay = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan lateDelay = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan settleDelay = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(2);
 
-    /// <summary>Whoever pays waits so long for an answer, and no further try begins. What is paid without one comes by its receipt.</summary>
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    /// <summary>
+    /// Time after which an unanswered payment request isn't repeated anymore. If the payment was made after all, its receipt is delivered
+    /// later.
+    /// </summary>
+    private static readonly TimeSpan paymentTimeout = TimeSpan.FromSeconds(10);
 
     private readonly Dictionary<string, StoreProduct> products = [];
     private readonly HashSet<string> asking = [];
@@ -27,7 +30,7 @@ internal sealed class TestStore(
     public async Task Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener)
     {
         this.listener = listener;
-        await Task.Delay(readyAfter, time);
+        await Task.Delay(startDelay, time);
         if (faults.Has("store", "never-ready"))
             return;
         if (faults.TextOf("store", "initialization") is { } text)
@@ -47,10 +50,10 @@ internal sealed class TestStore(
                 };
         var purse = await OpenPurse();
         listener.OnInitialized(this);
-        // A friend's server can be out of reach.
+        // Another person's server can be unreachable for a while, so keep trying.
         for (; purse is null; purse = await OpenPurse())
-            await Task.Delay(lateBy, time);
-        // The game ended before it had them.
+            await Task.Delay(lateDelay, time);
+        // Deliver products that were paid for, but not received before the game ended.
         foreach (string receipt in (string[])[.. device.Content.Unsettled, .. purse["receipts"]!.Values<string>()!])
             if (Find((string?)JObject.Parse(receipt)["product"] ?? "") is { } product)
                 Deliver(product, receipt);
@@ -93,7 +96,7 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.PurchasingUnavailable);
             return;
         }
-        // Paid before, and only the answer was lost.
+        // The player has already paid, and only the answer was lost.
         if (opened["receipts"]!.Values<string>().FirstOrDefault(paid => (string?)JObject.Parse(paid!)["transaction"] == transaction) is { } earlier)
         {
             Deliver(product, earlier);
@@ -101,7 +104,7 @@ internal sealed class TestStore(
         }
         decimal money = savings + opened["purse"]!.ToObject<Purse>()!.Money;
         int daysToPlay = (int)Math.Ceiling(Math.Max(0, product.LocalizedPrice - money) / Purse.Allowance);
-        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, new(Written(money), Written(Purse.Allowance), daysToPlay)))
+        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, new(FormatPrice(money), FormatPrice(Purse.Allowance), daysToPlay)))
         {
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;
@@ -112,16 +115,16 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, paid is null ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PaymentDeclined);
             return;
         }
-        // Whatever happens to the game now, the next start hears of it.
+        // If the game ends now, the next start delivers the product.
         if (faults.Has("store", "late"))
-            await Task.Delay(lateBy, time);
+            await Task.Delay(lateDelay, time);
         Deliver(product, receipt);
     }
 
     private void Deliver(StoreProduct product, string receipt)
     {
         var written = JObject.Parse(receipt);
-        // Somebody else plays now. It waits for the one who paid.
+        // The receipt belongs to another player of this device, who gets the product later.
         if ((string?)written["player"] is { } owner && owner != accounts.PlayerId)
             return;
         var buyer = listener!;
@@ -138,26 +141,32 @@ internal sealed class TestStore(
             _ = Settle(receipt);
     }
 
-    /// <summary>Goes with <see cref="DeviceContent.Unsettled"/>. By then the game has saved what it got.</summary>
+    /// <summary>
+    /// Removes an old receipt after the game has had time to save the product. Remove this method together with <see
+    /// cref="DeviceContent.Unsettled"/>.
+    /// </summary>
     private async Task Settle(string receipt)
     {
-        await Task.Delay(settledAfter, time);
+        await Task.Delay(settleDelay, time);
         device.Change(content => content.Unsettled.Remove(receipt));
     }
 
-    /// <summary>With today's money in it; null without an answer.</summary>
+    /// <summary>Returns the player's play money, including today's allowance, and undelivered receipts. Returns null if there is no answer.</summary>
     private Task<JObject?> OpenPurse() => Ask("store/purse", new JObject
     {
         ["copy"] = device.Content.Purses.GetValueOrDefault(accounts.PlayerId ?? "") is { } copy ? JObject.FromObject(copy) : null,
     });
 
-    /// <summary>Only the server knows whether a payment without an answer was made. Under the same number it takes the money once.</summary>
+    /// <summary>
+    /// Pays for a product. Repeats the request if there is no answer, because only the server knows whether the payment was made. The
+    /// player is charged only once per transaction. Returns null if there is still no answer.
+    /// </summary>
     private async Task<JObject?> Pay(StoreProduct product, string transaction)
     {
-        for (long began = time.GetTimestamp(); ; await Task.Delay(askAgainAfter, time))
+        for (long began = time.GetTimestamp(); ; await Task.Delay(retryDelay, time))
         {
             var answer = await Ask("store/payment", new JObject { ["product"] = product.Id, ["transaction"] = transaction, ["savings"] = savings });
-            if (answer is not null || time.GetElapsedTime(began) + askAgainAfter >= patience)
+            if (answer is not null || time.GetElapsedTime(began) + retryDelay >= paymentTimeout)
                 return answer;
         }
     }
@@ -179,7 +188,7 @@ internal sealed class TestStore(
         }
     }
 
-    private static string Written(decimal sum) => string.Create(CultureInfo.InvariantCulture, $"${sum:0.00}");
+    private static string FormatPrice(decimal sum) => string.Create(CultureInfo.InvariantCulture, $"${sum:0.00}");
 
     private string KeyOf(string product) => $"{accounts.PlayerId}/{product}";
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>A mediation service whose only video is the game's own test overlay.</summary>
+/// <summary>Simulates the service for rewarded videos. Instead of a video, it shows a test window of the game.</summary>
 internal sealed class TestVideos(ITestDialogs dialogs, Faults faults) : IRewardedVideos
 {
     private static readonly TimeSpan watchTime = TimeSpan.FromSeconds(3);
@@ -28,12 +28,12 @@ internal sealed class TestVideos(ITestDialogs dialogs, Faults faults) : IRewarde
 
     public void InitializeQualityCompanion(string appKey)
     {
-        // There is no advertiser whose quality could be watched.
+        // There are no ads whose quality could be monitored.
     }
 
     public void SetPaused(bool paused)
     {
-        // The overlay runs in real time and has nothing to pause.
+        // The test window runs in real time and can't be paused.
     }
 
     public bool IsPlacementCapped(string placement) =>
