@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>Icon, colour and template of every enemy type.</summary>
+/// <summary>Icon, color and template of each enemy type.</summary>
 [DataFolder("enemies")]
 public sealed class AvailableEnemiesConfig : DataAsset
 {
@@ -22,6 +22,6 @@ public sealed class AvailableEnemiesConfig : DataAsset
         }
     }
 
-    /// <param name="template">None: the template of the type's own name.</param>
+    /// <param name="template">Template key, or null to use the name of the type.</param>
     private sealed record EnemyLook(string icon, Color color, string? template = null);
 }

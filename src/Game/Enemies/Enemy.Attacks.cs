@@ -4,74 +4,77 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>
-/// One attack after the other, as content lists them. The attack's clip drives it: "as" aims, "ax" strikes, "ae" ends;
-/// its speed is bent so that the strike comes when the wind-up is over.
-/// </summary>
+// Runs the attacks listed in the template one after another. The animation clip drives each attack: its events are "as" (aim), "ax" (strike) and "ae" (end).
+// The clip's speed is adjusted so that it strikes at the end of the wind-up.
 public partial class Enemy
 {
-    /// <summary>How far ahead of him a blow lands.</summary>
-    private const float Reach = 3;
+    /// <summary>Distance ahead of the enemy at which melee attacks hit.</summary>
+    private const float MeleeDistance = 3;
 
-    /// <summary>The clip must have begun before its speed can be bent.</summary>
-    private const float ShapeDelay = 0.1f;
+    /// <summary>Seconds until the clip's speed is adjusted. The clip must have started by then.</summary>
+    private const float SpeedDelay = 0.1f;
 
-    /// <summary>Share of the wind-up that is slow; the blow comes fast.</summary>
+    /// <summary>Share (0 to 1) of the wind-up during which the clip plays slowly.</summary>
     private const float SlowShare = 0.75f;
 
     private const float RushSeconds = 0.8f;
-    private const float HitEffectLife = 1.5f;
-    private const float GroundEffectLife = 3;
+    private const float HitEffectSeconds = 1.5f;
+    private const float GroundEffectSeconds = 3;
 
-    /// <summary>How far a plain shot flies past its aim.</summary>
+    /// <summary>Distance that a projectile with the shape `Basic` flies past its target.</summary>
     private const float Overshoot = 6;
 
     private const float RingDistance = 25;
     private const float LobHeight = 6;
 
-    /// <summary>Width of the mark under falling shots, and the squared distance in which they hurt.</summary>
-    private const float MarkSize = 2.5f;
+    /// <summary>Scale of the danger zone under falling projectiles.</summary>
+    private const float FallZoneScale = 2.5f;
 
     private const float FallRadiusSqr = 2.1f;
-    private const double LongestFall = 12;
+    private const double MaxFallSeconds = 12;
 
-    private Action? shapeCast;
-    private Action? hastenStrike;
+    private Action? adjustSpeed;
+    private Action? speedUpStrike;
     private Action? endCooldown;
 
-    /// <summary>What is still to come of the present wind-up.</summary>
-    private Call cast;
+    /// <summary>The next delayed step of the current wind-up.</summary>
+    private Call windUp;
 
     private bool hasStruck;
 
-    /// <summary>The attack that has struck last. What it has sent may land when the next one's turn has come.</summary>
-    private EnemyAttackDataSetter.EnemyAttackStruct? lastStruck;
+    /// <summary>The attack that struck last. Its projectiles can land after the next attack has started.</summary>
+    private EnemyAttackDataSetter.EnemyAttackStruct? lastAttack;
 
     private bool IsElite => genericType == EnemyGenericType.EliteMob;
 
-    /// <summary>The attack whose turn it is.</summary>
+    /// <summary>The current attack, or the next one while the enemy isn't attacking. Null if the enemy has no attacks.</summary>
     public EnemyAttackDataSetter.EnemyAttackStruct? activeAttackDetail => GetAttackDetail();
 
     /// <inheritdoc cref="activeAttackDetail"/>
     public EnemyAttackDataSetter.EnemyAttackStruct? GetAttackDetail() => enemyAttackData.OrNull()?.attackSequence.GetValueOrDefault(currentAttackIndex);
 
-    /// <summary>The squared distance within which the next attack begins.</summary>
+    /// <summary>Returns the squared distance within which the next attack starts.</summary>
     public float GetAttackRange()
     {
         float range = GetAttackDetail()?.data.attack.squaredRange ?? stats.GetActualStatCapped(Stat.AttackRange);
         return isUprooted ? MathF.Min(range, UprootedRange) : range;
     }
 
-    /// <summary>An enemy that normally never moves has begun to walk, in places where whole crowds of them would shoot from afar.</summary>
+    /// <summary>
+    /// Whether a normally rooted enemy can walk. Where all enemies hunt the hero, crowds of rooted ones would otherwise shoot at him from afar.
+    /// </summary>
     private bool isUprooted;
 
-    /// <summary>Within the reach of the shortest blades, or a hero who stands still would be shot from just beyond it.</summary>
+    /// <summary>
+    /// Maximum squared attack range while <see cref="isUprooted"/> is set. Even the shortest weapons reach this far. Otherwise these enemies could shoot a
+    /// standing hero from just outside his range.
+    /// </summary>
     private const float UprootedRange = 9;
 
     private void RestartAttacks() =>
         currentAttackIndex = enemyAttackData.OrNull() is { isRandomAttackSequence: true } attacks ? Rng.Index(attacks.attackSequence.Count) : 0;
 
-    /// <summary>Begins the attack whose turn it is.</summary>
+    /// <summary>Starts the next attack if the enemy can attack now.</summary>
     public void AttackTarget()
     {
         if (GetAttackDetail() is not { } detail || state == EnemyState.Spawning || !CanOperate || isAttackOnCooldown || isAttacking
@@ -79,7 +82,7 @@ public partial class Enemy
             return;
         var attack = detail.data.attack;
         (isAttacking, hasStruck) = (true, false);
-        // Before the wind-up: some keep their direction from its start.
+        // Turn first, because melee attacks keep their direction from here on.
         if (activeTarget.Alive())
             TurnTo(activeTarget.Transform);
         if (attack.type == EnemyAttackType.Melee)
@@ -87,24 +90,26 @@ public partial class Enemy
         animator.PlayAnim(detail.animKey.ToString(), isSpammable: true, isUnInterruptable: true, isForced: true);
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.UpdateNow();
-        OnAttackStarted(attack);
+        PrepareRush(attack);
         if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
-        cast = Calls.After(this, ShapeDelay, shapeCast ??= ShapeCast);
+        windUp = Calls.After(this, SpeedDelay, adjustSpeed ??= AdjustSpeed);
     }
 
-    /// <summary>Its warnings have run out while something held it: a blow that has not fallen yet is wound up anew.</summary>
+    /// <summary>
+    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze is over, during which the danger zones have expired.
+    /// </summary>
     public void WindUpAnew()
     {
         if (!isAttacking || hasStruck || isDead)
             return;
-        cast.Cancel();
+        windUp.Cancel();
         isAttacking = turningDisabled = isJumping = false;
         animator.PlayAnim(animationName_Idle, isForced: true, isCrossFade: true);
     }
 
-    /// <summary>A rush still aims while it is wound up.</summary>
-    private void OnAttackStarted(EnemyAttack attack)
+    /// <summary>Shows the danger zone of a rush, and lets the enemy keep aiming during the wind-up.</summary>
+    private void PrepareRush(EnemyAttack attack)
     {
         if (attack is not { type: EnemyAttackType.Melee, meleeAttackDefinition.shape: EnemyMeleeAttackShapes.Rush })
             return;
@@ -112,12 +117,12 @@ public partial class Enemy
         ShowLine(attack.castTime, IsElite ? 3 : 1.25f);
     }
 
-    /// <summary>Stretches the clip over the wind-up. A clip without events would never strike: its attack is dropped.</summary>
-    private void ShapeCast()
+    /// <summary>Adjusts the clip's speed to the duration of the wind-up. Cancels the attack if the clip has no events, because it would never strike.</summary>
+    private void AdjustSpeed()
     {
         if (!CanOperate)
             return;
-        if (GetAttackDetail() is not { } detail || CastLength() is not { } length)
+        if (GetAttackDetail() is not { } detail || SecondsToStrike() is not { } length)
         {
             isAttacking = turningDisabled = false;
             return;
@@ -126,7 +131,7 @@ public partial class Enemy
         bool isMelee = attack.type == EnemyAttackType.Melee;
         if (detail.castVfx is { } castVfx)
         {
-            var place = Transform.Position + Transform.Forward * (isMelee ? Reach : 1) + Vector3.UnitY * 0.075f;
+            var place = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * 0.075f;
             var effect = ST.GameplayManager.ShowVfx(
                 castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
             WarningMark.Tell(effect.Object, attack.castTime);
@@ -135,31 +140,29 @@ public partial class Enemy
             && (IsElite || !performantMode && ST.GameplayManager.Rules.enemiesHunt))
             ShowLine(attack.castTime, IsElite ? 2.25f : 0.55f);
         SetAnimatorSpeed(length / (2 * attack.castTime));
-        cast = Calls.After(this, attack.castTime * SlowShare, hastenStrike ??= HastenStrike);
+        windUp = Calls.After(this, attack.castTime * SlowShare, speedUpStrike ??= SpeedUpStrike);
     }
 
-    private void HastenStrike()
+    private void SpeedUpStrike()
     {
-        if (isAttacking && !isDead && GetAttackDetail() is { data.attack.castTime: var castTime } && CastLength() is { } length)
+        if (isAttacking && !isDead && GetAttackDetail() is { data.attack.castTime: var castTime } && SecondsToStrike() is { } length)
             SetAnimatorSpeed(length / (castTime * (1 - SlowShare)));
     }
 
-    /// <summary>From aim to strike in the clip that plays; none when it has no such events.</summary>
-    private float? CastLength() =>
+    /// <summary>Returns the seconds between the aim and strike events of the current clip at normal speed, or null if it doesn't have both.</summary>
+    private float? SecondsToStrike() =>
         animator.animatorComponent.Alive() && animator.animatorComponent.CurrentState().Clip is { Events: [var aim, var strike, ..] } clip
             ? (strike.Part - aim.Part) * clip.Length
             : null;
 
-    /// <summary>The line of a rush or a shot, on the ground ahead.</summary>
+    /// <summary>Shows a danger zone on the ground ahead, for a rush or a projectile.</summary>
     private void ShowLine(float castTime, float width) =>
         ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation)?.Appear(
             Transform.Position, Transform.Forward, castTime, 10, width, 0.3f, IsElite, snapTo: Transform,
             matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
             animationType: IsElite ? DangerZoneAnimationType.FadeInOut : DangerZoneAnimationType.FadeOutSlow);
 
-    // What the clip tells.
-
-    /// <summary>The attack clips tell "as" (aim), "ax" (strike) and "ae" (over).</summary>
+    /// <summary>Handles the events of attack clips: "as" (aim), "ax" (strike) and "ae" (end).</summary>
     public virtual void OnAnimationEvent(string eventString)
     {
         switch (eventString)
@@ -200,7 +203,7 @@ public partial class Enemy
         ResetVelocity();
         if (GetAttackDetail() is not { } detail)
             return;
-        lastStruck = detail;
+        lastAttack = detail;
         ST.AudioManager.PlaySoundFrom(detail.data.attack.type == EnemyAttackType.Melee ? "EnemyBlow" : "EnemyShot", Transform.Position);
         switch (detail.data.attack.type)
         {
@@ -216,7 +219,6 @@ public partial class Enemy
         }
     }
 
-    /// <summary>For clips that end an attack by name.</summary>
     public void EndedAttack()
     {
         ResetVelocity();
@@ -244,30 +246,28 @@ public partial class Enemy
         this.CallAfter(endCooldown ??= () => isAttackOnCooldown = false, cooldown);
     }
 
-    /// <summary>An attack of the kind's own begins: time for its telegraph. There is a target.</summary>
+    /// <summary>Called when the wind-up of an `Override` attack starts, to show its danger zone. <see cref="activeTarget"/> exists.</summary>
     public virtual void NotifyAttackStart(float castTime, string attackTag) { }
 
-    /// <summary>An attack of the kind's own strikes. There is a target.</summary>
+    /// <summary>Called when an `Override` attack strikes. <see cref="activeTarget"/> exists.</summary>
     public virtual void NotifyAttack(string attackTag) { }
 
-    // Blows.
-
-    private void Strike(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition blow)
+    private void Strike(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition melee)
     {
-        var place = Transform.Position + Transform.Forward * Reach;
-        for (int wave = 0; wave < blow.waves; wave++)
+        var place = Transform.Position + Transform.Forward * MeleeDistance;
+        for (int wave = 0; wave < melee.waves; wave++)
             if (wave == 0)
-                StrikeWave(detail, blow, place);
+                StrikeWave(detail, melee, place);
             else
-                this.CallAfter(() => StrikeWave(detail, blow, place), blow.waveInterval * wave);
+                this.CallAfter(() => StrikeWave(detail, melee, place), melee.waveInterval * wave);
     }
 
-    private void StrikeWave(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition blow, Vector3 place)
+    private void StrikeWave(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition melee, Vector3 place)
     {
         if (isDead || !activeTarget.Alive())
             return;
-        bool isHit = Vector3.Distance(activeTarget.Transform.Position, place) < blow.hitAreaSize * 0.5f;
-        switch (blow.shape)
+        bool isHit = Vector3.Distance(activeTarget.Transform.Position, place) < melee.hitAreaSize * 0.5f;
+        switch (melee.shape)
         {
             case EnemyMeleeAttackShapes.Basic:
                 if (isHit)
@@ -275,37 +275,37 @@ public partial class Enemy
                 break;
             case EnemyMeleeAttackShapes.SmashFront:
                 if (detail.groundHitVfx is { } groundHitVfx)
-                    ST.GameplayManager.ShowVfx(groundHitVfx, place, Quaternion.Identity, GroundEffectLife);
+                    ST.GameplayManager.ShowVfx(groundHitVfx, place, Quaternion.Identity, GroundEffectSeconds);
                 if (isHit)
                     MeleeOnHit();
                 break;
             case EnemyMeleeAttackShapes.Rush:
                 Rush();
                 break;
-            // Strikes of the kinds' own.
+            // These shapes have no default behavior.
             case EnemyMeleeAttackShapes.SwipeFront or EnemyMeleeAttackShapes.ConeFront or EnemyMeleeAttackShapes.Whirl or EnemyMeleeAttackShapes.Leap
                 or EnemyMeleeAttackShapes.SpecialEffect:
                 break;
             default:
-                throw new ArgumentOutOfRangeException(nameof(blow), blow.shape, null);
+                throw new ArgumentOutOfRangeException(nameof(melee), melee.shape, null);
         }
     }
 
-    /// <summary>Charges ahead and hits whom it meets, once.</summary>
+    /// <summary>Charges ahead until the time is over or the target is hit.</summary>
     private void Rush()
     {
         StopMoving();
         disablingKnockback = true;
         var (speed, width) = IsElite ? (30, 2.25f) : (24, 1.5f);
-        var way = Transform.Forward;
+        var direction = Transform.Forward;
         bool hasHit = false;
         Calls.During(this, RushSeconds, step =>
         {
-            // It stops at the one whom it hits, or it would carry him off.
+            // Stop at the target. Otherwise the enemy would push it along.
             if (isDead || hasHit)
                 return;
             if (rb.Alive() && !rb.IsKinematic)
-                rb.Velocity = (way * speed * (1 - step.Progress)).WithY(rb.Velocity.Y);
+                rb.Velocity = (direction * speed * (1 - step.Progress)).WithY(rb.Velocity.Y);
             if (!activeTarget.Alive() || Vector3.Distance(Transform.Position, activeTarget.Transform.Position) >= width)
                 return;
             hasHit = true;
@@ -314,17 +314,15 @@ public partial class Enemy
         }, () => disablingKnockback = false);
     }
 
-    /// <summary>Full damage to the target.</summary>
+    /// <summary>Deals full damage to the target and shows the attack's hit effect.</summary>
     public void MeleeOnHit()
     {
         if (!activeTarget.Alive())
             return;
         DealDamage(activeTarget);
-        if (activeTarget.Alive() && lastStruck?.targetActorOnHitVfx is { } hitVfx)
-            ST.GameplayManager.ShowVfx(hitVfx, activeTarget.center.Position, Quaternion.Identity, HitEffectLife);
+        if (activeTarget.Alive() && lastAttack?.targetActorOnHitVfx is { } hitVfx)
+            ST.GameplayManager.ShowVfx(hitVfx, activeTarget.center.Position, Quaternion.Identity, HitEffectSeconds);
     }
-
-    // Shots.
 
     private void Shoot(EnemyAttackDataSetter.EnemyAttackStruct detail)
     {
@@ -348,7 +346,7 @@ public partial class Enemy
             foreach (var muzzle in projectileSpawnPoints)
             {
                 if (detail.projectileOnFireVfx is { } fireVfx)
-                    ST.GameplayManager.ShowVfx(fireVfx, muzzle.Position, Quaternion.Identity, HitEffectLife);
+                    ST.GameplayManager.ShowVfx(fireVfx, muzzle.Position, Quaternion.Identity, HitEffectSeconds);
                 ST.ProjectileManager.AddGuidedProjectile(Aim(detail, shots, muzzle.Position, angle + 360f / shots.projectileCountAtSameTime * n));
             }
     }
@@ -374,8 +372,8 @@ public partial class Enemy
                 order.travelSpeed = anySpeed;
                 break;
             case EnemyRangedAttackShapes.Rain:
-                var over = Rng.InDisc() * shots.areaSize;
-                order.projectileSpawnPosition = target + new Vector3(over.X, Rng.Between(15, 18), over.Y);
+                var offset = Rng.InDisc() * shots.areaSize;
+                order.projectileSpawnPosition = target + new Vector3(offset.X, Rng.Between(15, 18), offset.Y);
                 order.animatedAppear = true;
                 order.travelSpeed = anySpeed;
                 Fall(detail, ref order, order.projectileSpawnPosition.WithY(target.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.1f);
@@ -393,35 +391,35 @@ public partial class Enemy
         return order;
     }
 
-    /// <summary>Lets a shot come down on a marked place.</summary>
+    /// <summary>Sends a projectile to a position on the ground and shows a danger zone there.</summary>
     private void Fall(EnemyAttackDataSetter.EnemyAttackStruct detail, ref ProjectileOrder order, Vector3 place, float lift)
     {
-        var mark = ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * lift);
-        if (mark is not null)
+        var zone = ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * lift);
+        if (zone is not null)
         {
-            mark.Transform.LocalScale *= MarkSize;
-            // What falls from above meets his head, what comes in an arc his side.
+            zone.Transform.LocalScale *= FallZoneScale;
+            // A projectile from above hits the hero's head, so it lands earlier than a lobbed one, which hits his side.
             float touch = order.arcHeight > 0 ? 1 : 1 + MathF.Sqrt(FallRadiusSqr);
-            WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
-            // If nothing ever lands there.
-            mark.Destroy(LongestFall);
+            WarningMark.Tell(zone, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
+            // In case the projectile never lands.
+            zone.Destroy(MaxFallSeconds);
         }
         order.nonGuidedTargetPosition = place;
         order.projectileHitRadiusSqr = FallRadiusSqr;
-        order.actionOnHit = (actors, hit) => Land(detail, actors, hit, mark, FallRadiusSqr);
+        order.actionOnHit = (actors, hit) => Land(detail, actors, hit, zone, FallRadiusSqr);
     }
 
     private static Vector3 Scatter(float x, float z) => new(Rng.Between(-x, x), 0, Rng.Between(-z, z));
 
-    /// <summary>Something of this enemy has landed: full damage to a receiver whose centre is near enough.</summary>
-    /// <param name="dangerZone">Its mark on the ground, which goes now.</param>
+    /// <summary>Deals full damage to the receiver if its center is close enough to the point of impact, and shows the hit effects.</summary>
+    /// <param name="dangerZone">The projectile's danger zone, which is destroyed, or null.</param>
     public void ProjectileOnHit(
         ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null,
         [CallerMemberName] string blow = "") =>
-        Land(lastStruck, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx, blow);
+        Land(lastAttack, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx, blow);
 
     /// <inheritdoc cref="ProjectileOnHit"/>
-    /// <param name="sender">The attack that has sent it.</param>
+    /// <param name="sender">The attack that launched the projectile, or null.</param>
     private void Land(
         EnemyAttackDataSetter.EnemyAttackStruct? sender, ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius,
         SceneObject? hitVfx = null, [CallerMemberName] string blow = "")
@@ -434,8 +432,8 @@ public partial class Enemy
         if (performantMode)
             return;
         if (sender?.targetActorOnHitVfx is { } ownVfx)
-            ST.GameplayManager.ShowVfx(ownVfx, hitPosition, Quaternion.Identity, HitEffectLife);
+            ST.GameplayManager.ShowVfx(ownVfx, hitPosition, Quaternion.Identity, HitEffectSeconds);
         if (hitVfx is not null)
-            ST.GameplayManager.SpawnVfx(hitVfx, hitPosition, Quaternion.Identity, HitEffectLife);
+            ST.GameplayManager.SpawnVfx(hitVfx, hitPosition, Quaternion.Identity, HitEffectSeconds);
     }
 }

@@ -3,30 +3,28 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>
-/// What it decides in each frame: idle, roam, notice the hero, chase, strike, give up and run home. All distances are squared.
-/// Bosses decide for themselves.
-/// </summary>
+// What enemies decide in each frame: to roam, notice the hero, chase, attack, give up or return home. Distances are squared unless stated otherwise. Bosses
+// make their own decisions.
 public partial class Enemy
 {
     private const float PullRadius = 4;
 
-    /// <summary>After the hero is back, before the enemies go on.</summary>
+    /// <summary>Seconds between the hero's return and the enemies' next action.</summary>
     private const float WakeDelay = 0.6f;
 
     private const float TeleportSeconds = 0.2f;
 
-    /// <summary>Squared: nobody but a falling enemy is so fast.</summary>
+    /// <summary>Squared speed above which an enemy must be falling through the ground.</summary>
     private const float FallSpeed = 1000;
 
-    /// <summary>Room that it leaves between itself and the place it walks to.</summary>
+    /// <summary>Distance from the destination at which a walking enemy stops.</summary>
     private const float WalkStop = 3.5f;
 
     private const float RushStop = 3;
     private const float StrollStop = 0.5f;
 
-    /// <summary>Whoever is nearer to the picture's edge than this share of it counts as half hidden.</summary>
-    private const float PictureEdge = 0.03f;
+    /// <summary>Width of the border, as a share of the screen, in which actors don't count as visible.</summary>
+    private const float ScreenEdge = 0.03f;
 
     protected override void Frame()
     {
@@ -38,7 +36,7 @@ public partial class Enemy
             Act();
     }
 
-    /// <summary>Everybody stands still while the hero is out of the game.</summary>
+    /// <summary>Pauses the enemy while the hero is dead, being revived or disabled by a window.</summary>
     private void WaitForHero()
     {
         var hero = ST.GameplayManager.player;
@@ -54,7 +52,7 @@ public partial class Enemy
             waitingForPlayerDisabledByUi = false;
             this.CallAfter(() =>
             {
-                // The hero may have been taken out of the game again meanwhile.
+                // The hero may be unavailable again.
                 if (isDead || waitingForPlayerDisabledByUi)
                     return;
                 StandBy(false);
@@ -109,7 +107,7 @@ public partial class Enemy
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
             StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
-            // With the distance at which it stops in a fight it would hardly ever walk outwards, and the pack would gather in one heap.
+            // With the stop distance of a fight, the enemy would hardly ever walk outward, and the pack would gather in the middle.
             if (pathfinder.Alive())
                 pathfinder.StopDistance = StrollStop;
             state = EnemyState.Roaming;
@@ -157,7 +155,7 @@ public partial class Enemy
         float range = GetAttackRange(), distance = Vector3.DistanceSquared(Transform.Position, activeTarget.Transform.Position);
         if (isAttackOnCooldown)
         {
-            // It never has to come nearer than a walk leads, however short its range is.
+            // A walk ends this far from the target, even if the attack range is shorter.
             if (distance < MathF.Max(range * 1.15f, WalkStop * WalkStop) && !IsHidden)
             {
                 StopMoving();
@@ -170,7 +168,7 @@ public partial class Enemy
         {
             StopMoving();
             AttackTarget();
-            // Nobody can strike a hero who is immune: it stands and waits.
+            // The attack didn't start, for example because the hero can't be targeted.
             if (!isAttacking)
                 PlayIdle();
         }
@@ -178,14 +176,12 @@ public partial class Enemy
             StartMoving(EnemyMovement.Run, activeTarget.Transform.Position);
     }
 
-    /// <summary>Nobody strikes from where the player cannot see him: he comes nearer first.</summary>
+    /// <summary>Whether the player can see the target, but not this enemy. The enemy then comes closer before it attacks.</summary>
     private bool IsHidden => GameCamera.World.OrNull() is { } camera && IsSeen(camera, activeTarget!) && !IsSeen(camera, this);
 
     private static bool IsSeen(GameCamera camera, QVActor actor) =>
-        camera.ToViewport(actor.Transform.Position) is { X: > PictureEdge and < 1 - PictureEdge, Y: > PictureEdge and < 1 - PictureEdge, Z: > 0 }
+        camera.ToViewport(actor.Transform.Position) is { X: > ScreenEdge and < 1 - ScreenEdge, Y: > ScreenEdge and < 1 - ScreenEdge, Z: > 0 }
         && !Terrain.Hides(actor.Transform.Position);
-
-    // Noticing.
 
     private void CheckForAggro()
     {
@@ -215,8 +211,8 @@ public partial class Enemy
             InCombat(ST.GameplayManager.player, true);
     }
 
-    /// <summary>Joins the fight against somebody. Who already fights keeps his target.</summary>
-    /// <param name="alsopullCloseEnemies">Neighbours within 4 units come along.</param>
+    /// <summary>Starts to fight an actor, unless the enemy is already in combat or the actor can't be targeted.</summary>
+    /// <param name="alsopullCloseEnemies">Whether enemies within 4 units join the fight.</param>
     public virtual void InCombat(QVActor? damager, bool alsopullCloseEnemies)
     {
         if (state == EnemyState.Combat || !damager.Alive() || !damager.CanBeTargeted)
@@ -228,9 +224,7 @@ public partial class Enemy
         state = EnemyState.Combat;
     }
 
-    // Giving up.
-
-    /// <summary>Too far from its place, or its target too far from it. The wider the world, the longer its patience.</summary>
+    /// <summary>Returns whether the enemy is too far from home, or its target too far from it. Worlds with higher numbers allow greater distances.</summary>
     private bool AwayFromHome()
     {
         if (!spawner.Alive() && !ST.GameplayManager.Rules.enemiesHaveHome)
@@ -257,7 +251,7 @@ public partial class Enemy
         state = EnemyState.Flee;
     }
 
-    /// <summary>Appears near its spawner at once.</summary>
+    /// <summary>Teleports the enemy to a random position near its spawner, or to its home position if it has no spawner.</summary>
     public void TeleportToHome() => AppearAt(GetRandomPositionWithinSpawnerRange());
 
     public void AppearAt(Vector3 place)
@@ -289,9 +283,7 @@ public partial class Enemy
 
     private Vector3 GetRandomPositionWithinSpawnerRange() => spawner.OrNull()?.GetPlaceFor(this) ?? homePosition;
 
-    // Moving.
-
-    /// <summary>Idle and dead are seen at once; the other states show themselves by moving.</summary>
+    /// <summary>Changes the state. Only the states `Idle` and `Dead` also play their clip.</summary>
     public void SetState(EnemyState newState)
     {
         if (newState == state)
@@ -299,7 +291,8 @@ public partial class Enemy
         switch (newState)
         {
             case EnemyState.Idle:
-                // Forced: a rush home must not end as running on the spot. The clip of an attack is gone with it.
+                // Forced, because an enemy that has rushed home would otherwise keep running on the spot. This also interrupts an attack's clip, so the attack
+                // ends.
                 animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
                 isAttacking = turningDisabled = isJumping = false;
                 ResetVelocity();
@@ -341,7 +334,7 @@ public partial class Enemy
         pathfinder.MayMove = true;
     }
 
-    /// <summary>Where a run ends: near enough for the next attack.</summary>
+    /// <summary>Distance from the target at which a run ends. Close enough for the next attack.</summary>
     private float RunStop => MathF.Sqrt(MathF.Min(stats.GetActualStatCapped(Stat.AttackRange), GetAttackRange() * 0.8f));
 
     public void StopMoving()
@@ -356,7 +349,7 @@ public partial class Enemy
         ResetVelocity();
     }
 
-    /// <summary>Stands on the ground, falls on.</summary>
+    /// <summary>Stops horizontal movement. A falling enemy keeps falling.</summary>
     public void ResetVelocity()
     {
         if (rb.Alive() && !rb.IsKinematic)
@@ -371,16 +364,16 @@ public partial class Enemy
 
     private void Face(Vector3 place)
     {
-        var way = (place - Transform.Position).Flat();
-        if (way.LengthSquared() < 0.0001f)
+        var direction = (place - Transform.Position).Flat();
+        if (direction.LengthSquared() < 0.0001f)
             return;
         if (rb.Alive())
-            rb.Rotation = Rotations.Look(way);
+            rb.Rotation = Rotations.Look(direction);
         else
-            Transform.Rotation = Rotations.Look(way);
+            Transform.Rotation = Rotations.Look(direction);
     }
 
-    /// <summary>A blow stops it for a moment.</summary>
+    /// <summary>Stops the enemy briefly after a hit.</summary>
     private void PauseMoving()
     {
         if (pauseRoutine is not { IsOver: false } && Object.ActiveInHierarchy && !getHitDistruptionDisabled)
@@ -396,7 +389,7 @@ public partial class Enemy
             agent.Standing.Set(nameof(PauseMoving), true);
             yield return EnemyManager.wait_04;
             EndPause();
-            // While all enemies wait for the hero it goes on waiting, too.
+            // If enemies are waiting for the hero, keep the idle clip.
             if (!actDelayed)
                 PlayMovement();
         }
@@ -411,7 +404,7 @@ public partial class Enemy
         pathfinder.OrNull()?.Standing.Set(nameof(PauseMoving), false);
     }
 
-    /// <summary>Who falls through the ground is put back on it.</summary>
+    /// <summary>Puts an enemy that has fallen through the ground back on it.</summary>
     private void FixPathfindFall()
     {
         if (!pathfinder.Alive() || !pathfinder.Enabled || !rb.Alive() || rb.IsKinematic || isDead || rb.Velocity.LengthSquared() <= FallSpeed)
@@ -427,7 +420,7 @@ public partial class Enemy
 
     private void PlayIdle() => animator.PlayAnim(animationName_Idle, isCrossFade: true);
 
-    /// <summary>What its state looks like on the way.</summary>
+    /// <summary>Plays the clip that belongs to the current state.</summary>
     private void PlayMovement()
     {
         string? clip = state switch
@@ -441,7 +434,7 @@ public partial class Enemy
             animator.PlayAnim(clip, isCrossFade: true);
     }
 
-    /// <summary>Ice holds it still; who thaws goes on at the usual speed.</summary>
+    /// <summary>Sets the speed of the animation. Ignored while the enemy is frozen; thawing resets the speed to normal.</summary>
     private void SetAnimatorSpeed(float speed)
     {
         if (!isFrozen && animator.animatorComponent.Alive())

@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>How its end looks.</summary>
+// Visual effects of an enemy's death.
 public partial class Enemy
 {
-    private const float EffectLife = 3;
+    private const float EffectSeconds = 3;
 
-    /// <summary>Those who fall within so many seconds fall together.</summary>
-    private const double AtOnce = 0.15;
+    /// <summary>Maximum number of seconds between two deaths that count as simultaneous.</summary>
+    private const double SimultaneousSeconds = 0.15;
 
-    /// <summary>Looks like a quarter of the light on the screen.</summary>
-    private static readonly Color dead = new(0.53f, 0.53f, 0.53f);
+    /// <summary>Tint of dead enemies. It leaves about a quarter of the light.</summary>
+    private static readonly Color deathTint = new(0.53f, 0.53f, 0.53f);
 
     private static double lastDeath;
-    private static int deathsAtOnce;
+    private static int simultaneousDeaths;
     private Action? landed;
 
     protected override float BodySize => hitboxRadius;
 
-    /// <summary>A burst; then the last blow throws the body away from the hero. Who is rooted falls where it stands, bosses have ends of their own.</summary>
+    /// <summary>Shows the death effects and throws the body away from the hero. Rooted enemies fall where they are. Bosses and crates aren't thrown.</summary>
     private void ShowDeath()
     {
-        ShowVfx("EnemyDeathPoof", centerTransform.Position, BodySize * 0.5f * ShareOfLight());
+        ShowVfx("EnemyDeathPoof", centerTransform.Position, BodySize * 0.5f * DeathEffectScale());
         if (!IsBoss && genericType != EnemyGenericType.Crate)
         {
             var from = ST.Hero?.Transform.Position ?? Transform.Position - Transform.Forward;
@@ -33,26 +33,28 @@ public partial class Enemy
 
     private void ShowLanding() => ShowVfx(IsElite ? "EliteFall" : "BodyFall", bodyTransform.Position, IsElite ? 1 : hitboxRadius);
 
-    /// <summary>The body darkens and sinks away.</summary>
+    /// <summary>Darkens the body and lets it sink into the ground.</summary>
     private void FadeAway()
     {
         if (rendererComponent.Alive())
-            ST.AnimateSkinColorFromSingle(rendererComponent, dead, Color.White, 0.15f, textureImpactFrom: 0.6f, forced: true);
+            ST.AnimateSkinColorFromSingle(rendererComponent, deathTint, Color.White, 0.15f, textureImpactFrom: 0.6f, forced: true);
         var (delay, seconds) = IsBoss ? (3, 3) : (1, 1.9);
         Transform.TweenY(-2, seconds).Relative().Delay(delay);
         bloodDeath.OrNull()?.Play();
     }
 
-    /// <summary>When many fall at once each has less light, or nobody would see anything.</summary>
-    private static float ShareOfLight()
+    /// <summary>
+    /// Returns the scale of a death effect. The effects are smaller if many enemies die at once, because together they would hide everything.
+    /// </summary>
+    private static float DeathEffectScale()
     {
-        (deathsAtOnce, lastDeath) = (Math.Abs(Time.Now - lastDeath) < AtOnce ? deathsAtOnce + 1 : 1, Time.Now);
-        return MathF.Max(0.5f, 1 / MathF.Sqrt(deathsAtOnce));
+        (simultaneousDeaths, lastDeath) = (Math.Abs(Time.Now - lastDeath) < SimultaneousSeconds ? simultaneousDeaths + 1 : 1, Time.Now);
+        return MathF.Max(0.5f, 1 / MathF.Sqrt(simultaneousDeaths));
     }
 
     private static void ShowVfx(string key, Vector3 place, float size)
     {
         if (Templates.Get(key) is { } effect)
-            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, EffectLife, size);
+            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, EffectSeconds, size);
     }
 }

@@ -3,18 +3,18 @@ using System.Runtime.CompilerServices;
 
 namespace Game;
 
-/// <summary>What kinds leave in the world or keep around them. What stands in a kind's own list goes when it dies.</summary>
+// Hazards that enemies leave behind or carry with them. Subclasses destroy the objects in their own lists when the enemy dies.
 public partial class Enemy
 {
     private const float BreathShare = 0.75f;
     private const float GuardShare = 0.75f;
     private const float BeamDistance = 15;
     private const float BeamHeight = 1.5f;
-    private const float BeamLife = 4.1f;
+    private const float BeamSeconds = 4.1f;
 
     private bool hasGuards;
 
-    /// <summary>Hurts the target whenever the hero's side stands in it, for two seconds.</summary>
+    /// <summary>Creates a breath that damages the target while the hero is in it. It lasts two seconds.</summary>
     protected void Breathe(FlamethrowerController template, List<SceneObject> breaths, float height, float angle = 0, float scale = 1)
     {
         var breath = template.Object.Instantiate(Transform.Position + Vector3.UnitY * height, Transform.Rotation * Rotations.FromEuler(0, angle, 0))
@@ -28,16 +28,17 @@ public partial class Enemy
         breaths.Add(breath.Object);
     }
 
-    /// <param name="share">Of the enemy's damage.</param>
+    /// <summary>Damages the target if the collider belongs to the hero.</summary>
+    /// <param name="share">Factor for the enemy's damage.</param>
     protected void HurtIfHero(Collider other, float share = 1, [CallerMemberName] string blow = "")
     {
         if (this.Alive() && other.Object.IsHero() && activeTarget.Alive())
             DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share, blow: blow);
     }
 
-    /// <summary>A wall of fire that grows and travels; whom it touches, it burns.</summary>
-    /// <param name="seconds">For its way.</param>
-    /// <param name="growsFirst">Stands still until it is grown, and shrinks at the end.</param>
+    /// <summary>Sends out a wall of fire that damages the hero and his followers on contact.</summary>
+    /// <param name="seconds">Seconds that the wall needs for its path.</param>
+    /// <param name="growsFirst">Whether the wall is fully grown before it moves, and shrinks at the end.</param>
     protected void SendBeam(TouchTriggerer template, List<SceneObject> beams, Vector3 direction, double seconds, bool growsFirst)
     {
         const double grow = 0.5;
@@ -49,48 +50,46 @@ public partial class Enemy
                 DealDamage(actor);
         };
         beam.Transform.TweenScale(1, grow).From(0);
-        var way = beam.Transform.TweenPosition(start + direction * BeamDistance, seconds).Ease(Ease.Linear);
+        var movement = beam.Transform.TweenPosition(start + direction * BeamDistance, seconds).Ease(Ease.Linear);
         if (growsFirst)
-            way.Delay(grow).OnEnd(() => beam.Transform.TweenScale(0.2f, 0.4));
-        beam.Destroy(BeamLife);
+            movement.Delay(grow).OnEnd(() => beam.Transform.TweenScale(0.2f, 0.4));
+        beam.Destroy(BeamSeconds);
         beams.Add(beam);
     }
 
-    private const double PoisonPause = 0.25;
+    private const double PoisonInterval = 0.25;
     private const float PoisonDelay = 0.8f;
 
-    /// <summary>Pools that overlap hurt him like one.</summary>
+    /// <summary>Game time at which a poison pool last damaged the hero. Shared by all pools, so that overlapping ones don't add up.</summary>
     private static double lastPoisoned = -1;
 
-    /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
-    /// <param name="share">Of its blow.</param>
+    /// <summary>Leaves a poison pool where the enemy died. It isn't tied to the enemy and remains when the scene changes.</summary>
+    /// <param name="share">Factor for the enemy's damage.</param>
     protected void LeavePoison(FlamethrowerController template, float scale, double seconds, float share = 1)
     {
         if (performantMode && Rng.Value < 0.75f)
             return;
-        // It strikes again and again: what makes a beginner feel a single blow would kill him here.
+        // A pool deals damage repeatedly. With the factor that makes single hits dangerous for beginners, it would kill them.
         float damage = GetDamage() * share / MathF.Max(1, localBlows);
-        var ground = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
-        ground.Transform.LocalScale *= scale;
-        ground.triggerInterval = 0.3f;
-        ground.Object.SurvivesSceneLoads = true;
-        ground.OnTriggersStay += (other, _) =>
+        var pool = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
+        pool.Transform.LocalScale *= scale;
+        pool.triggerInterval = 0.3f;
+        pool.Object.SurvivesSceneLoads = true;
+        pool.OnTriggersStay += (other, _) =>
         {
-            if (!other.Object.IsHero() || Time.Now >= lastPoisoned && Time.Now < lastPoisoned + PoisonPause)
+            if (!other.Object.IsHero() || Time.Now >= lastPoisoned && Time.Now < lastPoisoned + PoisonInterval)
                 return;
             lastPoisoned = Time.Now;
             other.Get<QVActor>()?.TakeDamage(damage);
         };
-        // Whoever has just won has a moment to step out.
-        ground.disabled = true;
-        ground.CallAfter(() => ground.disabled = false, PoisonDelay);
-        ground.Object.Destroy(seconds);
+        // Gives the hero a moment to step out.
+        pool.disabled = true;
+        pool.CallAfter(() => pool.disabled = false, PoisonDelay);
+        pool.Object.Destroy(seconds);
     }
 
-    // Company.
-
-    /// <summary>Bodies that circle around it and hurt the hero's side; they go when it is hidden or dies.</summary>
-    /// <param name="share">Of its blow.</param>
+    /// <summary>Adds objects that circle around the enemy and damage the hero and his followers. They disappear when the enemy is hidden or dies.</summary>
+    /// <param name="share">Factor for the enemy's damage.</param>
     protected void AddGuards(SceneObject? template, int count, float radius, float speed = 2, float firstAngle = 0, float share = GuardShare)
     {
         hasGuards = true;
@@ -116,7 +115,7 @@ public partial class Enemy
         }
     }
 
-    /// <summary>Others take over its fight.</summary>
+    /// <summary>Summons minions that continue the fight, if there is a target.</summary>
     protected void CallMinions(EnemyType minion, int count, float radius)
     {
         if (activeTarget.Alive())

@@ -3,24 +3,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>From its creation to its death.</summary>
 public partial class Enemy
 {
-    /// <summary>Enemies slower than this cannot walk. Where all enemies hunt the hero they are given a speed.</summary>
+    /// <summary>Maximum speed of rooted enemies. Where all enemies hunt the hero, normal ones move at <see cref="RiftSpeed"/> instead.</summary>
     private const float RootedSpeed = 0.1f;
 
     private const float RiftSpeed = 2;
     private const float CrateHealth = 10;
-    private const float LeastBossDamage = 500;
+    private const float MinBossDamage = 500;
 
-    /// <summary>From this world on, enemies strike harder by its number.</summary>
-    private const int LastPlainWorld = 3;
+    /// <summary>Last world in which enemies deal normal damage. In later ones, their damage is multiplied by the world number.</summary>
+    private const int LastWorldWithNormalDamage = 3;
 
     protected override void Created()
     {
         _team = CharacterTeam.Enemy;
         base.Created();
-        // Until its strength is known it can neither act nor be hurt.
+        // Until its stats are set, the enemy can neither act nor take damage.
         isDisabled = true;
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
@@ -42,7 +41,7 @@ public partial class Enemy
     protected override void Deactivated()
     {
         SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
-        // Its routines have ended together with the object's activity.
+        // Deactivating the object has stopped its routines.
         aggroRoutine = null;
         EndPause();
         isJumping = false;
@@ -76,7 +75,7 @@ public partial class Enemy
         if (genericType == EnemyGenericType.Crate)
             health = CrateHealth;
         if (genericType == EnemyGenericType.BossMob)
-            damage = MathF.Max(damage, LeastBossDamage);
+            damage = MathF.Max(damage, MinBossDamage);
         health *= localHealth;
         stats.SetStat(Stat.MaxHp, health);
         stats.SetStat(Stat.CurrentHp, health);
@@ -90,17 +89,15 @@ public partial class Enemy
     {
         float damage = stats.GetActualStatCapped(Stat.AllDamage) * localBlows;
         var hub = ST.GameplayManager;
-        return hub.gameMode == GameMode.OpenWorld && hub.GetWorldLevel() is > LastPlainWorld and var world ? damage * world : damage;
+        return hub.gameMode == GameMode.OpenWorld && hub.GetWorldLevel() is > LastWorldWithNormalDamage and var world ? damage * world : damage;
     }
 
     public override float OnGetDefaultMovementSpeed() => baseSpeed;
 
-    /// <summary>Until something slows him.</summary>
+    /// <summary>Movement speed without slowing effects.</summary>
     public float UsualSpeed => baseSpeed * 1.5f;
 
-    // The health bar.
-
-    /// <summary>Shows or hides the health bar as the player wishes.</summary>
+    /// <summary>Shows or hides the health bar according to the player's options.</summary>
     public void CheckForOptionStatus()
     {
         if (SaveManager.options.showMonsterHealthBars)
@@ -140,8 +137,6 @@ public partial class Enemy
         bar.SetLevelText(level);
     }
 
-    // Blows.
-
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
     {
         if (damager.Alive())
@@ -149,7 +144,7 @@ public partial class Enemy
         InCombat(damager, true);
         if (!IsBoss)
             PauseMoving();
-        // Last: whoever pauses stands still first.
+        // Comes last because the pause above stops all movement.
         if (damager.Alive() && damageInfo?.canKnockback == true && !isStationaryUnit && !IsBoss)
             KnockBack(damager.Transform, 2);
         if (isSpecialEffectHitOnCd)
@@ -159,8 +154,6 @@ public partial class Enemy
         if (damageInfo?.canTriggerBloodVfx == true)
             bloodGetHit.OrNull()?.Play();
     }
-
-    // Death.
 
     public override void Die(bool ignoreEvent = false)
     {
@@ -189,7 +182,7 @@ public partial class Enemy
         OnDeath?.Invoke();
     }
 
-    /// <summary>Takes it out of play without a blow.</summary>
+    /// <summary>Kills the enemy without a hit.</summary>
     public void DieInstantly()
     {
         if (isDead)
@@ -198,9 +191,7 @@ public partial class Enemy
         Die(true);
     }
 
-    // Others.
-
-    /// <summary>Far enemies leave the frame.</summary>
+    /// <summary>Hides the enemy when it is far from the hero, and shows it again when he returns.</summary>
     public virtual void HideByDistance(bool hide)
     {
         if (cantBeActivated || genericType == EnemyGenericType.LootGoblin || Object.Active != hide || hide && isDead)
@@ -224,7 +215,7 @@ public partial class Enemy
         roamTimer = 0;
     }
 
-    /// <summary>Calls others into its fight, in the open world only.</summary>
+    /// <summary>Summons enemies that join the fight. Does nothing outside the open world.</summary>
     public void SummonMinion(EnemyType enemyType, Vector3 pos, Quaternion rotation, int summonLevel, int count, float radius)
     {
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
@@ -240,11 +231,11 @@ public partial class Enemy
 
     private bool IsBoss => genericType == EnemyGenericType.BossMob;
 
-    /// <summary>Such a dummy never dies.</summary>
+    /// <summary>Whether this is a practice dummy from a spawner. It never dies.</summary>
     private bool IsPlacedDummy => type == EnemyType.PracticeDummy && spawner.Alive();
 
     private bool StandsOnGround => Physics.RayCast(Transform.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 0.3f, ST.validSpawnLayerMask);
 
-    /// <summary>The nearest place that can be walked on; the point itself without paths.</summary>
+    /// <summary>Returns the walkable position closest to a point, or the point itself if the scene has no paths.</summary>
     protected static Vector3 Walkable(Vector3 point) => PathService.Active.OrNull()?.Nearest(point)?.Position ?? point;
 }

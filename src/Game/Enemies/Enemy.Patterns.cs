@@ -3,19 +3,19 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>What the attacks of many kinds have in common, for their hooks. All of it needs a target.</summary>
+// Building blocks for the attacks of subclasses. Most of them require a target.
 public partial class Enemy
 {
     private const float LeapSeconds = 0.6f;
     private const float LeapHeight = 2.5f;
 
     private const float SmashRadius = 2.5f;
-    private const float SmashEffectLife = 2.5f;
-    private const float BurstEffectLife = 2;
-    private const double SlashLife = 1.5;
+    private const float SmashEffectSeconds = 2.5f;
+    private const float BurstEffectSeconds = 2;
+    private const double SlashSeconds = 1.5;
     private const float SpitInterval = 0.15f;
 
-    /// <summary>From the wind-up of a leap to its landing: neither walks nor turns.</summary>
+    /// <summary>Whether the enemy is preparing or performing a leap. It then neither walks nor turns.</summary>
     [NotAuthored]
     public bool isJumping
     {
@@ -27,34 +27,34 @@ public partial class Enemy
         }
     }
 
-    /// <summary>Where the leap lands.</summary>
+    /// <summary>Position at which the leap ends.</summary>
     [NotAuthored] public Vector3 cachedPos;
 
     private float HitAreaSize => GetAttackDetail()?.data.attack.meleeAttackDefinition.hitAreaSize ?? 0;
 
-    /// <summary>The ground around the enemy, as wide as the present attack strikes.</summary>
+    /// <summary>Shows a danger zone around the enemy, as wide as the hit area of the current attack.</summary>
     protected void MarkAround(float castTime) => MarkAround(castTime, HitAreaSize * 0.5f, HitAreaSize);
 
     protected void MarkAround(float castTime, float from, float to) =>
         ST.ContentManager.ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, from, to, Transform, offset: Vector3.UnitY * 0.1f);
 
-    /// <summary>A strip ahead that turns with the enemy.</summary>
-    /// <param name="growing">Reaches its length only at the end.</param>
-    /// <param name="angle">Beside the facing, in degrees.</param>
+    /// <summary>Shows a rectangular danger zone ahead that turns with the enemy.</summary>
+    /// <param name="growing">Whether the zone fills up during the wind-up.</param>
+    /// <param name="angle">Degrees between the zone and the direction in which the enemy looks.</param>
     protected void MarkAhead(float castTime, float length = 10, float width = 1.25f, bool growing = false, float angle = 0)
     {
-        if (ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation) is not { } strip)
+        if (ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation) is not { } zone)
             return;
-        strip.Appear(
+        zone.Appear(
             Transform.Position, Vector3.Zero, castTime, length, width, 0.3f, growing, snapTo: Transform, matchRotation: true, snapOffset: Vector3.UnitY * 0.15f,
             animationType: DangerZoneAnimationType.FadeOut, useRotationInsteadDirection: Transform.Rotation);
         if (angle != 0)
-            strip.MatchRotationWithOffset(Rotations.FromEuler(0, angle, 0));
+            zone.MatchRotationWithOffset(Rotations.FromEuler(0, angle, 0));
     }
 
-    /// <summary>A circle that follows the target, and stays where it is when the wind-up is over.</summary>
-    /// <param name="delay">From there to the blow.</param>
-    /// <param name="remember">Gets the place then.</param>
+    /// <summary>Shows a circular danger zone that follows the target and stops at the end of the wind-up.</summary>
+    /// <param name="delay">Seconds between the end of the wind-up and the hit.</param>
+    /// <param name="remember">Receives the final position of the zone.</param>
     protected void MarkTarget(float castTime, float delay, float from, float to, Action<Vector3> remember)
     {
         var lift = Vector3.UnitY * 0.1f;
@@ -66,39 +66,35 @@ public partial class Enemy
         }, castTime);
     }
 
-    // A cut through the air ahead.
+    private Vector3 SlashPosition => Transform.Position + Vector3.UnitY * 1.2f + Transform.Forward * 2.5f;
 
-    private Vector3 SlashPlace => Transform.Position + Vector3.UnitY * 1.2f + Transform.Forward * 2.5f;
-
-    protected void MarkSlash(float castTime, float radius) => ST.ContentManager.ShowDangerZoneCircle(SlashPlace, castTime, radius, radius * 2);
+    protected void MarkSlash(float castTime, float radius) => ST.ContentManager.ShowDangerZoneCircle(SlashPosition, castTime, radius, radius * 2);
 
     protected void Slash(SceneObject? slash, float radius)
     {
-        slash?.Instantiate(SlashPlace, Transform.Rotation).Destroy(SlashLife);
-        if (Vector3.Distance(activeTarget!.Transform.Position, SlashPlace) < radius)
+        slash?.Instantiate(SlashPosition, Transform.Rotation).Destroy(SlashSeconds);
+        if (Vector3.Distance(activeTarget!.Transform.Position, SlashPosition) < radius)
             DealDamage(activeTarget);
     }
 
-    // Blasts and shots.
-
-    /// <summary>Full damage to the target if it stands in the marked circle, with the attack's ground effect.</summary>
+    /// <summary>Deals full damage to the target if it is in the danger zone around the enemy, and shows the attack's ground effect.</summary>
     protected void Burst(float effectScale = 1) => Explode(Transform.Position, GetAttackDetail()?.groundHitVfx, HitAreaSize * HitAreaSize / 4, effectScale);
 
-    /// <summary>Full damage to the target if it is near enough to the place.</summary>
+    /// <summary>Deals full damage to the target if it is close enough to a position, and shows an effect there.</summary>
     protected void Explode(Vector3 place, SceneObject? vfx, float sqrRadius, float effectScale = 1)
     {
         if (vfx is not null)
-            ST.GameplayManager.ShowVfx(vfx, place, vfx.Transform.Rotation, BurstEffectLife, effectScale);
+            ST.GameplayManager.ShowVfx(vfx, place, vfx.Transform.Rotation, BurstEffectSeconds, effectScale);
         if (activeTarget.Alive())
-            Land(lastStruck, new(this, activeTarget), place, null, sqrRadius);
+            Land(lastAttack, new(this, activeTarget), place, null, sqrRadius);
     }
 
-    /// <summary>A projectile whose way is still to be told.</summary>
-    /// <param name="sqrTouch">So near it must come to end on somebody.</param>
-    /// <param name="sqrHit">So near its end it hurts.</param>
+    /// <summary>Prepares a projectile. The caller sets its path.</summary>
+    /// <param name="sqrTouch">Squared distance at which the projectile hits a target.</param>
+    /// <param name="sqrHit">Squared radius of the damage around the point of impact.</param>
     protected ProjectileOrder Shot(SceneObject? projectile, float speed, float sqrTouch, float sqrHit, SceneObject? hitVfx)
     {
-        var sender = lastStruck;
+        var sender = lastAttack;
         return new()
         {
             projectilePrefab = projectile,
@@ -108,8 +104,8 @@ public partial class Enemy
         };
     }
 
-    /// <summary>The same, but it breaks into pieces where it ends.</summary>
-    /// <param name="generations">The pieces of all but the last break again.</param>
+    /// <summary>Returns a projectile that breaks into pieces where it ends.</summary>
+    /// <param name="generations">Number of times that the projectile or its pieces break.</param>
     protected static ProjectileOrder Splitting(ProjectileOrder order, SceneObject? piece, int pieces, int generations = 1) => order with
     {
         scatterType = ScatterType.Circular,
@@ -121,44 +117,44 @@ public partial class Enemy
         scatterSpeed = 2,
     };
 
-    /// <summary>For kinds that come in crowds: half of their shots stay whole then.</summary>
+    /// <summary>Number of generations for <see cref="Splitting"/>. In crowds, half of the projectiles don't break.</summary>
     protected int Generations => performantMode && Rng.Value < 0.5f ? 0 : 1;
 
     protected void FireAt(ProjectileOrder order, Vector3 from, Vector3 to) => ST.ProjectileManager.AddGuidedProjectile(
         order with { actors = new(this, activeTarget!), projectileSpawnPosition = from, nonGuidedTargetPosition = to });
 
-    /// <summary>How far apart the two of a pair fly, and how near they hurt: together they sweep the whole strip.</summary>
-    private const float PairBow = 0.6f, PairTouch = 1;
+    /// <summary>Distance by which the two projectiles of a pair curve outward, and their hit radius. Together they cover the whole danger zone.</summary>
+    private const float PairCurve = 0.6f, PairRadius = 1;
 
     private const float PairLength = 10;
 
-    /// <summary>The strip of <see cref="FirePair"/>. In the end it stays where it is, so that one can step out of it.</summary>
+    /// <summary>Shows the danger zone of <see cref="FirePair"/>. It stops turning before the attack, so that the hero can step out of it.</summary>
     protected void MarkPair(float castTime)
     {
-        MarkAhead(castTime, PairLength, (PairBow + PairTouch) * 2);
+        MarkAhead(castTime, PairLength, (PairCurve + PairRadius) * 2);
         this.CallAfter(() => turningDisabled = true, castTime * 0.7f);
     }
 
-    /// <summary>Two that fly out to both sides and meet at the end of their strip.</summary>
+    /// <summary>Fires two projectiles that curve out to both sides and meet at the end of the danger zone.</summary>
     protected void FirePair(SceneObject? projectile, SceneObject? hitVfx, float speed)
     {
-        const float reach = PairTouch * PairTouch;
-        var order = Shot(projectile, speed, reach, reach, hitVfx) with { easing = ZavikEase.OutSine, easingMagnitude = 1.2f };
-        // As high as he: from the raised hands they would pass over his head.
+        const float sqrRadius = PairRadius * PairRadius;
+        var order = Shot(projectile, speed, sqrRadius, sqrRadius, hitVfx) with { easing = ZavikEase.OutSine, easingMagnitude = 1.2f };
+        // At the height of the target's center. From the enemy's raised hands, the projectiles would fly over the target's head.
         var start = Transform.Position.WithY(activeTarget!.center.Position.Y);
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
-            FireAt(order with { sideArcHeight = PairBow * side }, start + Transform.Forward, start + Transform.Forward * PairLength);
+            FireAt(order with { sideArcHeight = PairCurve * side }, start + Transform.Forward, start + Transform.Forward * PairLength);
     }
 
-    /// <summary>Projectiles evenly over an arc around the facing.</summary>
-    /// <param name="order">All but the flight: caster, target and way are filled in.</param>
-    /// <param name="direction">None: the facing.</param>
+    /// <summary>Fires projectiles spread evenly over an arc.</summary>
+    /// <param name="order">Settings of the projectiles. Caster, target and path are filled in.</param>
+    /// <param name="direction">Center of the arc, or null for the direction in which the enemy looks.</param>
     protected void FireAround(ProjectileOrder order, int count, float arc, float distance, float offset, Vector3? direction = null) =>
         ST.ProjectileManager.SpawnRadialProjectile(
             count, 0, arc, order with { isGuided = false, actors = new(this, activeTarget!) }, distance, offset, Transform.Position, Vector3.UnitY,
             direction ?? Transform.Forward);
 
-    /// <summary>One after the other around where the target is at each shot.</summary>
+    /// <summary>Fires projectiles one after another, each at a random position near the target.</summary>
     protected void Spit(ProjectileOrder order, int count, float spread)
     {
         turningDisabled = true;
@@ -167,28 +163,27 @@ public partial class Enemy
             {
                 if (!activeTarget.Alive())
                     return;
-                var aside = Rng.InDisc() * spread;
-                FireAt(order, projectileSpawnPoints[0].Position, activeTarget.Transform.Position + new Vector3(aside.X, 0, aside.Y));
+                var offset = Rng.InDisc() * spread;
+                FireAt(order, projectileSpawnPoints[0].Position, activeTarget.Transform.Position + new Vector3(offset.X, 0, offset.Y));
             }, i * SpitInterval);
     }
 
-    // Leaps.
-
     protected Vector3 PlaceNearTarget()
     {
-        var aside = Rng.InDisc() * 2;
-        return activeTarget!.Transform.Position + new Vector3(aside.X, 0, aside.Y);
+        var offset = Rng.InDisc() * 2;
+        return activeTarget!.Transform.Position + new Vector3(offset.X, 0, offset.Y);
     }
 
-    /// <summary>Ahead or ahead to one side; if asked, also to the right or left.</summary>
+    /// <summary>Returns a position straight or diagonally ahead.</summary>
+    /// <param name="alsoAside">Whether the position can also be directly to the right or left.</param>
     protected Vector3 PlaceAhead(float distance, bool alsoAside = false)
     {
-        var (ahead, right) = (Transform.Forward, Transform.Right);
-        var way = Rng.Index(alsoAside ? 5 : 3) switch { 0 => ahead, 1 => ahead + right, 2 => ahead - right, 3 => right, _ => -right };
-        return Transform.Position + way * distance;
+        var (forward, right) = (Transform.Forward, Transform.Right);
+        var direction = Rng.Index(alsoAside ? 5 : 3) switch { 0 => forward, 1 => forward + right, 2 => forward - right, 3 => right, _ => -right };
+        return Transform.Position + direction * distance;
     }
 
-    /// <summary>Turns to the walkable place nearest to a wish, marks it and keeps still until <see cref="Leap"/>.</summary>
+    /// <summary>Starts the wind-up of a leap to the walkable position closest to <paramref name="wish"/>, and shows a danger zone there.</summary>
     protected void PrepareLeap(float castTime, Vector3 wish)
     {
         isJumping = true;
@@ -197,8 +192,8 @@ public partial class Enemy
         Face(cachedPos);
     }
 
-    /// <summary>Jumps to the marked place; a target within 2.5 units of the landing takes full damage.</summary>
-    /// <param name="landed">After the blow, if the enemy can still fight.</param>
+    /// <summary>Leaps to the prepared position. A target within 2.5 units of the landing takes full damage.</summary>
+    /// <param name="landed">Called after the landing if the enemy can still fight.</param>
     protected void Leap(SceneObject? smashVfx, Action? landed = null)
     {
         if (!isJumping)
@@ -209,7 +204,7 @@ public partial class Enemy
             if (!CanOperate || !activeTarget.Alive())
                 return;
             if (smashVfx is not null)
-                ST.GameplayManager.ShowVfx(smashVfx, cachedPos, smashVfx.Transform.Rotation, SmashEffectLife);
+                ST.GameplayManager.ShowVfx(smashVfx, cachedPos, smashVfx.Transform.Rotation, SmashEffectSeconds);
             if (Vector3.Distance(activeTarget.Transform.Position, Transform.Position) < SmashRadius)
                 DealDamage(activeTarget);
             landed?.Invoke();

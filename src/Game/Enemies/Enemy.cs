@@ -3,8 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Everybody whom the hero fights: data and place in the world. What an enemy does stands in the other parts of this class;
-/// kinds override their hooks, bosses bring their own behaviour.
+/// An enemy. This file contains its data, and the other parts of the class its behavior. Subclasses add special attacks, and bosses have their own behavior.
 /// </summary>
 public partial class Enemy : QVActor
 {
@@ -21,89 +20,88 @@ public partial class Enemy : QVActor
     public EnemyType type;
     public EnemyGenericType genericType;
 
-    /// <summary>A fifth more health and damage.</summary>
+    /// <summary>Whether the enemy has more health and deals more damage than others.</summary>
     public bool isToughEnemy;
 
-    /// <summary>The only enemies that a hero with a trial item may strike.</summary>
+    /// <summary>Whether this is a test dummy. A hero with a trial item can't attack any other enemy.</summary>
     public bool isTestDummy;
 
-    /// <summary>Units per second; 0 stands for ever.</summary>
+    /// <summary>Speed in units per second, before the factor in <see cref="UsualSpeed"/>. Enemies with a speed of 0 never move.</summary>
     public float baseSpeed;
 
-    /// <summary>Its attacks in their order; the component of the same object.</summary>
+    /// <summary>The enemy's attacks. By default the component on the same object.</summary>
     public EnemyAttackDataSetter? enemyAttackData;
 
-    /// <summary>Where shots leave.</summary>
+    /// <summary>Points from which projectiles are fired.</summary>
     public List<Transform> projectileSpawnPoints = [];
 
     public SpriteRenderer? fakeShadow;
     public ParticleSystem? bloodDeath;
     public ParticleSystem? bloodGetHit;
 
-    /// <summary>Walks the enemy; the component of the same object.</summary>
+    /// <summary>Moves the enemy. By default the component on the same object.</summary>
     public PathAgent? pathfinder;
 
     /// <summary>
-    /// Widens targeting ranges (by its square), and is the width of the circle under it. Giants
-    /// need more than their body has: see the page on bosses.
+    /// Size of the circle under a targeted enemy. Its square is added to the squared range of weapons, so giants need a value larger than their body: see
+    /// docs/bosses.md.
     /// </summary>
     public float hitboxRadius = 1;
 
-    /// <summary>Lifts the health bar.</summary>
+    /// <summary>Added to the height of the health bar.</summary>
     public float hpBarOffset = 0.5f;
 
-    /// <summary>Seconds of flight after which it appears at home.</summary>
+    /// <summary>Seconds after which an enemy that returns home is teleported there.</summary>
     public float maxFleeTimer = 4;
 
-    /// <summary>Notices the hero within this squared distance.</summary>
+    /// <summary>Squared distance within which the enemy notices the hero.</summary>
     public float aggroRange = 65;
 
     [NotAuthored] public EnemyState state = EnemyState.Spawning;
 
-    /// <summary>Keeps its direction.</summary>
+    /// <summary>Whether the enemy keeps its direction.</summary>
     [NotAuthored] public bool turningDisabled;
 
     [NotAuthored] public bool isMovementPaused;
     [NotAuthored] public bool isAttacking;
 
-    /// <summary>Drives health and damage.</summary>
     [NotAuthored] public int level = 1;
 
-    /// <summary>Weight of its blows at this place.</summary>
+    /// <summary>Factor for the enemy's damage, set by its world or game mode.</summary>
     [NotAuthored] public float localBlows = 1;
 
-    /// <summary>Multiple of its health at this place; counts when it starts.</summary>
+    /// <summary>Factor for the enemy's health, set by its world or game mode. Must be set before the enemy starts.</summary>
     [NotAuthored] public float localHealth = 1;
 
     [NotAuthored] public bool cantBeTargeted;
 
-    /// <summary>A boss that pays like an elite.</summary>
+    /// <summary>Whether a boss only drops the loot of an elite.</summary>
     [NotAuthored] public bool bossDropReducedToElite;
 
-    /// <summary>Hiding by distance leaves it alone.</summary>
+    /// <summary>Whether <see cref="HideByDistance"/> ignores the enemy.</summary>
     [NotAuthored] public bool cantBeActivated;
 
-    /// <summary>Called by another enemy: counts in no statistic and drops no health.</summary>
+    /// <summary>Whether another enemy summoned this one. Its death then isn't counted in the statistics and drops no health.</summary>
     [NotAuthored] public bool isSummon;
 
     [NotAuthored] public Vector3 homePosition;
     [NotAuthored] public bool waitingForPlayerDisabledByUi;
     [NotAuthored] public bool actDelayed;
 
-    /// <summary>Whom it fights.</summary>
+    /// <summary>The actor that the enemy fights, or null.</summary>
     [NotAuthored] public QVActor? activeTarget;
 
-    /// <summary>What has placed it in the world.</summary>
+    /// <summary>The spawner that created the enemy, or null.</summary>
     [NotAuthored] public Spawner? spawner;
 
     [NotAuthored] public float idleTimer;
     [NotAuthored] public float roamTimer;
     [NotAuthored] public float fleeTimer;
 
-    /// <summary>Something carries it along: it decides nothing until all that do let go.</summary>
+    /// <summary>Held while something carries or throws the enemy. It doesn't act during that time.</summary>
     public readonly Hold thrown = new();
 
-    /// <summary><see cref="thrown"/>; its own voice there is that of a rush.</summary>
+    /// <summary>Whether <see cref="thrown"/> is held. Set by the enemy's own rush.</summary>
     public bool disablingKnockback
     {
         get => thrown.IsOn;
@@ -115,16 +113,18 @@ public partial class Enemy : QVActor
     [NotAuthored] public int currentAttackIndex;
     [NotAuthored] public int currentAttackRepetition;
 
-    /// <summary>Raised last of all in its death. Spawners and modes listen here; the actor's own list of this name is told earlier.</summary>
+    /// <summary>
+    /// Raised when the enemy has died. Spawners and game modes use this event. It hides the actor's event of the same name, which is usually raised earlier.
+    /// </summary>
     [NotAuthored] public new Action? OnDeath;
 
     [NotAuthored] public Routine? pauseRoutine;
     [NotAuthored] public Routine? aggroRoutine;
 
-    /// <summary>Where the target stood when a plain shot was wound up.</summary>
+    /// <summary>Position of the target when a ranged attack with the shape `Basic` took aim.</summary>
     [NotAuthored] public Vector3 cacheTargetPosForStationaryRotation;
 
-    /// <summary>For crowds: no effects at death, and the body goes at once.</summary>
+    /// <summary>Whether the enemy is part of a crowd. It then has fewer effects, and its body disappears immediately.</summary>
     [NotAuthored] public bool performantMode;
 
     public bool isStationaryUnit => baseSpeed == 0;
@@ -141,13 +141,13 @@ public partial class Enemy : QVActor
 
     public Vector3 GetHomePosition() => homePosition;
 
-    /// <summary>The types that must be loaded with this one.</summary>
+    /// <summary>Returns the enemy types that must be loaded together with this one, or null if there are none.</summary>
     public List<EnemyType>? GetTiedEnemyTypes() => (this as ISpawnMinion)?.MinionType;
 }
 
-/// <summary>An enemy that calls others.</summary>
+/// <summary>An enemy that summons others.</summary>
 public interface ISpawnMinion
 {
-    /// <summary>Loaded together with the caller.</summary>
+    /// <summary>Types of the summoned enemies. They are loaded together with this enemy.</summary>
     List<EnemyType> MinionType { get; }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One attack of an enemy, as content describes it.</summary>
+/// <summary>Data for an attack of an enemy.</summary>
 [DataFolder("attacks")]
 public sealed class EnemyAttackData : DataAsset
 {
@@ -13,19 +13,19 @@ public sealed class EnemyAttack
 {
     public EnemyAttackType type;
 
-    /// <summary>Times it runs before the next one's turn.</summary>
+    /// <summary>Number of times the attack is used before the next one follows.</summary>
     public int repeat = 1;
 
-    /// <summary>Begins when the target is within this squared distance.</summary>
+    /// <summary>Squared distance from the target within which the attack starts.</summary>
     public float squaredRange;
 
-    /// <summary>Seconds after each run.</summary>
+    /// <summary>Seconds between the end of the attack and the next one.</summary>
     public float cooldown;
 
-    /// <summary>Seconds of wind-up, above 0.</summary>
+    /// <summary>Seconds of wind-up. Must be greater than 0.</summary>
     public float castTime = 1;
 
-    /// <summary>What the enemy's own class knows the attack by.</summary>
+    /// <summary>Name by which the enemy's class recognizes an attack of the type `Override`.</summary>
     public string overrideTag = "";
 
     public RangedAttackDefinition rangedAttackDefinition;
@@ -34,18 +34,18 @@ public sealed class EnemyAttack
 
 public struct RangedAttackDefinition
 {
-    /// <summary>A strip on the ground shows the line of fire.</summary>
+    /// <summary>Whether a danger zone shows the line of fire. Normal enemies only show it where all enemies hunt the hero.</summary>
     public bool showFrontalLineIndicator;
 
     public EnemyRangedAttackShapes shape;
 
-    /// <summary>The one speed, or least and most.</summary>
+    /// <summary>Minimum and maximum speed. Shapes with a fixed speed use the first value.</summary>
     public Vector2 projectileSpeed;
 
-    /// <summary>How far the targets of mortars lie apart.</summary>
+    /// <summary>Maximum distance between the target and the impact of a `Mortar` projectile, along the x and z axes.</summary>
     public Vector2 projectileSpread;
 
-    /// <summary>A wave and muzzle.</summary>
+    /// <summary>Number of projectiles per wave and spawn point.</summary>
     public int projectileCountAtSameTime;
 
     public int waves;
@@ -55,14 +55,14 @@ public struct RangedAttackDefinition
     public float archHeight;
     public float sideArcHeight;
 
-    // Wobble: how far, how often.
+    // Amplitude and frequency of the projectile's sideways movement.
     public float slitherSine;
     public float slitherFreq;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance at which the projectile hits. 0 means 1.</summary>
     public float hitSqr;
 
-    /// <summary>Radius over which rain falls.</summary>
+    /// <summary>Radius of the area in which `Rain` projectiles fall.</summary>
     public float areaSize;
 
     public float rainOffset;
@@ -76,16 +76,16 @@ public struct MeleeAttackDefinition
     public int waves;
     public float waveInterval;
 
-    /// <summary>Across; its middle lies 3 units ahead.</summary>
+    /// <summary>Diameter of the hit area. Its center is 3 units ahead of the enemy.</summary>
     public float hitAreaSize;
 }
 
-/// <summary>The attacks of an enemy, by their place in the order.</summary>
+/// <summary>The attacks of an enemy.</summary>
 public partial class EnemyAttackDataSetter : Component
 {
     public bool isRandomAttackSequence;
 
-    /// <summary>By 0, 1, 2 and so on.</summary>
+    /// <summary>The attacks by their position in the sequence: 0, 1, 2 and so on.</summary>
     public OrderedDictionary<int, EnemyAttackStruct> attackSequence = [];
 
     public sealed class EnemyAttackStruct
@@ -95,7 +95,7 @@ public partial class EnemyAttackDataSetter : Component
         public SceneObject? projectilePrefab;
         public SceneObject? projectileOnFireVfx;
 
-        /// <summary>At the target, or where a shot lands.</summary>
+        /// <summary>Shown at the target, or where a projectile lands.</summary>
         public SceneObject? targetActorOnHitVfx;
 
         public SceneObject? groundHitVfx;

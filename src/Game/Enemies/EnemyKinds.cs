@@ -65,10 +65,10 @@ public enum SpawnerType
     Dummy = 3,
 }
 
-/// <summary>What lies on the ground and works at once.</summary>
+/// <summary>Items on the ground that take effect when the hero touches them.</summary>
 public enum PowerUpType
 {
-    /// <summary>Chance decides.</summary>
+    /// <summary>Not set. A crate then chooses at random.</summary>
     None = -1,
     GainGold = 0,
     Bomb = 1,

@@ -3,12 +3,12 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>Now and then a goblin with treasure comes beside a new enemy: a few a day, and only for heroes who can catch it.</summary>
+// Occasionally, a loot goblin appears next to a new enemy. This happens only a few times a day, and only if the hero's level is high enough.
 public partial class EnemyManager
 {
     [NotAuthored] public bool lootGoblinOnCooldown;
 
-    /// <summary>May send a goblin with treasure beside a new enemy.</summary>
+    /// <summary>Sometimes spawns a loot goblin near a new enemy.</summary>
     public void HandleLootGoblinSpawn(Vector3 spawnPosition, Quaternion rotation)
     {
         var hub = ST.GameplayManager;
@@ -20,10 +20,10 @@ public partial class EnemyManager
             chance += ST.Percent(chance, luck);
         if (Rng.Value > chance || Time.Now - startTime < EnemySettings.LootGoblin_MinTimePassedSince_StartUp || !UseDailyGoblin())
             return;
-        var aside = Rng.InSphere() * 2;
+        var offset = Rng.InSphere() * 2;
         ST.AudioManager.PlaySound("GoblinSpawn");
         var goblin = InstantiateEnemy(
-            EnemyType.LootGoblin, spawnPosition + aside.Flat(), rotation, null,
+            EnemyType.LootGoblin, spawnPosition + offset.Flat(), rotation, null,
             (int)(heroLevel * EnemySettings.LootGoblin_HP_LevelMultiplier), chanceToSpawnGoblin: false);
         string name = GetEnemyName(EnemyType.LootGoblin, 1);
         hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: name);

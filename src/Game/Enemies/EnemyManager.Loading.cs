@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Templates of enemies: loaded for a world or a mode, forgotten after it.</summary>
+// Loads the templates of enemies for a world or game mode, and unloads them afterward.
 public partial class EnemyManager
 {
     private static readonly EnemyType[] neverUnloadEnemyTypes = [EnemyType.LootGoblin];
@@ -9,13 +9,13 @@ public partial class EnemyManager
     private readonly Dictionary<EnemyType, Loading<SceneObject>> handles = [];
     private readonly Dictionary<EnemyType, TaskCompletionSource<bool>> loadingEnemyPrefabsTasks = [];
 
-    private async Task LoadForGood()
+    private async Task LoadPermanentTypes()
     {
         foreach (var type in neverUnloadEnemyTypes)
             await LoadEnemyPrefab(type);
     }
 
-    /// <summary>Makes a type ready for <see cref="InstantiateEnemy"/>, with those it calls.</summary>
+    /// <summary>Loads the template of an enemy type and of the types that it summons. Call this before <see cref="InstantiateEnemy"/>.</summary>
     public async Task LoadEnemyPrefab(EnemyType type)
     {
         if (loadedEnemyPrefabs.ContainsKey(type))
@@ -52,7 +52,7 @@ public partial class EnemyManager
         var handle = Loader.Template(reference.Key);
         if ((await handle)?.Get<Enemy>() is not { } template)
         {
-            Log.Error($"The template {reference.Key} carries no enemy.");
+            Log.Error($"The template {reference.Key} has no Enemy component.");
             return false;
         }
         loadedEnemyPrefabs[type] = template;
@@ -64,7 +64,7 @@ public partial class EnemyManager
 
     public Task LoadEnemyPrefabList(List<EnemyType> types) => Task.WhenAll(types.Select(LoadEnemyPrefab));
 
-    /// <summary>Removes all enemies and forgets their templates.</summary>
+    /// <summary>Removes all enemies and unloads their templates.</summary>
     public void UnloadAllEnemyPrefabs()
     {
         Clear();

@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Through it every enemy comes into the world and leaves it.</summary>
+/// <summary>Creates and removes all enemies.</summary>
 public partial class EnemyManager : Component
 {
-    /// <summary>Beyond this squared distance enemies rest and spawners wait.</summary>
+    /// <summary>Squared distance from the hero beyond which enemies are hidden and spawners do nothing.</summary>
     public const float disableEnemiesDistance = 1700;
 
     private const float disableEnemiesInterval = 1;
 
-    // Shared by all enemies: how long a blow stops them, and how long they look before they come.
+    // Shared by all enemies: the pause after a hit, and the delay between noticing the hero and attacking him.
     internal static readonly Wait wait_04 = Wait.Seconds(0.4);
     internal static readonly Wait wait_125 = Wait.Seconds(1.25);
 
-    /// <summary>Bosses are seen from farther away.</summary>
+    /// <summary>Factor for <see cref="disableEnemiesDistance"/> that applies to bosses. They are visible from farther away.</summary>
     private const float BossDistance = 3.2f;
 
     private const float GlobeChance = 0.1f;
-    private const float BodyLife = 3;
-    private const float BossBodyLife = 6;
+    private const float BodySeconds = 3;
+    private const float BossBodySeconds = 6;
 
-    /// <summary>Whom bounties may name.</summary>
+    /// <summary>Enemies that bounties can ask for.</summary>
     private static readonly EnemyType[] worldEnemyTypes =
     [
         EnemyType.Bud, EnemyType.Blooom, EnemyType.Blossom, EnemyType.Bomb, EnemyType.FrostBomb, EnemyType.DragonInferno, EnemyType.Wolf, EnemyType.Werewolf,
@@ -30,27 +30,27 @@ public partial class EnemyManager : Component
         EnemyType.Creepking, EnemyType.Spiderling, EnemyType.Spider, EnemyType.Arachne, EnemyType.Arachnid,
     ];
 
-    /// <summary>All that were made and are neither dead nor removed.</summary>
+    /// <summary>All enemies that have been created and are neither dead nor removed.</summary>
     public readonly List<Enemy> activeEnemies = [];
 
     [NotAuthored] public AvailableEnemiesConfig enemyPrefabs = null!;
 
-    /// <summary>Seconds of game time at which the manager began.</summary>
+    /// <summary>Game time at which the manager was created, in seconds.</summary>
     [NotAuthored] public float startTime;
 
-    // Levels added to the enemies of the first three worlds, set from afar.
+    // Levels added to the enemies of the first three worlds. Set by the remote configuration.
     [NotAuthored] public int world1_enemy_level_adjustment;
     [NotAuthored] public int world2_enemy_level_adjustment;
     [NotAuthored] public int world3_enemy_level_adjustment;
 
     private float disableEnemiesTimer;
 
-    /// <summary>The first to hear of a death.</summary>
+    /// <summary>Raised when an enemy has died, before the death is counted in the statistics.</summary>
     public event Action<Enemy>? OnEnemyDeath;
 
     public event Action<Enemy>? OnEnemySpawn;
 
-    /// <summary>A goblin of the day's few.</summary>
+    /// <summary>Raised when a loot goblin has appeared that counts toward the daily limit.</summary>
     public event Action<Enemy>? OnLimitedGoblinSpawn;
 
     protected override void Created()
@@ -66,10 +66,10 @@ public partial class EnemyManager : Component
         world1_enemy_level_adjustment = config.GetConfigInt("w1_monster_level_modifier");
         world2_enemy_level_adjustment = config.GetConfigInt("w2_monster_level_modifier");
         world3_enemy_level_adjustment = config.GetConfigInt("w3_monster_level_modifier");
-        LoadForGood().Forget();
+        LoadPermanentTypes().Forget();
     }
 
-    /// <summary>Creates an enemy. Its type must have been loaded.</summary>
+    /// <summary>Creates an enemy. Its type must already be loaded: see <see cref="LoadEnemyPrefab"/>.</summary>
     public Enemy InstantiateEnemy(
         EnemyType enemyType, Vector3 position, Quaternion rotation, Transform? parent, int level, bool chanceToSpawnGoblin = true, bool isSummoned = false)
     {
@@ -85,7 +85,7 @@ public partial class EnemyManager : Component
         return enemy;
     }
 
-    /// <summary>The open world's enemies can be made stronger or weaker from afar.</summary>
+    /// <summary>Returns the level of an enemy. In the open world, the remote configuration can change it.</summary>
     private int AdjustLevel(Enemy enemy, EnemyType type, int level)
     {
         var hub = ST.GameplayManager;
@@ -128,7 +128,7 @@ public partial class EnemyManager : Component
         }
     }
 
-    /// <summary>What follows a death: events, statistics, health, and the end of the body.</summary>
+    /// <summary>Handles what follows an enemy's death: events, statistics, dropped health, and the removal of the body.</summary>
     public void HandleEnemyDeath(Enemy enemy)
     {
         OnEnemyDeath?.Invoke(enemy);
@@ -142,11 +142,11 @@ public partial class EnemyManager : Component
         if (enemy.performantMode)
             enemy.Object.Destroy();
         else
-            enemy.Object.Destroy(enemy.genericType == EnemyGenericType.BossMob ? BossBodyLife : BodyLife);
+            enemy.Object.Destroy(enemy.genericType == EnemyGenericType.BossMob ? BossBodySeconds : BodySeconds);
         activeEnemies.Remove(enemy);
     }
 
-    /// <summary>A wounded hero may find health.</summary>
+    /// <summary>Sometimes drops a health globe if the hero is wounded.</summary>
     private static void DropHealth(GameplayManager hub, Vector3 position)
     {
         if (Rng.Value > GlobeChance || !hub.Rules.dropsHealth || !hub.player.Alive())
@@ -156,7 +156,7 @@ public partial class EnemyManager : Component
             hub.SpawnHealthGlobe(position);
     }
 
-    /// <summary>Takes an enemy away without a death.</summary>
+    /// <summary>Removes an enemy without killing it.</summary>
     public void RemoveEnemy(Enemy enemy)
     {
         activeEnemies.Remove(enemy);
@@ -164,20 +164,18 @@ public partial class EnemyManager : Component
             enemy.Object.Destroy();
     }
 
-    /// <summary>Takes all enemies away.</summary>
+    /// <summary>Removes all enemies without killing them.</summary>
     public void Clear() => activeEnemies.DestroyAll();
 
     public int GetActiveEnemyCount() => activeEnemies.Count;
 
-    // What enemies are called and look like.
-
-    /// <param name="amount">For languages and texts that tell one from many.</param>
+    /// <param name="amount">Selects the singular or plural form.</param>
     public static string GetEnemyName(EnemyType type, int amount) => ST.GetLocalizedString(LocalizationTable.Enemy, $"Name_{type}", amount);
 
     public string GetEnemyIconKey(EnemyType type) => enemyPrefabs.enemyImageKeys[type];
 
     public Color GetEnemyColorTheme(EnemyType type) => enemyPrefabs.enemyColorTheme[type];
 
-    /// <summary>For bounties.</summary>
+    /// <summary>Returns a random enemy type for a bounty.</summary>
     public EnemyType? GetRandomWorldEnemyType() => Rng.Pick(worldEnemyTypes);
 }

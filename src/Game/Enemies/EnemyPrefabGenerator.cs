@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A builder's note on a template: the model it was made for, its type and speed. Play does not read it.</summary>
+/// <summary>Notes for content authors about an enemy template: its model, type and speed. The game ignores them.</summary>
 public partial class EnemyPrefabGenerator : Component
 {
     public SceneObject? enemyModelPrefab;

@@ -2,38 +2,38 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Fills a place of the world with enemies and brings them back. The save knows who is dead.</summary>
+/// <summary>Creates the enemies at one place in the world, and lets them respawn. The number of dead enemies is saved.</summary>
 public partial class Spawner : Component, IMapPoi
 {
     private const float saveDataTimer = 1;
     private const int PlacingTries = 10;
 
-    /// <summary>Between two of a pack, squared.</summary>
-    private const float EnoughRoom = 3 * 3;
+    /// <summary>Squared distance between two enemies of a pack that counts as enough.</summary>
+    private const float EnoughSpace = 3 * 3;
 
-    /// <summary>Whoever comes back later than this many seconds is worth a save on the server.</summary>
+    /// <summary>Respawn time in seconds above which a death is saved on the server immediately.</summary>
     private const float LongRespawn = 180;
 
-    /// <summary>How many times longer an idle hero waits.</summary>
-    private const float IdleDelay = 3;
+    /// <summary>Factor for the respawn time if the player is inactive.</summary>
+    private const float IdleFactor = 3;
 
-    private const int HighestLevel = 50000;
+    private const int MaxLevel = 50000;
 
-    /// <summary>Within its scene; never changed, since saves hold it.</summary>
+    /// <summary>Identifies the spawner in its scene and in the save. Must never change.</summary>
     public string uniqueID = "";
 
     public bool ignoreSaveData;
 
-    /// <summary>Its practice dummies count as bosses.</summary>
+    /// <summary>Whether practice dummies from this spawner count as bosses.</summary>
     public bool isBossDummy;
 
     public SpawnerType spawnerType;
     public List<SpawnerDetail> spawnerList = [];
 
-    /// <summary>One for each entry; the very list of the save while somebody is dead.</summary>
+    /// <summary>One record for each entry of <see cref="spawnerList"/>. While any enemy is dead, the save contains this list.</summary>
     [NotAuthored] public List<SpawnerData>? spawnerSaveData;
 
-    /// <summary>Counts down to the return, if the template has such a label.</summary>
+    /// <summary>Shows the time until the respawn. Null if the template has no label.</summary>
     [NotAuthored] public WorldLabel? infoText;
 
     [NotAuthored] public bool isFirstUpdateTick = true;
@@ -44,24 +44,24 @@ public partial class Spawner : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    /// <summary>One kind of enemy at this place.</summary>
+    /// <summary>Enemies of one type that belong to the spawner.</summary>
     public sealed class SpawnerDetail
     {
         public EnemyType enemyType;
         public int count = 6;
 
-        /// <summary>Across.</summary>
+        /// <summary>Width of the area in which the enemies appear and roam.</summary>
         public float range = 5;
 
-        /// <summary>Seconds.</summary>
+        /// <summary>Seconds between the first death and the respawn of all dead enemies.</summary>
         public float respawnTimer = 10;
 
         public int level = 1;
 
-        /// <summary>Counts down above the place.</summary>
+        /// <summary>Whether a countdown above the spawner shows the time until the respawn.</summary>
         public bool shouldShowTimerInfo;
 
-        /// <summary>Back at midnight instead of after the time.</summary>
+        /// <summary>Whether the enemies respawn at midnight instead of after <see cref="respawnTimer"/>.</summary>
         public bool dailySpawn;
     }
 
@@ -71,12 +71,12 @@ public partial class Spawner : Component, IMapPoi
     {
         if (!ST.WorldManager.Alive())
         {
-            // Somebody only looks at the land.
+            // The scene is only being viewed, without a running game.
             Enabled = false;
             return;
         }
         ST.WorldManager.AddSpawner(this);
-        // The mark by which builders see the place.
+        // Remove the marker that shows content authors where the spawner is.
         GetInChildren<SpriteRenderer>()?.Object.Destroy();
         infoText = GetInChildren<WorldLabel>();
         if (infoText is not null)
@@ -96,7 +96,7 @@ public partial class Spawner : Component, IMapPoi
             || Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) > EnemyManager.disableEnemiesDistance)
             return;
         if (Time.Scale == 0 || hub.player.disabledByUi)
-            LetThemLie(Time.RealStep);
+            PostponeRespawns(Time.RealStep);
         saveDataTimerCounter += Time.Step;
         if (saveDataTimerCounter < saveDataTimer)
             return;
@@ -110,28 +110,31 @@ public partial class Spawner : Component, IMapPoi
             return;
         foreach (var record in spawnerSaveData)
             if (EntryOf(record.enemyType) is { } entry)
-                Tend(entry, record);
+                UpdateEntry(entry, record);
         isFirstUpdateTick = false;
         SaveSpawnerData();
     }
 
-    /// <summary>Whoever reads in the middle of a fight must not find its dead around him again.</summary>
-    private void LetThemLie(float seconds)
+    /// <summary>
+    /// Postpones respawns while the game is stopped or a window disables the hero. Otherwise players who read something during a fight would find the dead
+    /// enemies alive again.
+    /// </summary>
+    private void PostponeRespawns(float seconds)
     {
         foreach (var record in spawnerSaveData ?? [])
             if (record.deadCount != 0 && record.onCooldown && EntryOf(record.enemyType) is { dailySpawn: false, respawnTimer: <= LongRespawn })
                 record.cooldownEndTime = DateTime.FromBinary(record.cooldownEndTime).AddSeconds(seconds).ToBinary();
     }
 
-    /// <summary>The living come at the first look, the dead when their time is over.</summary>
-    private void Tend(SpawnerDetail entry, SpawnerData record)
+    /// <summary>Creates the living enemies at the first update, and dead ones when their respawn time is over.</summary>
+    private void UpdateEntry(SpawnerDetail entry, SpawnerData record)
     {
         if (isFirstUpdateTick)
             SpawnEnemies(entry.count - record.deadCount, entry, record, false);
         if (record.deadCount != 0)
         {
             double remaining = (DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds;
-            // The countdown is hidden while the boss's end is still being shown.
+            // Hide the countdown during the victory scene of a boss.
             if (entry.shouldShowTimerInfo && !ST.GameplayManager.specialBossEffectIsActive)
             {
                 ShowTimer(true);
@@ -176,20 +179,20 @@ public partial class Spawner : Component, IMapPoi
             enemy.hitboxRadius = 6;
         }
         if (enemy.genericType == EnemyGenericType.NormalMob)
-            enemy.level = Math.Clamp(enemy.level + Rng.Whole(-1, 1), 1, HighestLevel);
+            enemy.level = Math.Clamp(enemy.level + Rng.Whole(-1, 1), 1, MaxLevel);
         enemy.spawner = this;
         return enemy;
     }
 
-    /// <summary>Free ground around the spawner; its own place when there is none.</summary>
+    /// <summary>Returns free ground near the spawner, or the spawner's own position if there is none.</summary>
     private Vector3 FindPlace(float range)
     {
-        return WithRoom(FreeGround, null) ?? Transform.Position;
+        return FindSpace(FreeGround, null) ?? Transform.Position;
 
         Vector3? FreeGround()
         {
-            var aside = Rng.InDisc() * range / 2;
-            var above = Transform.Position + new Vector3(aside.X, 2, aside.Y);
+            var offset = Rng.InDisc() * range / 2;
+            var above = Transform.Position + new Vector3(offset.X, 2, offset.Y);
             return !Physics.CheckSphere(above - Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask)
                 && Physics.RayCast(above, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask) && hit.Layer is Layer.Ground or Layer.Climbable
                 ? hit.Point
@@ -197,31 +200,34 @@ public partial class Spawner : Component, IMapPoi
         }
     }
 
-    /// <summary>The first of a few places that is far enough from the others of the pack, or else the best: they would stand in one heap.</summary>
-    private Vector3? WithRoom(Func<Vector3?> draw, Enemy? who)
+    /// <summary>
+    /// Returns the first of several random positions that is far enough from the rest of the pack, or else the best one. Otherwise the enemies would
+    /// crowd together.
+    /// </summary>
+    private Vector3? FindSpace(Func<Vector3?> draw, Enemy? enemy)
     {
         Vector3? best = null;
-        float most = -1;
-        for (int i = 0; i < PlacingTries && most < EnoughRoom; i++)
-            if (draw() is { } place && RoomAt(place, who) is var room && room > most)
-                (best, most) = (place, room);
+        float bestSpace = -1;
+        for (int i = 0; i < PlacingTries && bestSpace < EnoughSpace; i++)
+            if (draw() is { } place && SpaceAt(place, enemy) is var space && space > bestSpace)
+                (best, bestSpace) = (place, space);
         return best;
     }
 
-    private float RoomAt(Vector3 place, Enemy? who)
+    private float SpaceAt(Vector3 place, Enemy? enemy)
     {
-        float room = float.MaxValue;
+        float space = float.MaxValue;
         foreach (var other in ST.EnemyManager.activeEnemies)
-            if (other != who && other.spawner == this)
-                room = MathF.Min(room, Vector3.DistanceSquared(other.Transform.Position, place));
-        return room;
+            if (other != enemy && other.spawner == this)
+                space = MathF.Min(space, Vector3.DistanceSquared(other.Transform.Position, place));
+        return space;
     }
 
     private void HandleDeath(SpawnerData record, Enemy enemy, Action handler, bool dailySpawn, float respawnTimer)
     {
         record.deadCount++;
         enemy.OnDeath -= handler;
-        // A countdown is running already, and brings all of them back together.
+        // A countdown is already running. All dead enemies respawn when it ends.
         if (record.onCooldown)
             return;
         if (dailySpawn)
@@ -234,7 +240,7 @@ public partial class Spawner : Component, IMapPoi
         if (respawnTimer > 0)
         {
             if (ST.GameplayManager.afkController.OrNull()?.isPlayerAfk == true)
-                respawnTimer *= IdleDelay;
+                respawnTimer *= IdleFactor;
             record.cooldownEndTime = ZavikTimeManager.ServerTime.AddSeconds(respawnTimer).ToBinary();
         }
         SaveSpawnerData();
@@ -242,7 +248,7 @@ public partial class Spawner : Component, IMapPoi
             ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>Who has beaten a boss before anybody asked for it need not wait hours until he can do so.</summary>
+    /// <summary>Lets a boss respawn immediately. Used for quests, because the hero may have defeated the boss before the quest started.</summary>
     internal void BringBack(EnemyType type)
     {
         if (spawnerType == SpawnerType.Boss && spawnerSaveData?.Find(record => record.enemyType == type && record.onCooldown) is { } record)
@@ -255,43 +261,39 @@ public partial class Spawner : Component, IMapPoi
             infoText.Object.Active = show;
     }
 
-    // The save.
-
     private void LoadSpawnerData()
     {
-        if (!ignoreSaveData && ST.SaveManager.playerWorldData.Spawners.TryGetValue(SaveKey, out var kept))
-            spawnerSaveData = kept;
+        if (!ignoreSaveData && ST.SaveManager.playerWorldData.Spawners.TryGetValue(SaveKey, out var saved))
+            spawnerSaveData = saved;
         else
             spawnerSaveData = [.. spawnerList.Select(entry => new SpawnerData { enemyType = entry.enemyType })];
     }
 
-    /// <summary>Whoever lives needs no record.</summary>
+    /// <summary>Saves the records if any enemy is dead. Living enemies need no record.</summary>
     private void SaveSpawnerData()
     {
         if (ignoreSaveData)
             return;
-        var kept = ST.SaveManager.playerWorldData.Spawners;
+        var saved = ST.SaveManager.playerWorldData.Spawners;
         if (spawnerSaveData!.Exists(record => record.deadCount >= 1))
-            kept[SaveKey] = spawnerSaveData;
+            saved[SaveKey] = spawnerSaveData;
         else
-            kept.Remove(SaveKey);
+            saved.Remove(SaveKey);
     }
-
-    // What others ask.
 
     private SpawnerDetail? EntryOf(EnemyType type) => spawnerList.Find(entry => entry.enemyType == type);
 
-    /// <summary>Half the width of the square in which a type roams.</summary>
+    /// <summary>Returns half the width of the square in which enemies of a type roam.</summary>
     public float GetSpawnRange(EnemyType type) => EntryOf(type)!.range / 2;
 
-    /// <summary>Where one of the pack may go next.</summary>
+    /// <summary>Returns a position to which a roaming enemy can walk next.</summary>
     public Vector3 GetPlaceFor(Enemy enemy)
     {
         float half = GetSpawnRange(enemy.type);
-        return WithRoom(() => Transform.Position + new Vector3(Rng.Between(-half, half), 0, Rng.Between(-half, half)), enemy)!.Value;
+        return FindSpace(() => Transform.Position + new Vector3(Rng.Between(-half, half), 0, Rng.Between(-half, half)), enemy)!.Value;
     }
 
-    /// <summary>A date with its kind, on the server's clock.</summary>
+    /// <summary>Returns the server time at which a boss respawns, as a binary <see cref="DateTime"/>.</summary>
     public long GetBossRespawnDate(EnemyType type) => spawnerSaveData!.Find(record => record.enemyType == type)!.cooldownEndTime;
 
     public bool AnyEnemyAlive(EnemyType wantedType)
@@ -301,8 +303,6 @@ public partial class Spawner : Component, IMapPoi
                 return spawnerList[i].count - spawnerSaveData[i].deadCount > 0;
         return false;
     }
-
-    // The map.
 
     public string GetPoiUid() => uniqueID;
 
@@ -321,7 +321,7 @@ public partial class Spawner : Component, IMapPoi
     {
         if (spawnerType is not (SpawnerType.Boss or SpawnerType.LootGoblin) || spawnerList.Count == 0 || spawnerSaveData is not [var record, ..])
             return null;
-        // Whoever's time is over stands there when the hero comes.
+        // If the time is over, the enemy respawns as soon as the hero comes close.
         bool isDepleted = record.deadCount != 0 && record.onCooldown;
         int timeLeft = isDepleted ? (int)(DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds : 0;
         return new(isDepleted, timeLeft, EnemyManager.GetEnemyName(spawnerType == SpawnerType.Boss ? spawnerList[0].enemyType : EnemyType.LootGoblin, 1));

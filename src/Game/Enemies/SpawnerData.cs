@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class Spawner
 {
-    /// <summary>How many enemies of one entry are dead, and until when.</summary>
+    /// <summary>Number of dead enemies of one type and the time of their respawn, as stored in the save.</summary>
     [JsonConverter(typeof(SpawnerDataJsonConverter))]
     public class SpawnerData : CachedRecord
     {
@@ -15,7 +15,7 @@ public partial class Spawner
 
         public EnemyType enemyType { get => _enemyType; set => Set(ref _enemyType, value); }
 
-        /// <summary>A date with its kind, on the server's clock; 0 before the first.</summary>
+        /// <summary>Server time at which dead enemies respawn, as a binary <see cref="DateTime"/>. 0 if none has died yet.</summary>
         public SecureLong cooldownEndTime { get => _cooldownEndTime; set => Set(ref _cooldownEndTime, value.Value); }
 
         public int deadCount { get => _deadCount; set => Set(ref _deadCount, value); }

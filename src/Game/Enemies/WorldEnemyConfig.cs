@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Which enemies each world needs: all that its spawners and altars call.</summary>
+/// <summary>Enemy types that each world needs for its spawners and altars.</summary>
 [DataFolder("worldenemies")]
 public sealed class WorldEnemyConfig : DataAsset
 {
-    /// <summary>By the number of the world.</summary>
+    /// <summary>Key: world number.</summary>
     public OrderedDictionary<int, List<EnemyType>> enemiesTiedToWorld = [];
 }

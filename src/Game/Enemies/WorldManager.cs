@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The root of the loaded world, its enemy types and its spawners.</summary>
+/// <summary>Contains the root object of the loaded world, its spawners, and the enemy types of each world.</summary>
 public partial class WorldManager : Component
 {
-    /// <summary>Everything that belongs to the loaded scene hangs below it. It goes with the scene, and the next one has its own.</summary>
+    /// <summary>Parent of all objects that belong to the loaded scene. It is destroyed together with the scene and then created again on first use.</summary>
     [NotAuthored]
     public Transform? world
     {
@@ -31,10 +31,10 @@ public partial class WorldManager : Component
 
     public List<Spawner> CurrentSpawners() => activeWorldSpawners;
 
-    /// <summary>The old world is gone, the new one not yet there.</summary>
+    /// <summary>Called after the old world has been unloaded and before the new one is loaded.</summary>
     public void OnOpenWorldEmptySceneLoaded() => activeWorldSpawners.Clear();
 
-    /// <summary>Makes all types of the present world ready.</summary>
+    /// <summary>Loads the templates of all enemies in the current world.</summary>
     public Task LoadWorldEnemyPrefabs() =>
         ST.EnemyManager.LoadEnemyPrefabList(worldTiedEnemies.enemiesTiedToWorld[ST.GameplayManager.GetWorldLevel()]);
 }

@@ -3,19 +3,19 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Who kills it lights the fuse: it burns down, and takes along whoever still stands there.</summary>
+/// <summary>Explodes shortly after it has been killed, and damages the hero if he is still close.</summary>
 public partial class EnemyBomb : Enemy
 {
     private const float BlastRadiusSqr = 12;
     private const float FuseSeconds = 1.5f;
 
-    /// <summary>Swells before the blast.</summary>
+    /// <summary>Grows until the explosion.</summary>
     public SceneObject? fuse;
 
     public SceneObject? explosionVfx;
     public string bombExplosionAnimation = "Explode";
 
-    /// <summary>The clips tell "A" when it is to turn red.</summary>
+    /// <summary>Colors the bomb red at the event "A", and removes the color at any other event.</summary>
     public override void OnAnimationEvent(string eventString)
     {
         base.OnAnimationEvent(eventString);
@@ -27,7 +27,7 @@ public partial class EnemyBomb : Enemy
 
     public override void Die(bool ignoreEvent = false)
     {
-        // Not every one of a crowd.
+        // In crowds, only half of the bombs explode.
         if (performantMode && Rng.Value < 0.5f)
         {
             base.Die(ignoreEvent);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One push of air ahead, needles to the other sides.</summary>
+/// <summary>Sends a shockwave ahead, and needles in the other directions.</summary>
 public partial class EnemyCactuar : Enemy
 {
     public SceneObject? projectile;

@@ -6,5 +6,5 @@ public partial class EnemyTargetDummy : Enemy;
 
 public partial class EnemyTrainingDummy : Enemy;
 
-/// <summary>The starting point for a new kind.</summary>
+/// <summary>Starting point for new kinds of enemies.</summary>
 public partial class EnemyTemplate : Enemy;

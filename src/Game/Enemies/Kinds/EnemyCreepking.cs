@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Its children come when it dies.</summary>
+/// <summary>Summons minions when it dies.</summary>
 public partial class EnemyCreepking : BlastingEnemy, ISpawnMinion
 {
     public EnemyType minionType = EnemyType.Creepster;

@@ -3,40 +3,40 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Never strikes. Once hit it runs, in short bursts, and whoever catches it stands in a rain of treasure.</summary>
+/// <summary>Never attacks. Once hit, it runs away with short breaks, and drops treasure when it dies.</summary>
 public partial class EnemyLootGoblin : Enemy, IMapPoi
 {
     private const int PauseCall = 3132005;
 
-    /// <summary>Moved less than this in a frame, it is stuck.</summary>
-    private const float Stuck = 0.01f;
+    /// <summary>Distance per frame below which the goblin counts as stuck.</summary>
+    private const float StuckDistance = 0.01f;
 
-    /// <summary>Whoever is this far below the land has fallen out of the world.</summary>
-    private const float Lost = 1;
+    /// <summary>Depth below the terrain at which the goblin has fallen out of the world.</summary>
+    private const float FallDepth = 1;
 
     private const float EdgeProbe = 2;
     private const float EdgeMargin = 4;
     private const float LootRadius = 5;
     private static readonly LayerMask edgeMask = ST.sightBlockMask | LayerMask.Of(Layer.Water, Layer.FallToDeath);
 
-    /// <summary>Casts begin above the ground that it stands on.</summary>
-    private static readonly Vector3 Knees = new(0, 0.5f, 0);
+    /// <summary>Added to the start of ray casts, so that they begin above the ground.</summary>
+    private static readonly Vector3 RayOffset = new(0, 0.5f, 0);
 
     public ParticleSystem? spawnVfx;
     public ParticleSystem? deathVfx;
 
-    /// <summary>Length of a step of its flight.</summary>
+    /// <summary>Distance to the next point the goblin runs to.</summary>
     public float escapeOffset = 10;
 
-    /// <summary>When the hero is left so far behind, it waits for him.</summary>
+    /// <summary>Distance from the hero at which the goblin stops and waits for him.</summary>
     public float maxDistanceFromTarget = 50;
 
-    /// <summary>Seconds for which it runs back when it is stuck.</summary>
+    /// <summary>Seconds for which the goblin keeps its new direction after turning around.</summary>
     public float unstuckTime = 2;
 
     [NotAuthored] public bool wait;
 
-    /// <summary>The next hit does not stop it.</summary>
+    /// <summary>Whether the next hit doesn't stop the goblin. Set by a hit that stops it, and cleared at its next break.</summary>
     [NotAuthored] public bool getHitCooldown;
 
     [NotAuthored] public bool unstucking;
@@ -50,7 +50,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
 
     public Transform transform => Transform;
 
-    public string GetPoiUid() => throw new NotSupportedException("A goblin is on no saved map.");
+    public string GetPoiUid() => throw new NotSupportedException("Loot goblins are not saved on the map.");
 
     public void RegisterPoi() => ST.MapManager.RegisterPoi(this, MapPoiType.LootGoblinSpawn);
 
@@ -81,8 +81,6 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         if (damageInfo?.canTriggerBloodVfx == true)
             bloodGetHit.OrNull()?.Play();
     }
-
-    // Bursts and pauses.
 
     private void ForcePause()
     {
@@ -118,18 +116,16 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         animator.PlayAnim(waits ? "Alert" : animationName_Run, isForced: true, isCrossFade: true);
     }
 
-    // The way.
-
     protected override void Frame()
     {
-        // Until it has arrived it has no target.
+        // The target is set shortly after the goblin has appeared.
         if (!activeTarget.Alive())
             return;
         if (IsLost(Transform.Position) && pathfinder.Alive())
             pathfinder.Teleport(lastPosition = Walkable(appearPos));
         if (!CanOperate || flight is null || waitForUnstucking || wait)
             return;
-        if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < Stuck)
+        if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < StuckDistance)
             unstucking = true;
         EscapePlayer();
         lastPosition = Transform.Position;
@@ -137,22 +133,22 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
             ForcePause();
     }
 
-    /// <summary>Out of the world, or at the bottom of an abyss, where nobody can follow.</summary>
+    /// <summary>Returns whether a position is outside the world, or at the bottom of an abyss where the hero can't follow.</summary>
     private static bool IsLost(Vector3 place) =>
-        place.Y < Terrain.HeightAt(place) - Lost || Physics.CheckSphere(place, 0.1f, LayerMask.Of(Layer.FallToDeath));
+        place.Y < Terrain.HeightAt(place) - FallDepth || Physics.CheckSphere(place, 0.1f, LayerMask.Of(Layer.FallToDeath));
 
     private void EscapePlayer()
     {
         var here = Transform.Position;
-        var way = unstucking || IsObstacleInFront() ? TurnAround() : (here - activeTarget!.Transform.Position).Unit() * escapeOffset;
-        var goal = AdjustDestinationForEdges(Walkable(here + way));
+        var offset = unstucking || IsObstacleInFront() ? TurnAround() : (here - activeTarget!.Transform.Position).Unit() * escapeOffset;
+        var goal = AdjustDestinationForEdges(Walkable(here + offset));
         if (pathfinder.Alive() && pathfinder.Enabled)
             pathfinder.Destination = goal;
     }
 
-    private bool IsObstacleInFront() => Physics.RayCast(Transform.Position + Knees, Transform.Forward, 2, ST.sightBlockMask);
+    private bool IsObstacleInFront() => Physics.RayCast(Transform.Position + RayOffset, Transform.Forward, 2, ST.sightBlockMask);
 
-    /// <summary>Back, a little aside, and for a while without looking for another way.</summary>
+    /// <summary>Returns a random offset to a point behind the goblin. The goblin keeps this direction for a while.</summary>
     private Vector3 TurnAround()
     {
         unstucking = false;
@@ -161,16 +157,14 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         return (-Transform.Forward).RotateVector(Rng.Between(-45, 45)) * escapeOffset * 2;
     }
 
-    /// <summary>Neither into a chasm nor into water.</summary>
+    /// <summary>Returns a destination that is neither in an abyss nor in water.</summary>
     private Vector3 AdjustDestinationForEdges(Vector3 goal)
     {
         var probe = goal + Transform.Forward * EdgeProbe;
-        if (!Physics.RayCast(probe + Knees, -Vector3.UnitY, out var hit, EdgeProbe + Knees.Y, edgeMask) || hit.Layer == Layer.FallToDeath)
+        if (!Physics.RayCast(probe + RayOffset, -Vector3.UnitY, out var hit, EdgeProbe + RayOffset.Y, edgeMask) || hit.Layer == Layer.FallToDeath)
             return goal + ((Transform.Position - probe).Unit() * EdgeMargin).Flat();
         return hit.Layer == Layer.Water ? Transform.Position + TurnAround() : goal;
     }
-
-    // The treasure.
 
     public override void Die(bool ignoreEvent = false)
     {
@@ -183,11 +177,11 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         flight?.Stop();
         this.StopCall(PauseCall);
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
-        // Its death counts together with its treasure: who ended the game in that shower would meet it again.
+        // Raised now, so that the death is saved together with the treasure. Otherwise players who quit during the shower of loot would meet the goblin again.
         OnDeath?.Invoke();
         OnDeath = null;
         if (Object.ActiveInHierarchy)
-            Run(LetGo(ignoreEvent, ignoreEvent ? [] : DrawTreasure()));
+            Run(DropTreasure(ignoreEvent, ignoreEvent ? [] : DrawTreasure()));
     }
 
     private List<OwedLoot> DrawTreasure()
@@ -201,7 +195,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         return treasure;
     }
 
-    private IEnumerator LetGo(bool ignoreEvent, List<OwedLoot> treasure)
+    private IEnumerator DropTreasure(bool ignoreEvent, List<OwedLoot> treasure)
     {
         deathVfx.OrNull()?.Play();
         yield return Wait.Seconds(1);
@@ -227,7 +221,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
                     GameProgressConfig.RollForItemRefinement(RewardingContentType.LootGoblin, luck, world), place);
             return;
         }
-        // The rarest comes first, since only one kind is dropped and gold is certain.
+        // Only one currency is dropped. Try the rarest first, because gold always drops.
         foreach (var drop in rewards.CurrencyDrops.OrderBy(static drop => drop.Chance))
         {
             if (Rng.Value > drop.Chance)

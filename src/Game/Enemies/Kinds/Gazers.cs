@@ -4,8 +4,7 @@ namespace Game;
 
 public partial class EnemyGazy : Enemy;
 
-// What they look at explodes.
-
+/// <summary>Causes an explosion at the target's position.</summary>
 public partial class EnemyGazer : Enemy
 {
     private const float Delay = 0.75f;
@@ -13,7 +12,7 @@ public partial class EnemyGazer : Enemy
     public SceneObject? arcaneExplosion;
     public float radius = 5;
 
-    /// <summary>Where the target stood when it was wound up.</summary>
+    /// <summary>Position of the target at the end of the wind-up.</summary>
     [NotAuthored] public Vector3 cachedPosition;
 
     public override void NotifyAttackStart(float castTime, string attackTag)
@@ -30,13 +29,13 @@ public partial class EnemyGazer : Enemy
     }
 }
 
-/// <summary>A beam of its own that follows the target slowly.</summary>
+/// <summary>Attacks with a beam that slowly follows the target.</summary>
 public partial class EnemyGazmos : Enemy
 {
     private const float BeamSeconds = 2.25f;
     private const float TurnRate = 0.75f;
 
-    /// <summary>Inactive until it looks.</summary>
+    /// <summary>Active only during the attack.</summary>
     public FlamethrowerController beam = null!;
 
     [NotAuthored] public bool shouldTrackPlayer;
@@ -71,9 +70,9 @@ public partial class EnemyGazmos : Enemy
         if (!shouldTrackPlayer || !activeTarget.Alive() || !CanOperate)
             return;
         turningDisabled = true;
-        var way = activeTarget.Transform.Position - Transform.Position;
-        if (way != Vector3.Zero)
-            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Rotations.Look(way), MathF.Min(1, Time.Step * TurnRate));
+        var direction = activeTarget.Transform.Position - Transform.Position;
+        if (direction != Vector3.Zero)
+            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Rotations.Look(direction), MathF.Min(1, Time.Step * TurnRate));
     }
 
     public override void Die(bool ignoreEvent = false)
@@ -83,16 +82,16 @@ public partial class EnemyGazmos : Enemy
     }
 }
 
-/// <summary>One blast runs ahead of its target, one follows it.</summary>
+/// <summary>Causes two explosions: one ahead of the target and one behind it.</summary>
 public partial class EnemyGazmoth : Enemy
 {
     private const float Delay = 0.75f;
 
-    /// <summary>A mark waits so long for its blast, which the clip and slow frames bring a little late.</summary>
-    private const float Patience = 0.4f;
+    /// <summary>Extra seconds for which the danger zones stay, because the animation and slow frames can delay the explosions.</summary>
+    private const float ExtraSeconds = 0.4f;
 
-    /// <summary>From this speed on the target counts as moving.</summary>
-    private const float Moving = 1;
+    /// <summary>Speed above which the target counts as moving.</summary>
+    private const float MovingSpeed = 1;
 
     private const float ChaseRate = 3;
 
@@ -101,7 +100,7 @@ public partial class EnemyGazmoth : Enemy
     public SceneObject? projectileHit;
     public float radius = 3;
 
-    /// <summary>The marks still chase.</summary>
+    /// <summary>Whether the danger zones still follow the target.</summary>
     [NotAuthored] public bool moveZones;
 
     private readonly List<SceneObject> dangerZones = [];
@@ -115,7 +114,7 @@ public partial class EnemyGazmoth : Enemy
         for (int i = 0; i < 2; i++)
         {
             var place = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
-            if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay + Patience, radius * 0.5f, radius * 2) is not { } mark)
+            if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2) is not { } mark)
                 continue;
             WarningMark.Tell(mark, castTime + Delay);
             dangerZones.Add(mark);
@@ -129,14 +128,14 @@ public partial class EnemyGazmoth : Enemy
         if (!moveZones || dangerZones.Count == 0 || !activeTarget.Alive() || !CanOperate)
             return;
         var speed = activeTarget.rb.OrNull()?.Velocity ?? default;
-        bool isMoving = speed.Length() > Moving;
-        var way = (isMoving ? speed : activeTarget.Transform.Forward).Unit() is var unit && unit != Vector3.Zero ? unit : Vector3.UnitZ;
+        bool isMoving = speed.Length() > MovingSpeed;
+        var direction = (isMoving ? speed : activeTarget.Transform.Forward).Unit() is var unit && unit != Vector3.Zero ? unit : Vector3.UnitZ;
         var middle = activeTarget.Transform.Position + Vector3.UnitY * 0.1f;
         for (int i = 0; i < dangerZones.Count; i++)
         {
             if (!dangerZones[i].Alive())
                 continue;
-            var goal = middle + way * (i == 0 ? isMoving ? 5.5f : 5 : isMoving ? -6 : -5);
+            var goal = middle + direction * (i == 0 ? isMoving ? 5.5f : 5 : isMoving ? -6 : -5);
             var mark = dangerZones[i].Transform;
             mark.Position = Vector3.Lerp(mark.Position, goal, Math.Clamp(Time.Step * ChaseRate, 0, 1));
         }

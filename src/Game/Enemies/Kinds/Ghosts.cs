@@ -6,8 +6,7 @@ public partial class EnemySpook : Enemy;
 
 public partial class EnemyGhost : Enemy;
 
-// What they throw breaks into pieces; the shadows cut through the air.
-
+/// <summary>Throws a projectile that breaks into pieces.</summary>
 public partial class EnemyPhantom : Enemy
 {
     public SceneObject? projectile;

@@ -4,8 +4,7 @@ namespace Game;
 
 public partial class EnemyImpy : Enemy;
 
-// They send walls of fire.
-
+/// <summary>Sends a wall of fire ahead.</summary>
 public partial class EnemyDevil : Enemy
 {
     public TouchTriggerer fireBeam = null!;
@@ -31,7 +30,7 @@ public partial class EnemyDevil : Enemy
     }
 }
 
-/// <summary>To all four sides, and poison where he dies.</summary>
+/// <summary>Sends walls of fire in four directions, and leaves poison when it dies.</summary>
 public partial class EnemyImpLord : Enemy
 {
     public TouchTriggerer fireBeam = null!;
@@ -49,9 +48,9 @@ public partial class EnemyImpLord : Enemy
     {
         if (attackTag != "GenericAttackCaller")
             return;
-        var (ahead, right) = (Transform.Forward, Transform.Right);
-        foreach (var way in (ReadOnlySpan<Vector3>)[ahead, -right, right, -ahead])
-            SendBeam(fireBeam, fireBeams, way, 5, growsFirst: false);
+        var (forward, right) = (Transform.Forward, Transform.Right);
+        foreach (var direction in (ReadOnlySpan<Vector3>)[forward, -right, right, -forward])
+            SendBeam(fireBeam, fireBeams, direction, 5, growsFirst: false);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -1,8 +1,6 @@
 namespace Game;
 
-// Robes and scythes: a blast around them; the great ones throw to both sides.
-
-/// <summary>Blasts whoever stands near it.</summary>
+/// <summary>Causes an explosion around itself.</summary>
 public abstract partial class BlastingEnemy : Enemy
 {
     public override void NotifyAttackStart(float castTime, string attackTag)
@@ -36,26 +34,27 @@ public abstract partial class ScytheThrower : Enemy
             MarkPair(castTime);
     }
 
-    /// <summary>With the blast so many scythes fly to all sides.</summary>
-    protected void Throw(string attackTag, int scythes, float pace, float pairPace)
+    /// <summary>Performs both attacks: an explosion that throws scythes in all directions, or a pair of scythes thrown ahead.</summary>
+    /// <param name="scythes">Number of scythes thrown by the explosion.</param>
+    protected void Throw(string attackTag, int scythes, float speed, float pairSpeed)
     {
         turningDisabled = true;
         if (attackTag == "ExplodeAround")
         {
             Burst(1.3f);
-            FireAround(Shot(projectile, pace, 1.5f, 3, projectileHit), scythes, 360, 15, 2);
+            FireAround(Shot(projectile, speed, 1.5f, 3, projectileHit), scythes, 360, 15, 2);
         }
         else if (attackTag == "SideWays")
-            FirePair(projectile, projectileHit, pairPace);
+            FirePair(projectile, projectileHit, pairSpeed);
     }
 }
 
 public partial class EnemyWraith : ScytheThrower
 {
-    public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 2, pace: 3, pairPace: 3);
+    public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 2, speed: 3, pairSpeed: 3);
 }
 
-/// <summary>Two scythes circle around it.</summary>
+/// <summary>Throws scythes. Two more circle around it.</summary>
 public partial class EnemyReaper : ScytheThrower
 {
     public SceneObject? projectileOrbit;
@@ -66,5 +65,5 @@ public partial class EnemyReaper : ScytheThrower
         AddGuards(projectileOrbit, 2, 6.5f);
     }
 
-    public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 5, pace: 2.65f, pairPace: 2.75f);
+    public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 5, speed: 2.65f, pairSpeed: 2.75f);
 }

@@ -18,7 +18,7 @@ public partial class EnemyScorpionKing : Enemy
     public override void Die(bool ignoreEvent = false)
     {
         base.Die(ignoreEvent);
-        // As strong as that of a scorpion: a king's full blow, several times a second, killed whoever had just beaten him.
+        // Reduced to the strength of a normal scorpion's poison. At full strength, the pool would kill the hero right after his victory.
         LeavePoison(poisonGroundPrefab, 1.8f, 3.75, share: 0.4f);
     }
 }

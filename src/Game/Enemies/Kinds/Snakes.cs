@@ -38,7 +38,7 @@ public partial class EnemySnakeKing : Enemy
     public SceneObject? explosion;
     public ParticleSystem? muzzleFlash;
 
-    /// <summary>Where the smash lands.</summary>
+    /// <summary>Position of the smash.</summary>
     [NotAuthored] public Vector3 cachedPosition;
 
     public override void NotifyAttackStart(float castTime, string attackTag)
@@ -65,7 +65,7 @@ public partial class EnemySnakeKing : Enemy
         Explode(cachedPosition, explosion, 9);
         pond.triggerInterval = 0.4f;
         pond.OnTriggersStay += (other, _) => HurtIfHero(other);
-        // The pond's own time: it burns on when the snake is dead.
+        // Scheduled on the pond, so that it also burns out if the snake has died.
         pond.CallAfter(() => pond.disabled = true, 2);
         pond.Object.Destroy(2.5);
     }

@@ -2,7 +2,7 @@ namespace Game;
 
 public partial class EnemySoul : Enemy;
 
-// Who dies leaves the smaller ones behind: a specter spirits, a spirit a haunt, a haunt souls.
+// Large souls leave smaller ones behind when they die: a specter leaves spirits, a spirit leaves a haunt, and a haunt leaves souls.
 
 public partial class EnemyHaunt : Enemy, ISpawnMinion
 {
@@ -90,6 +90,6 @@ public partial class EnemySpecter : Enemy, ISpawnMinion
         base.Die(ignoreEvent);
     }
 
-    /// <summary>All of a volley bend the same way.</summary>
+    /// <summary>Returns a projectile with a random curve. All projectiles of one volley share the curve.</summary>
     private ProjectileOrder Curved() => Shot(projectile, 1.5f, 2, 5, projectileHit) with { sideArcHeight = Rng.Between(-2, 2) };
 }

@@ -2,8 +2,7 @@ namespace Game;
 
 public partial class EnemySpiderling : Enemy;
 
-// They leap next to their target, or spit at it.
-
+/// <summary>Leaps at its target.</summary>
 public partial class EnemySpider : Enemy
 {
     public SceneObject? smashVfx;

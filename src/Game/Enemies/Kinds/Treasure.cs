@@ -4,25 +4,25 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// What exists only to be broken for what is in it. How much that is follows the mode's level.
+// Enemies that exist only to be destroyed for their contents. The amounts depend on the level of the game mode.
 
-/// <summary>Falls apart and leaves a power-up.</summary>
+/// <summary>Breaks into pieces and leaves a power-up.</summary>
 public partial class EnemyEternalRiftCrate : Enemy
 {
     private const float SpawnSeconds = 0.65f;
     private const float PieceSpeed = 4.5f;
     private const float PieceSeconds = 1.75f;
 
-    /// <summary>The broken crate, hidden until then.</summary>
+    /// <summary>The broken crate. Hidden until the crate breaks.</summary>
     public SceneObject brokenCratePrefab = null!;
 
-    /// <summary>The effect of the break, hidden until then.</summary>
+    /// <summary>The effect of breaking. Hidden until the crate breaks.</summary>
     public SceneObject brokenVfx = null!;
 
-    /// <summary>The pieces that fly.</summary>
+    /// <summary>The pieces that fly off.</summary>
     public List<Body> brokenParts = [];
 
-    /// <summary>Given by whoever places the crate.</summary>
+    /// <summary>The power-up in the crate. With <see cref="PowerUpType.None"/>, it is chosen at random.</summary>
     public PowerUpType powerupToSpawn = PowerUpType.None;
 
     public void SetPowerUpToSpawn(PowerUpType powerUpType) => powerupToSpawn = powerUpType;
@@ -79,7 +79,7 @@ public partial class EnemyEternalRiftCrate : Enemy
     };
 }
 
-/// <summary>Drops dust for the forge.</summary>
+/// <summary>Drops forging dust.</summary>
 public partial class EnemyDustCreatureBehaviour : Enemy
 {
     public override void Die(bool ignoreEvent = false)
@@ -103,7 +103,7 @@ public partial class EnemyGoldCreatureBehaviour : Enemy
 
 public partial class Enemy
 {
-    /// <summary>The larger the treasure creature, the more of it.</summary>
+    /// <summary>Drops a currency. Larger creatures drop more of it.</summary>
     protected void DropBySize(CurrencyType currency, int amount)
     {
         float size = type switch

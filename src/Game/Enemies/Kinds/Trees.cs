@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class EnemyStump : Enemy;
 
-/// <summary>It leaps.</summary>
+/// <summary>A tree that leaps.</summary>
 public abstract partial class LeapingTree : Enemy
 {
     public SceneObject? smashVfx;
@@ -21,7 +21,7 @@ public partial class EnemyTreant : LeapingTree
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
 }
 
-/// <summary>Also throws a boulder that breaks.</summary>
+/// <summary>Leaps, or throws a boulder that breaks into pieces.</summary>
 public partial class EnemyElderEnt : LeapingTree
 {
     private const float ThrowHeight = 1.05f;
@@ -54,7 +54,7 @@ public partial class EnemyElderEnt : LeapingTree
     }
 }
 
-/// <summary>Stones fly where it lands.</summary>
+/// <summary>Leaps, and throws stones when it lands.</summary>
 public partial class EnemyAncientEnt : LeapingTree
 {
     public SceneObject? projectile;

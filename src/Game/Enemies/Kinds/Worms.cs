@@ -4,8 +4,7 @@ public partial class EnemyWormling : Enemy;
 
 public partial class EnemyEarthworm : Enemy;
 
-// They breathe on whoever stands before them.
-
+/// <summary>Breathes on targets ahead.</summary>
 public partial class EnemyBigWorm : Enemy
 {
     public FlamethrowerController breath = null!;
@@ -33,7 +32,7 @@ public partial class EnemyBigWorm : Enemy
     }
 }
 
-/// <summary>Three breaths ahead, and shots behind her.</summary>
+/// <summary>Breathes in three directions ahead, and fires projectiles behind itself.</summary>
 public partial class EnemyWormQueen : Enemy
 {
     public SceneObject? projectile;
