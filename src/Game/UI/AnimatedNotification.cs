@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A coloured banner that opens, types its message and closes again. Runs on real time.</summary>
+/// <summary>A colored banner that opens, types out its message and closes again. Runs on real time.</summary>
 public partial class AnimatedNotification : Component
 {
     private const float OpenHeight = 120;
@@ -11,17 +11,17 @@ public partial class AnimatedNotification : Component
 
     public void ShowNotification(string message, Color color, float duration)
     {
-        var ground = Color.Lerp(color, Color.Black, 0.65f).Alpha(0.45f);
+        var background = Color.Lerp(color, Color.Black, 0.65f).Alpha(0.45f);
         var border = color.Brightness(1.25f).LessSaturate(1.1f).Alpha();
-        var letters = Color.Lerp(color, Color.White, 0.7f);
+        var textColor = Color.Lerp(color, Color.White, 0.7f);
 
-        // On a stretched axis the window's width comes on top.
+        // Keep the width. The banner is stretched horizontally, so its tweens need the extra size, not the total one.
         float width = resultRect.ExtraSize.X;
         resultRect.Height = 0;
         resultRect.TweenSize(new(width, OpenHeight), 0.15).Ease(Ease.OutBack).RealTime();
-        resultBgImage.TweenColor(ground, 0.15).From(Color.White).RealTime();
+        resultBgImage.TweenColor(background, 0.15).From(Color.White).RealTime();
         resultBorderImage.TweenColor(border, 0.15).From(Color.White).RealTime();
-        resultText.TweenColor(letters, 0.15).From(Color.White).RealTime();
+        resultText.TweenColor(textColor, 0.15).From(Color.White).RealTime();
         resultText.TweenText(message, 0.75).RealTime();
         resultRect.TweenSize(new(width, 0), 0.5).Delay(duration).Ease(Ease.OutBack).RealTime().OnEnd(Object.Destroy);
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Follows another object.</summary>
+/// <summary>Keeps its object at a fixed offset from another one.</summary>
 public sealed partial class AttachToTransform : Component
 {
     [NotAuthored] public Transform? attachTo;

@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>A picture of an avatar: the player's own one, or one to choose.</summary>
+/// <summary>Shows an avatar: the player's current one, or one to choose from.</summary>
 public partial class AvatarDisplayController : Component
 {
     public Image avatarImage = null!;
 
-    /// <summary>Around the avatar in use.</summary>
+    /// <summary>Border that marks the avatar in use.</summary>
     public Image? feedbackBorder;
     public Button? button;
 
-    /// <summary>The picture follows the account's avatar.</summary>
+    /// <summary>Whether to always show the player's current avatar.</summary>
     public bool ShouldListenPlayerAvatarChange;
 
     [NotAuthored] public bool loaded;

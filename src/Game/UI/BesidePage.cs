@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>The dusk beside a page. A click there does what Escape does. As long as a page is open, header and footer are as wide as it.</summary>
+/// <summary>
+/// Darkens the world on both sides of a page. A click there does the same as Escape. While the page is open, the header and footer are as wide as it.
+/// </summary>
 public sealed partial class BesidePage : FollowsWindow, IClickHandler
 {
     public SceneObject left = null!, right = null!;
@@ -9,10 +11,12 @@ public sealed partial class BesidePage : FollowsWindow, IClickHandler
 
     void IClickHandler.Clicked(PointerEvent e) => ST.UIManager.GoBack();
 
-    /// <summary>While its page slides out: its dusk would lie over what comes, until it is gone at once.</summary>
-    public void MakeWay() => left.Active = right.Active = false;
+    /// <summary>Hides the dark sides. Call this when the page starts to slide out. Otherwise they would cover the next page until this one is gone.</summary>
+    public void HideSides() => left.Active = right.Active = false;
 
-    /// <summary>While its page slides in: all at once it would lie over the one that goes.</summary>
+    /// <summary>
+    /// Fades in the dark sides. Call this when the page starts to slide in. Otherwise they would cover the previous page while it slides out.
+    /// </summary>
     public void FadeIn(float seconds)
     {
         foreach (var side in new[] { left, right })

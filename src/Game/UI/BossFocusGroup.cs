@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The caption over what a cinematic shows.</summary>
+/// <summary>Caption above the object that the camera focuses on.</summary>
 public partial class BossFocusGroup : Component
 {
     public WorldLabel text = null!;

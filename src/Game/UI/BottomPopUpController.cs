@@ -1,34 +1,34 @@
 namespace Game;
 
-/// <summary>The prompt that slides up when the hero walks up to something. It stops nobody.</summary>
+/// <summary>The prompt that slides up when the hero gets near something that he can use. The game continues while it is open.</summary>
 public partial class BottomPopUpController : Component
 {
-    /// <summary>Dark ground that slides with the content.</summary>
+    /// <summary>Dark background. Slides in with the content.</summary>
     public Image gradient = null!;
     public Image contentIcon = null!;
     public Image vignette = null!;
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>The sliding panel; its height is the way it slides.</summary>
+    /// <summary>The panel that slides in from below. Starts its own height below its final position.</summary>
     public RectTransform content = null!;
     public RectTransform buttonContainer = null!;
     public Label text = null!;
     public Label title = null!;
 
-    /// <summary>The single button, and the template of several.</summary>
+    /// <summary>The only button, or the template if there are several.</summary>
     public GenericButton actionButton = null!;
     public Button closeButton = null!;
 
-    /// <summary>Closing has begun.</summary>
+    /// <summary>Whether the prompt has started to close.</summary>
     [NotAuthored] public bool isDone;
 
-    /// <summary>A page or a window lies over the world, and the prompt belongs to the world.</summary>
+    /// <summary>Whether the prompt is hidden because a page or window covers the world.</summary>
     private bool isCovered;
 
-    /// <summary>An action closes the prompt, and then nobody hears of it.</summary>
+    /// <summary>Whether a click on a button closes the prompt. <see cref="OnClose"/> isn't raised in this case.</summary>
     [NotAuthored] public bool isActionAutoClose = true;
 
-    /// <summary>Closed otherwise than by an action that closes it.</summary>
+    /// <summary>Raised when the prompt closes, unless a button has closed it (see <see cref="isActionAutoClose"/>).</summary>
     public event Action? OnClose;
 
     public void SetContent(string title, string message, string? buttonText, Action? action, string? icon)
@@ -65,7 +65,6 @@ public partial class BottomPopUpController : Component
             Close();
     }
 
-    /// <summary>The entrance.</summary>
     public void Appear()
     {
         StopTweens();

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A speech bubble beside its target; it stays inside the screen and goes by itself. Runs on real time.</summary>
+/// <summary>A speech bubble next to its target. It stays within the game window and disappears after a few seconds. Runs on real time.</summary>
 public partial class BubbleNotificationController : Component
 {
-    /// <summary>Between a bubble that has been pushed back and the screen's edge.</summary>
+    /// <summary>Distance from the edge of the game window to a bubble that has been pushed back inside.</summary>
     private const float Gap = 4;
 
     public Label text = null!;
@@ -13,31 +13,31 @@ public partial class BubbleNotificationController : Component
     public RectTransform bubbleRectTransform = null!;
     public CanvasGroup canvasGroup = null!;
 
-    // Set by the creator.
+    // Set these before calling Pop.
     [NotAuthored] public Vector3 offset;
     [NotAuthored] public Transform? targetRect;
 
-    /// <summary>The canvas that the bubble lives on.</summary>
+    /// <summary>The canvas that contains the bubble.</summary>
     [NotAuthored] public RectTransform? calculationRect;
     [NotAuthored] public int bubbleRectSizeY = 150;
     [NotAuthored] public bool canUpdate = true;
 
-    /// <summary>Follows its target, and goes with it.</summary>
+    /// <summary>Whether the bubble follows its target and disappears when the target is hidden or destroyed.</summary>
     [NotAuthored] public bool attachToTarget;
     [NotAuthored] public Transform? attachToTargetTransform;
 
-    /// <summary>Seconds between the entrance and the exit.</summary>
+    /// <summary>Seconds until the bubble starts to fade out.</summary>
     [NotAuthored] public float duration = 1.5f;
     [NotAuthored] public TutorialTargetType targetType;
     [NotAuthored] public Vector2 lastPosition;
 
-    /// <summary>Shows the bubble once everything is set.</summary>
+    /// <summary>Shows the bubble and removes it after <see cref="duration"/>.</summary>
     public void Pop()
     {
         canUpdate = true;
         UpdateBubbleSize();
         SetPosition();
-        KeepWithinTheScreen();
+        KeepWithinScreen();
         canvasGroup.TweenAlpha(1, 0.25).From(0).RealTime();
         bubbleRectTransform.TweenScale(1, 0.5).From(new Vector3(1.5f)).Ease(Ease.OutBack).RealTime();
         text.TweenText(text.Text, 0.25).Delay(0.075).RealTime();
@@ -50,7 +50,7 @@ public partial class BubbleNotificationController : Component
             duration, isTimeScaleDependent: false);
     }
 
-    /// <summary>A point of the world in another rectangle's parent.</summary>
+    /// <summary>Returns the anchored position at which a rectangle's pivot is at a point on the screen.</summary>
     public static Vector2 RelativeAnchoredPosition(Vector3 from, RectTransform to) =>
         to.FromScreen(new(from.X, from.Y)) + to.AnchoredPosition;
 
@@ -67,7 +67,7 @@ public partial class BubbleNotificationController : Component
             }
             SetPosition();
         }
-        KeepWithinTheScreen();
+        KeepWithinScreen();
         UpdateBubbleSize();
     }
 
@@ -87,7 +87,7 @@ public partial class BubbleNotificationController : Component
         }
     }
 
-    private void KeepWithinTheScreen() => ST.UIManager.OrNull()?.KeepWithinScreen(bubbleRectTransform, Gap);
+    private void KeepWithinScreen() => ST.UIManager.OrNull()?.KeepWithinScreen(bubbleRectTransform, Gap);
 
     private void UpdateBubbleSize() => bubbleRectTransform.Size = new(text.PreferredWidth + 150, bubbleRectSizeY);
 }

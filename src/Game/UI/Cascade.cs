@@ -1,23 +1,23 @@
 namespace Game;
 
-/// <summary>The children of a list come in one by one, each time it is shown.</summary>
+/// <summary>Lets the children of a list appear one after another whenever the list is shown.</summary>
 public sealed partial class Cascade : Component
 {
     private const double Seconds = 0.38;
 
-    /// <summary>Seconds between two of them.</summary>
+    /// <summary>Seconds between the appearance of one child and the next.</summary>
     public float delay = 0.05f;
 
     protected override void Activated() => Calls.After(this, 0, () => Play(this, [.. Transform.Children], Seconds, delay, Get<LayoutGroup>()), realTime: true);
 
-    /// <summary>A page brings in its parts, and after them one by one what stands in its grids.</summary>
+    /// <summary>Lets the parts of a page appear one after another: first its direct children, then the contents of its grids.</summary>
     public static void PlayPage(RectTransform page)
     {
         const double seconds = 0.65;
         const float delay = 0.05f;
         var group = page.Get<LayoutGroup>()!;
         var grids = page.Children.Where(static part => part.Object is { Active: true, Name: "Grid" }).ToList();
-        // It may have been left in the middle of this.
+        // Reset the parts, because the page may have been closed before an earlier animation was over.
         List<Transform> parts = [.. page.Children.Except(grids), .. grids.SelectMany(static grid => grid.Children)];
         foreach (var part in parts)
         {
@@ -31,10 +31,10 @@ public sealed partial class Cascade : Component
 
     private static void Play(Component owner, List<Transform> parts, double seconds, float delay, LayoutGroup? group)
     {
-        // Whoever comes back at once finds them still growing.
+        // If the list is opened again quickly, its parts are still growing.
         parts.ForEach(static part => Tweens.Finish(part));
         Tweens.Finish(group);
-        // Rows make room by their scale: they may only grow once everybody has a place.
+        // Calculate the layout before the parts shrink, because it depends on their scale.
         ((RectTransform)owner.Transform).LayoutNow();
         group?.Enabled = false;
         int count = 0;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Has the size of its object's content found anew whenever it is shown.</summary>
+/// <summary>Makes the <see cref="SizeFitter"/> of its object recalculate the size whenever the object is shown.</summary>
 public sealed partial class ContentSizeFitterUpdater : Component
 {
     protected override void Activated()

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A counter of one currency that follows the wallet.</summary>
+/// <summary>Shows how much of a currency the player has.</summary>
 public partial class CurrencyContainerController : Component
 {
     public bool showPlusIcon;
@@ -11,20 +11,20 @@ public partial class CurrencyContainerController : Component
     public Image currencyIcon = null!;
     public Image? plusIcon;
 
-    /// <summary>The tap that explains the currency.</summary>
+    /// <summary>Explains the currency when clicked.</summary>
     public Button? button;
     public CurrencyType currencyType;
     public bool setShowBubbleOnClick;
 
-    /// <summary>The counter stands on a canvas with 3D models.</summary>
+    /// <summary>Whether the counter is on the canvas for 3D models.</summary>
     public bool setShowBubbleOnClickWorldCanvas;
 
     [NotAuthored] public bool isInitialized;
 
-    /// <summary>The tap works in play mode only.</summary>
+    /// <summary>Whether <see cref="button"/> is only active in play mode.</summary>
     [NotAuthored] public bool doUpdateCheckForRayCastAndHide;
 
-    /// <summary>Where flying icons of the currency go.</summary>
+    /// <summary>Target of flying icons of the currency.</summary>
     public RectTransform iconRect => currencyIcon.Rect;
 
     private bool IsBound => isInitialized && currencyType != CurrencyType.None;
@@ -42,7 +42,7 @@ public partial class CurrencyContainerController : Component
             ShowBubbleOnClick(true, setShowBubbleOnClickWorldCanvas);
     }
 
-    /// <summary>Red when the wallet takes no more.</summary>
+    /// <summary>Colors the amount red if it has reached the currency's cap.</summary>
     public void SetIsCappedColor()
     {
         if (IsBound)
@@ -72,7 +72,7 @@ public partial class CurrencyContainerController : Component
         SetIsCappedColor();
     }
 
-    /// <summary>The amount stands still, while a screen shows its own counting.</summary>
+    /// <summary>Stops updating the amount, for example while a window animates it.</summary>
     public void PauseUpdating()
     {
         if (isInitialized)
@@ -82,15 +82,15 @@ public partial class CurrencyContainerController : Component
     public void ResumeUpdatingAndUpdate()
     {
         if (isInitialized)
-            Follow();
+            Subscribe();
     }
 
     protected override void Activated() => Run(Connect());
 
     protected override void Deactivated()
     {
-        if (ST.CurrencyManager is { } wallet)
-            wallet.OnCurrencyChange -= OnCurrencyChange;
+        if (ST.CurrencyManager is { } currencies)
+            currencies.OnCurrencyChange -= OnCurrencyChange;
     }
 
     protected override void Started()
@@ -109,10 +109,10 @@ public partial class CurrencyContainerController : Component
     {
         if (!ST.CurrencyManager.Alive())
             yield return Wait.Until(() => ST.CurrencyManager.Alive());
-        Follow();
+        Subscribe();
     }
 
-    private void Follow()
+    private void Subscribe()
     {
         ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;

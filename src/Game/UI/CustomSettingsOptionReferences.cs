@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A row of the options; its window fills it.</summary>
+/// <summary>One row of the options window. The window fills it.</summary>
 public sealed partial class CustomSettingsOptionReferences : Component
 {
     public Image icon = null!;

@@ -2,35 +2,35 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets the player move a panel by its handle. This device remembers where it stood.</summary>
+/// <summary>Lets the player drag a panel by its handle. The panel's position is stored on this device.</summary>
 public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, IPressHandler
 {
     public Graphic handle = null!;
 
-    /// <summary>What moves; its own rectangle when there is none.</summary>
+    /// <summary>The panel that moves. By default the component's own rectangle.</summary>
     public RectTransform? target;
 
-    /// <summary>Stays clear of the screen's notches.</summary>
+    /// <summary>Whether the panel stays clear of notches in the display.</summary>
     public bool useSafeArea = true;
 
-    /// <summary>Kept free at the border.</summary>
+    /// <summary>Minimum distance from the edges of the screen, horizontally and vertically.</summary>
     public Vector2 margins = new(8);
     public bool clampDuringDrag = true;
 
-    /// <summary>Under which its place is kept; by itself the names above it.</summary>
+    /// <summary>Prefix of the preferences that store the position. By default it contains the names of the panel and its parents.</summary>
     public string prefsKey = "";
     public bool autoSave = true;
 
     private Vector2 _dragStartAnchored, _dragStartPointerLocal;
     private bool _dragValid;
 
-    private static int Across => (int)Screen.Width;
+    private static int ScreenWidth => (int)Screen.Width;
 
-    private static int Up => (int)Screen.Height;
+    private static int ScreenHeight => (int)Screen.Height;
 
     private RectTransform Panel => target!;
 
-    private RectTransform? Around => Panel.Parent as RectTransform;
+    private RectTransform? Container => Panel.Parent as RectTransform;
 
     protected override void Created()
     {
@@ -59,7 +59,7 @@ public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, I
             Save();
     }
 
-    /// <summary>In a smaller window it would lie outside.</summary>
+    // Otherwise the panel could be outside the game window after the window has become smaller.
     protected override void Follow()
     {
         if (target is not null)
@@ -70,8 +70,8 @@ public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, I
     {
         if (!Preferences.Has(prefsKey + ".x"))
             return;
-        // What fitted another screen may lie outside this one.
-        if (Preferences.GetInt(prefsKey + ".sw", Across) == Across && Preferences.GetInt(prefsKey + ".sh", Up) == Up)
+        // Ignore a position that was stored for another screen size, because it could be outside this one.
+        if (Preferences.GetInt(prefsKey + ".sw", ScreenWidth) == ScreenWidth && Preferences.GetInt(prefsKey + ".sh", ScreenHeight) == ScreenHeight)
             Panel.AnchoredPosition = new(Preferences.GetFloat(prefsKey + ".x"), Preferences.GetFloat(prefsKey + ".y"));
     }
 
@@ -79,20 +79,20 @@ public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, I
     {
         Preferences.SetFloat(prefsKey + ".x", Panel.AnchoredPosition.X);
         Preferences.SetFloat(prefsKey + ".y", Panel.AnchoredPosition.Y);
-        Preferences.SetInt(prefsKey + ".sw", Across);
-        Preferences.SetInt(prefsKey + ".sh", Up);
+        Preferences.SetInt(prefsKey + ".sw", ScreenWidth);
+        Preferences.SetInt(prefsKey + ".sh", ScreenHeight);
         Preferences.Flush();
     }
 
-    /// <summary>Moves the panel back into sight.</summary>
+    /// <summary>Moves the panel back inside the screen if it is partly outside.</summary>
     public void ClampNow()
     {
-        if (Around is not { } around)
+        if (Container is not { } container)
             return;
         var screen = useSafeArea ? Screen.SafeArea : new Rect(0, 0, Screen.Width, Screen.Height);
-        var bounds = Rect.Between(around.FromScreen(screen.Min), around.FromScreen(screen.Max));
+        var bounds = Rect.Between(container.FromScreen(screen.Min), container.FromScreen(screen.Max));
         var area = Panel.ScreenArea;
-        var panel = Rect.Between(around.FromScreen(area.Min), around.FromScreen(area.Max));
+        var panel = Rect.Between(container.FromScreen(area.Min), container.FromScreen(area.Max));
         var shift = Vector2.Max(bounds.Min + margins - panel.Min, Vector2.Zero) + Vector2.Min(bounds.Max - margins - panel.Max, Vector2.Zero);
         if (shift != Vector2.Zero)
             Panel.AnchoredPosition += shift;
@@ -105,15 +105,15 @@ public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, I
     private void Begin(PointerEvent e)
     {
         _dragValid = ReferenceEquals(e.Hit, handle.Object);
-        if (_dragValid && Around is { } around)
-            (_dragStartAnchored, _dragStartPointerLocal) = (Panel.AnchoredPosition, around.FromScreen(e.Position));
+        if (_dragValid && Container is { } container)
+            (_dragStartAnchored, _dragStartPointerLocal) = (Panel.AnchoredPosition, container.FromScreen(e.Position));
     }
 
     void IDragHandler.Dragged(PointerEvent e)
     {
-        if (!_dragValid || Around is not { } around)
+        if (!_dragValid || Container is not { } container)
             return;
-        Panel.AnchoredPosition = _dragStartAnchored + around.FromScreen(e.Position) - _dragStartPointerLocal;
+        Panel.AnchoredPosition = _dragStartAnchored + container.FromScreen(e.Position) - _dragStartPointerLocal;
         if (clampDuringDrag)
             ClampNow();
     }

@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>A place before something dangerous: as the hero comes, a banner warns him or the game takes a breath.</summary>
+/// <summary>A zone in front of something dangerous. When the hero enters it, a banner warns him, or the game is blocked for a moment.</summary>
 public sealed partial class EntranceZone : Component
 {
-    /// <summary>Seconds until it works again.</summary>
+    /// <summary>Seconds until the zone can be triggered again.</summary>
     public float rest = 120;
 
-    /// <summary>Text key of the banner; none = no banner.</summary>
+    /// <summary>Text key of the banner. Empty for no banner.</summary>
     public string warningKey = "";
     public float duration = 3;
 
-    /// <summary>The blocking pause.</summary>
+    /// <summary>Blocks the game for a moment, or null.</summary>
     public ROCController? pause;
     private double readyAt;
 

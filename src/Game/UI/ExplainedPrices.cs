@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>On a text with pictures of currencies: whoever touches one reads what it is and where it comes from.</summary>
+/// <summary>Explains currencies in a label: a click on a currency icon shows what the currency is and where to get it.</summary>
 public sealed partial class ExplainedPrices : Component, IClickHandler
 {
     void IClickHandler.Clicked(PointerEvent e)
@@ -10,15 +10,15 @@ public sealed partial class ExplainedPrices : Component, IClickHandler
         var label = Get<Label>()!;
         var area = label.Rect.Area;
         var place = label.Rect.FromScreen(e.Position) - new Vector2(area.X, area.Y + area.Height);
-        string? touched = null;
-        // The amount behind a picture belongs to it.
+        string? explanation = null;
+        // The amount to the right of an icon counts as part of the icon.
         foreach (var glyph in label.Arranged().Glyphs)
             if (glyph.Picture is not null && glyph.X <= place.X && place.Y > glyph.Y - glyph.Size / 2 && place.Y < glyph.Y + glyph.Size
                 && ST.CurrencyManager.GetCurrencyOfTag(glyph.Picture) is { } currency)
-                touched = $"{ST.CurrencyManager.GetCurrencyName(currency, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currency)}";
-        if (touched is null)
+                explanation = $"{ST.CurrencyManager.GetCurrencyName(currency, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currency)}";
+        if (explanation is null)
             return;
         ST.AudioManager.PlaySound("ButtonPositive");
-        ST.UIManager.BubbleNotification(Transform, touched, targetType: TutorialTargetType.RectTransformSSOverlay);
+        ST.UIManager.BubbleNotification(Transform, explanation, targetType: TutorialTargetType.RectTransformSSOverlay);
     }
 }

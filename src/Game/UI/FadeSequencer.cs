@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows a row of pictures one after another, for ever, with fade, slide and zoom.</summary>
+/// <summary>Shows several images one after another in an endless loop. They fade, and can also slide and zoom.</summary>
 public partial class FadeSequencer : Component
 {
     public List<Image> images = [];
@@ -14,7 +14,7 @@ public partial class FadeSequencer : Component
 
     protected override void Started()
     {
-        var aside = new Vector2(moveDistance, 0);
+        var offset = new Vector2(moveDistance, 0);
         var sequence = Tweens.Sequence(this);
         foreach (var image in images)
         {
@@ -23,7 +23,7 @@ public partial class FadeSequencer : Component
             float size = rect.LocalScale.X;
             image.Color = image.Color.WithAlpha(0);
             if (moveEffect)
-                rect.AnchoredPosition = place - aside;
+                rect.AnchoredPosition = place - offset;
             sequence.Append(image.TweenAlpha(1, transitionDuration));
             if (moveEffect)
                 sequence.Join(rect.TweenAnchored(place, transitionDuration));
@@ -32,7 +32,7 @@ public partial class FadeSequencer : Component
             sequence.Wait(stayDuration);
             sequence.Append(image.TweenAlpha(0, transitionDuration));
             if (moveEffect)
-                sequence.Join(rect.TweenAnchored(place + aside, transitionDuration));
+                sequence.Join(rect.TweenAnchored(place + offset, transitionDuration));
             if (scaleEffect)
                 sequence.Join(rect.TweenScale(size, transitionDuration));
         }

@@ -1,15 +1,15 @@
 namespace Game;
 
-// The red dots on the tabs, and the reminders beside them.
+// The badges on the tabs, and the reminders next to them.
 public partial class FooterController
 {
     private const int HeroBadgeTag = 9523128;
-    private const string ChoiceTag = "ChoiceWaits";
+    private const string ItemCacheTag = "ChoiceWaits";
 
-    /// <summary>Up to here the player is helped with his equipment.</summary>
+    /// <summary>Hero level up to which reminders about new equipment are shown.</summary>
     private const int BeginnerLevel = 50;
 
-    private void ListenForBadges()
+    private void SubscribeForBadges()
     {
         Hub.OnItemLoot += OnPlayerItemLoot;
         Hub.OnConsumableItemLoot += OnConsumableLoot;
@@ -26,7 +26,6 @@ public partial class FooterController
         shop.heroPass.OnHeroPassLevelUp += CheckForShopTabRedBadge;
     }
 
-    /// <summary>All of them.</summary>
     public void UpdateFooterBadges()
     {
         CheckForMasteryTabRedBadge();
@@ -40,15 +39,17 @@ public partial class FooterController
             UpdateFooterBadges();
     }
 
-    /// <summary>Beginners win their best weapons as a choice, and would walk on without it.</summary>
+    /// <summary>Reminds the player of a new item cache. Beginners get their best weapons from item caches, and could forget to open them.</summary>
     private void OnConsumableLoot()
     {
         if (Hub.player.inventory.consumableInventory?.LastOrDefault()?.consumableType == ConsumableItemType.ItemCache)
-            this.OnceSoon(ChoiceTag, TellOfChoice, 4);
+            this.OnceSoon(ItemCacheTag, ShowItemCacheReminder, 4);
     }
 
-    /// <summary>As soon as nobody speaks or celebrates; not if he has chosen meanwhile, or is looking into his bag.</summary>
-    private void TellOfChoice()
+    /// <summary>
+    /// Shows the bubble as soon as there is room for it. Does nothing if the item cache has been opened meanwhile, or if the hero tab is open.
+    /// </summary>
+    private void ShowItemCacheReminder()
     {
         if (UI.heroTabSomethingToEquipNotification.OrNull() is not { Object.Active: true } reminder)
             return;
@@ -57,7 +58,7 @@ public partial class FooterController
                 reminder.Transform, ST.Text("choice_waits"), duration: 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay,
                 offset: new(0, -130, 0));
         else
-            this.OnceSoon(ChoiceTag, TellOfChoice, 1);
+            this.OnceSoon(ItemCacheTag, ShowItemCacheReminder, 1);
     }
 
     public void PlayerItemUpdated(EquipmentSlot slot, QVInventory.QVItemData itemData) => UpdateFooterBadges();
@@ -73,7 +74,7 @@ public partial class FooterController
         UI.masteryTabUnSpentPointNotification.OrNull()?.Object.Active = points >= 3 && CanRemind(Mastery);
     }
 
-    /// <summary>A purse that changes often causes one look.</summary>
+    /// <summary>Updates the badge of the hero tab. Quick changes are combined, and changes that can't affect the badge are ignored.</summary>
     public void CheckForHeroTabRedBadge(CurrencyType currency, long before, long after)
     {
         const int smallGold = 1000;
@@ -81,16 +82,16 @@ public partial class FooterController
             return;
         if (currency == CurrencyType.Gold && Hub.playerLevelController.playerLevel > BeginnerLevel && Math.Abs(before - after) < smallGold)
             return;
-        this.OnceSoon(HeroBadgeTag, LookAtEquipment, 0.1f);
+        this.OnceSoon(HeroBadgeTag, UpdateHeroBadge, 0.1f);
     }
 
-    /// <summary>The reminder is about something to open, not to wear.</summary>
+    /// <summary>Whether the reminder is about a consumable and not about equipment.</summary>
     internal bool remindsOfConsumable;
 
     private bool CanRemind(int tab) => activeTabIndex != tab && Hub.gameState == GameState.InGame;
 
-    /// <summary>Something to wear, to improve or to open?</summary>
-    private void LookAtEquipment()
+    /// <summary>Updates the badge and the reminder, which show that there is an item to equip or upgrade, or a consumable to use.</summary>
+    private void UpdateHeroBadge()
     {
         var inventory = Hub.player.inventory;
         bool isBeginner = Hub.playerLevelController.playerLevel < BeginnerLevel;
@@ -110,10 +111,10 @@ public partial class FooterController
             }
 
         bool show = false, isUpgradable = false;
-        foreach (var (slot, worn) in inventory.activeEquipment)
+        foreach (var (slot, equipped) in inventory.activeEquipment)
         {
             var others = candidates.GetValueOrDefault(slot);
-            if (worn is null)
+            if (equipped is null)
             {
                 if (others is null)
                     continue;
@@ -121,8 +122,8 @@ public partial class FooterController
                 Remind(isSpecial ? activeTabIndex != Hero : isBeginner ? CanRemind(Hero) : show);
                 return;
             }
-            isUpgradable |= CanUpgrade(worn);
-            if (!isBeginner || others?.Exists(other => other.itemGrade.Value > worn.itemGrade.Value) != true)
+            isUpgradable |= CanUpgrade(equipped);
+            if (!isBeginner || others?.Exists(other => other.itemGrade.Value > equipped.itemGrade.Value) != true)
                 continue;
             show = CanRemind(Hero);
             if (show)

@@ -3,38 +3,38 @@ using static Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
-/// <summary>The bar with the five tabs at the bottom, each with a screen of its own. One file a concern; this one changes tabs.</summary>
+/// <summary>The bar at the bottom with five tabs, each with its own page. This file switches between the tabs.</summary>
 public partial class FooterController : Component
 {
-    /// <summary>The places of the tabs, from the left.</summary>
+    /// <summary>Indices of the tabs, from left to right.</summary>
     internal const int Shop = 0, Hero = 1, World = 2, Mastery = 3, Guild = 4;
 
     private const int MasteryQuest = 2;
     private const float uiTransitionDuration = 0.25f;
     private const float HiddenHeight = -72;
 
-    /// <summary>In a wide window it leaves the corners over the world free, where buttons of play stand.</summary>
+    /// <summary>Width in wide game windows while no page is open. Leaves space for the buttons in the lower corners.</summary>
     private const float WidthOverWorld = 900;
 
     public NavigationTab[] navigationTabs = [];
 
-    /// <summary>Shown for a moment after each change.</summary>
+    /// <summary>Blocks clicks for a moment after each change of tabs.</summary>
     public SceneObject raycastBlocker = null!;
 
-    /// <summary>-1 before the first choice.</summary>
+    /// <summary>Index of the open tab, or -1 if none has been opened yet.</summary>
     [NotAuthored] public int activeTabIndex = -1;
 
-    /// <summary>The screen of the open tab.</summary>
+    /// <summary>The page of the open tab.</summary>
     [NotAuthored] public SceneObject? activeTabUi;
 
-    /// <summary>While a screen slides in, and while the bar is hidden.</summary>
+    /// <summary>Whether a page is sliding in or the bar is hidden.</summary>
     [NotAuthored] public bool inTransition;
     [NotAuthored] public bool ready;
 
-    /// <summary>The next hiding or showing of the bar leaves the open tab's button as it is.</summary>
+    /// <summary>Whether the next <see cref="Hide"/> or <see cref="Show"/> leaves the button of the open tab as it is.</summary>
     [NotAuthored] public bool hideCantSetSelect;
 
-    /// <summary>Where leaving the guild's window leads back to; -1 is the world.</summary>
+    /// <summary>Index of the tab to return to from the guild window, or -1 for the world tab.</summary>
     [NotAuthored] public int tabIndexBeforeClan = -1;
 
     private Tween fog;
@@ -43,7 +43,7 @@ public partial class FooterController : Component
 
     private static UIManager UI => ST.UIManager;
 
-    /// <summary>A tab of the bar with its screen.</summary>
+    /// <summary>A tab and its page.</summary>
     [Authored]
     public class NavigationTab
     {
@@ -60,7 +60,7 @@ public partial class FooterController : Component
             tab.tab.RedBadgeActive(false);
         SetUpNavigationTabs();
         this.CallAfter(UpdateFooterBadges, 0.5f);
-        ListenForBadges();
+        SubscribeForBadges();
     }
 
     private void SetUpNavigationTabs()
@@ -79,7 +79,7 @@ public partial class FooterController : Component
             if (i == World)
             {
                 SelectNavigationTab(tab, true);
-                // A chosen tab would look out from below.
+                // The selected tab is taller, and would still be visible while the bar is hidden.
                 if (UI.uiHidden)
                     tab.tab.SetNotSelected(true);
             }
@@ -145,8 +145,6 @@ public partial class FooterController : Component
             player.disabledByUi = activeTabIndex != World;
     }
 
-    // Ways to a tab.
-
     public void RedirectToShop()
     {
         if (activeTabIndex != Shop)
@@ -161,7 +159,7 @@ public partial class FooterController : Component
 
     public void RedirectToWorldTab(bool skipAnimation) => Select(World, skipAnimation);
 
-    /// <summary>The guild's window has closed.</summary>
+    /// <summary>Returns to the tab that was open before the guild window.</summary>
     public void BackFromClanPanel()
     {
         int back = tabIndexBeforeClan == -1 ? World : tabIndexBeforeClan;
@@ -182,7 +180,7 @@ public partial class FooterController : Component
         }
         if (ready && UI.uiHidden && !isBossFight)
             UI.OnShowMenuButtonPressed();
-        // No other tab while one slides in, except for the very first choice.
+        // Ignore clicks while another page slides in. During startup the first tab must always open.
         if (inTransition && ready)
             return;
         if (navigationTab.tab.state == NavigationTabButton.State.Locked)
@@ -191,7 +189,7 @@ public partial class FooterController : Component
             return;
         }
         UI.headerController.OrNull()?.ShowHeader();
-        // It would lie over the page to which a button of its own has led.
+        // Close the guild window if one of its buttons has opened this tab. Otherwise it would cover the page.
         if (index != Guild && UI.activeGuildMenu.Alive())
         {
             tabIndexBeforeClan = -1;
@@ -201,7 +199,7 @@ public partial class FooterController : Component
         {
             if (index == World)
                 return;
-            // A second touch leads back into play.
+            // A click on the open tab returns to the world.
             Select(World);
             BackToPlay();
             return;
@@ -219,7 +217,7 @@ public partial class FooterController : Component
                 },
                 0.01f);
         }
-        // Pages lie below the banners of the land.
+        // Otherwise the banner with the region's name would cover the page.
         if (index != World)
             Hub.regionController.OrNull()?.HideRegionNotification();
         if (index == Mastery)
@@ -229,7 +227,7 @@ public partial class FooterController : Component
         if (index switch { Shop => "ShopTab", Hero => "HeroTabOpen", Mastery => "MasteryTabOpen", Guild => "MissionsTab", _ => null } is { } sound)
             Play(sound);
         activeTabIndex = index;
-        // Who has only looked into the bag is reminded again.
+        // Show the reminder again if the player has only looked at the bag.
         CheckForHeroTabRedBadge(CurrencyType.None, 0, 0);
         navigationTab.tab.SetSelected(skipAnimation);
         UI.OnFooterTabSelected?.Invoke(index);
@@ -264,10 +262,10 @@ public partial class FooterController : Component
 
     public void BackToPlay()
     {
-        // For the hiding that follows: the button of a page that is being left sinks by itself.
+        // UIPlayMode hides the bar. The button of a page that is being closed is deselected separately.
         hideCantSetSelect = !UI.uiHidden && activeTabIndex != World;
         UI.UIPlayMode();
-        // Play has just begun: the menu waits its time.
+        // Restart the delay after which the menu appears again.
         UI.timeSinceStoppedMoving = 0;
     }
 
@@ -290,7 +288,7 @@ public partial class FooterController : Component
         UI.Behind3DCanvas.Object.Active = false;
     }
 
-    /// <summary>The new screen comes from the side on which its tab stands.</summary>
+    /// <summary>Slides the page of the open tab out and the next one in. The new page comes from the side on which its tab is.</summary>
     private void Slide(NavigationTab next, int index, bool skipAnimation)
     {
         float width = UI.GetSize().X, offset = index < activeTabIndex ? width : -width;
@@ -302,7 +300,7 @@ public partial class FooterController : Component
                 old.Active = false;
             else
             {
-                old.GetAllInChildren<BesidePage>().ForEach(static sides => sides.MakeWay());
+                old.GetAllInChildren<BesidePage>().ForEach(static sides => sides.HideSides());
                 Play("ClickSound");
                 ST.AudioManager.PlaySound(activeTabIndex < index ? "ButtonPositive" : "ButtonNegative", isForced: true);
                 ((RectTransform)old.Transform).TweenAnchoredX(offset, uiTransitionDuration).Ease(Ease.OutQuad).OnEnd(() =>
@@ -326,7 +324,7 @@ public partial class FooterController : Component
         rect.TweenAnchoredX(0, uiTransitionDuration).From(-offset).Ease(Ease.OutQuad).OnEnd(() => inTransition = false);
     }
 
-    /// <summary>In the modes the haze gives way to the screens.</summary>
+    /// <summary>Moves the fog farther away while a page is open. Only needed in game modes.</summary>
     private void MoveFog(bool isWorld)
     {
         if (SceneLook.Current is not { } look)
@@ -340,32 +338,30 @@ public partial class FooterController : Component
     private static void Bubble(NavigationTab over, string text) =>
         UI.BubbleNotification(over.tab.Transform, text, targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
 
-    // The bar itself.
-
-    /// <param name="width">Of the page in a wide window; 0 = none is open.</param>
-    /// <param name="height">For which the page was drawn; 0 = for any.</param>
+    /// <param name="width">Width of the open page in a wide game window, or 0 if no page is open.</param>
+    /// <param name="height">Height that the open page needs, or 0 if it fits any height.</param>
     internal void FitTo(float width, float height)
     {
         var corner = (RectTransform)Transform.Parent!;
         (corner.Opened, corner.NeededHeight) = (width > 0 ? width / corner.LocalScale.X : WidthOverWorld, height);
     }
 
-    /// <summary>Play mode: the bar slides away.</summary>
+    /// <summary>Slides the bar out of the game window for play mode.</summary>
     public void Hide()
     {
         inTransition = true;
         ((RectTransform)Transform).TweenAnchoredY(HiddenHeight, 0.4);
-        ShowChoice(static tab => tab.SetNotSelected(false));
+        UpdateOpenTab(static tab => tab.SetNotSelected(false));
     }
 
     public void Show()
     {
         inTransition = false;
         ((RectTransform)Transform).TweenAnchoredY(0, 0.4);
-        ShowChoice(static tab => tab.SetSelected(false));
+        UpdateOpenTab(static tab => tab.SetSelected(false));
     }
 
-    private void ShowChoice(Action<NavigationTabButton> look)
+    private void UpdateOpenTab(Action<NavigationTabButton> look)
     {
         if (!hideCantSetSelect && activeTabIndex >= 0)
             look(navigationTabs[activeTabIndex].tab);

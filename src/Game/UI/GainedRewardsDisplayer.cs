@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows what the player has just received, one slot after another; a tap closes it.</summary>
+/// <summary>Shows the rewards that the player has just received, one after another. A click closes the window.</summary>
 public partial class GainedRewardsDisplayer : PanelWindow
 {
     private const float Step = 0.075f;
 
-    /// <summary>Keeps touches from the world.</summary>
+    /// <summary>Keeps clicks from reaching the world.</summary>
     public Image blocker = null!;
 
-    /// <summary>Parent of the slots, which are filled in hidden.</summary>
+    /// <summary>Parent of the reward slots. They must be inactive until the window shows them.</summary>
     public GridGroup grid = null!;
 
-    /// <summary>When it begins to close, and the slots are still there to fly away from.</summary>
+    /// <summary>Called when the window starts to close, while the slots still exist.</summary>
     [NotAuthored] public Action? onLeave;
 
-    /// <summary>The player still looks at something that he has received.</summary>
+    /// <summary>Whether a window with rewards is open.</summary>
     public static bool IsOpen => Scene.FindFirst<GainedRewardsDisplayer>() is not null;
 
-    /// <summary>The entrance is not over.</summary>
+    /// <summary>Whether the window is still opening.</summary>
     public bool waitBeforeClose => !isDone && !group.Interactable;
 
     protected override Pace Motion => new(0.975f, 0.2, 0.1, 0.2, grid.Transform.Children.Count * Step + 0.085, 0.9f, 0.2, 0.21f);
@@ -34,8 +34,8 @@ public partial class GainedRewardsDisplayer : PanelWindow
     {
         groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
         var slots = grid.Transform.Children;
-        MakeRoomFor(slots.Count);
-        // Each has its place from the start, though they come one by one.
+        FitGrid(slots.Count);
+        // Lay out all slots before hiding them, so that each one appears at its final position.
         foreach (var slot in slots)
             slot.Object.Active = true;
         ((RectTransform)grid.Transform).LayoutNow();
@@ -54,18 +54,18 @@ public partial class GainedRewardsDisplayer : PanelWindow
         }
     }
 
-    /// <summary>Many things are shown smaller, so that they stay below the title.</summary>
-    private void MakeRoomFor(int count)
+    /// <summary>Scales the grid down if there are so many slots that they would reach the title.</summary>
+    private void FitGrid(int count)
     {
-        const int usual = 5;
+        const int defaultColumns = 5;
         var area = (RectTransform)grid.Transform;
         var (size, cell) = (area.Size, grid.CellSize + grid.Spacing);
-        int columns = usual;
-        while ((count + columns - 1) / columns * cell.Y * usual / columns > size.Y)
+        int columns = defaultColumns;
+        while ((count + columns - 1) / columns * cell.Y * defaultColumns / columns > size.Y)
             columns++;
-        if (columns == usual)
+        if (columns == defaultColumns)
             return;
-        float scale = (float)usual / columns;
+        float scale = (float)defaultColumns / columns;
         area.AnchorMin = area.AnchorMax = new(0.5f);
         area.Widest = 0;
         area.Size = size / scale;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Brings an element in when it is shown, and can keep it moving afterwards.</summary>
+/// <summary>Animates an element when it appears, and optionally for as long as it is shown.</summary>
 public partial class GenericAnimator : Component
 {
     public enum GenericAppearance
@@ -28,19 +28,19 @@ public partial class GenericAnimator : Component
 
     public Ease appearEase = Ease.InOutSine;
 
-    /// <summary>Played together.</summary>
+    /// <summary>Animations with which the element appears. They play at the same time.</summary>
     public List<GenericAppearance> appearances = [GenericAppearance.FadeIn];
     public GenericWhileAlive whileAlive;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds until the element has appeared.</summary>
     public float appearDuration = 0.4f;
 
-    /// <summary>Seconds there and back.</summary>
+    /// <summary>Seconds for one movement back and forth.</summary>
     public float whileAliveLoopDuration = 3;
     public float slideDistance = 100;
     public float hoverAmplitude = 10;
 
-    /// <summary>Share of the size that the pulse adds, 0 to 1.</summary>
+    /// <summary>Share (0 to 1) by which the element grows when it pulses.</summary>
     public float scaleAmplitude = 0.1f;
     public bool playOnEnable = true;
     private Vector3 _originalPos, _originalScale = Vector3.One;
@@ -61,7 +61,7 @@ public partial class GenericAnimator : Component
         entrance.OnEnd(StartWhileAlive);
     }
 
-    /// <summary>Makes many alike differ a little.</summary>
+    /// <summary>Multiplies all durations and distances by random factors, so that similar elements don't move in sync.</summary>
     public void RandomizeValues()
     {
         appearDuration *= Factor();
@@ -105,7 +105,7 @@ public partial class GenericAnimator : Component
         Tweens.Stop(_canvasGroup);
     }
 
-    /// <summary>Puts the element where the effect starts from, and makes the way back.</summary>
+    /// <summary>Creates the tween for one animation and applies its start value. Returns null for <see cref="GenericAppearance.None"/>.</summary>
     private Tween? Begin(GenericAppearance appearance)
     {
         switch (appearance)
@@ -128,16 +128,16 @@ public partial class GenericAnimator : Component
             case GenericAppearance.SlideInBottom:
                 return Slide(-Vector3.UnitY);
             case GenericAppearance.RotateInLeft:
-                return Turn(270);
+                return Rotate(270);
             case GenericAppearance.RotateInRight:
-                return Turn(-270);
+                return Rotate(-270);
             default:
                 throw new ArgumentOutOfRangeException(nameof(appearance), appearance, null);
         }
 
         Tween Slide(Vector3 side) => Transform.TweenLocalPosition(_originalPos, appearDuration).From(_originalPos + side * slideDistance);
 
-        Tween Turn(float degrees) => Transform.TweenLocalRotation(_originalRot, appearDuration)
+        Tween Rotate(float degrees) => Transform.TweenLocalRotation(_originalRot, appearDuration)
             .From(Transform.LocalRotation * Rotations.FromEuler(0, 0, degrees));
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Blocks everything while something loads.</summary>
+/// <summary>Covers the game and blocks all clicks while something loads.</summary>
 public partial class GenericBlockerLoading : Component
 {
     public Label text = null!;

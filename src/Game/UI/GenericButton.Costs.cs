@@ -5,34 +5,37 @@ public partial class GenericButton
 {
     [NotAuthored] public bool currencySpender;
 
-    /// <summary>All of them are paid.</summary>
+    /// <summary>The price. If it has several entries, all of them are paid.</summary>
     [NotAuthored] public List<UpgradeCostDetails>? upgradeCostDetails;
 
-    /// <summary>Which of the costs the caption shows.</summary>
+    /// <summary>Index of the cost that the caption shows.</summary>
     [NotAuthored] public int costLineIndex;
 
-    /// <summary>Shown with the cost, mostly the action's name.</summary>
+    /// <summary>Text shown with the cost, usually the name of the action.</summary>
     [NotAuthored] public string? firstLine;
 
-    /// <summary>Cost and first line on one line.</summary>
+    /// <summary>Whether the cost and <see cref="firstLine"/> are shown on one line.</summary>
     [NotAuthored] public bool sideBySide;
 
-    /// <summary>The first line alone.</summary>
+    /// <summary>Whether the caption shows only <see cref="firstLine"/>, without the cost.</summary>
     [NotAuthored] public bool ignoreCostText;
 
-    /// <summary>The cost first.</summary>
+    /// <summary>Whether the cost comes before <see cref="firstLine"/>.</summary>
     [NotAuthored] public bool switchLines;
 
-    /// <summary>Adds the owned amount to the cost.</summary>
+    /// <summary>Whether the caption also shows how much of the currency the player has.</summary>
     [NotAuthored] public bool showAmountHave;
 
     [NotAuthored] public bool subscribedToCurrencyChange;
     [NotAuthored] public bool gemConfirmationDisabled;
 
-    /// <summary>Asked before anything is spent; if not, the click fails and costs nothing.</summary>
+    /// <summary>Checked before the price is paid. If it returns false, the click fails and costs nothing.</summary>
     [NotAuthored] public Func<bool>? isStillWorthIt;
 
-    /// <summary>Set if a click takes nothing yet: whoever set it calls <see cref="ConsumeCosts"/> later. Tells what else is promised by then.</summary>
+    /// <summary>
+    /// If set, a click doesn't take the price yet, and <see cref="ConsumeCosts"/> must be called later. Returns the other costs that the player has agreed to
+    /// pay by then, or null if there are none.
+    /// </summary>
     [NotAuthored] public Func<List<UpgradeCostDetails>?>? paysLater;
 
     [NotAuthored] public bool isRequiresConfirmation;
@@ -40,7 +43,7 @@ public partial class GenericButton
     [NotAuthored] public string? confirmationText;
     [NotAuthored] public float confirmationHeight;
     private GenericPopUp? confirmation;
-    private bool tellsWhatLacks;
+    private bool explainsLock;
 
     public void SetCurrencySpender(
         List<UpgradeCostDetails>? costDetails, string? firstLine, int costLineIndex = 0, bool sideBySide = false, bool ignoreCostText = false)
@@ -66,7 +69,7 @@ public partial class GenericButton
         UnsubscribeCurrencyChange();
     }
 
-    /// <summary>Takes the costs from the wallet, without looking whether they are there.</summary>
+    /// <summary>Takes the price without checking whether the player can pay it.</summary>
     public void ConsumeCosts()
     {
         if (!currencySpender || upgradeCostDetails is null)
@@ -75,7 +78,7 @@ public partial class GenericButton
             ST.CurrencyManager.RemoveAmount(cost.currencyType, cost.currencyAmount);
     }
 
-    /// <summary>The wallet holds every cost.</summary>
+    /// <summary>Returns whether there is a price and the player can pay all of it.</summary>
     public bool ValidateCosts() =>
         currencySpender && upgradeCostDetails is { Count: > 0 } costs && costs.All(CanPay);
 
@@ -86,7 +89,7 @@ public partial class GenericButton
         return ST.CurrencyManager.GetAmount(cost.currencyType) - promised >= cost.currencyAmount;
     }
 
-    /// <summary>Shows the price, and whether the player can pay it.</summary>
+    /// <summary>Updates the price in the caption, and enables the button if it can be used.</summary>
     public void UpdateCanAffordState()
     {
         if (upgradeCostDetails is not { Count: > 0 } costs)
@@ -99,9 +102,9 @@ public partial class GenericButton
         if (showAmountHave)
             cost += "/" + ST.FormatNumber(ST.CurrencyManager.GetAmount(shown.currencyType));
         bool affordable = ValidateCosts();
-        // Short of gems the click leads to where there are more.
+        // If the player doesn't have enough gems, a click opens the gem shop.
         SetButtonInteractivity(affordable || CostsGems);
-        // What is shown may be there while another cost is not.
+        // Only the displayed cost counts for its color, even if the player lacks another one.
         if (!CanPay(shown))
             cost = $"<color=red>{cost}</color>";
         string separator = sideBySide ? " " : "\n ";
@@ -114,14 +117,14 @@ public partial class GenericButton
 
     public void UnsubscribeCurrencyChange()
     {
-        if (subscribedToCurrencyChange && ST.CurrencyManager is { } wallet)
-            wallet.OnCurrencyChange -= CurrencyChanged;
+        if (subscribedToCurrencyChange && ST.CurrencyManager is { } currencies)
+            currencies.OnCurrencyChange -= CurrencyChanged;
         subscribedToCurrencyChange = false;
     }
 
     public void DisableGemConfirmation() => gemConfirmationDisabled = true;
 
-    /// <summary>Asks before the costs are spent.</summary>
+    /// <summary>Makes the button ask for confirmation before the price is paid.</summary>
     public void RequireConfirmation(string title, string text, float height = 475) =>
         (isRequiresConfirmation, confirmationTitle, confirmationText, confirmationHeight) = (true, title, text, height);
 
@@ -137,16 +140,16 @@ public partial class GenericButton
         (upgradeCostDetails, firstLine, costLineIndex, sideBySide, currencySpender) = (costs, line, lineIndex, onOneLine, true);
         UpdateCanAffordState();
         SubscribeCurrencyChange();
-        if (tellsWhatLacks)
+        if (explainsLock)
             return;
-        tellsWhatLacks = true;
+        explainsLock = true;
         button.ExplainLock(WhatLacks);
     }
 
-    /// <summary>Nothing if the price is not what locks the button.</summary>
+    /// <summary>Returns what the player lacks, or null if the button has no price or the player can pay it.</summary>
     private string? WhatLacks() => currencySpender ? WhatLacksFor(upgradeCostDetails ?? []) : null;
 
-    /// <summary>"Still missing: 11 scrolls", or nothing.</summary>
+    /// <summary>Returns a text such as "Still missing: 11 scrolls", or null if the player can pay.</summary>
     public static string? WhatLacksFor(IEnumerable<UpgradeCostDetails> costs)
     {
         var missing =
@@ -159,7 +162,8 @@ public partial class GenericButton
 
     private void SubscribeCurrencyChange()
     {
-        // One that is hidden asks when it is shown. If that never happens nobody would tell the wallet that it is gone.
+        // Hidden buttons subscribe when they are shown. If a button is never shown, Deactivated isn't called, and it would stay subscribed after its
+        // destruction.
         if (subscribedToCurrencyChange || !IsActiveAndEnabled)
             return;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
@@ -170,7 +174,7 @@ public partial class GenericButton
 
     private void Spend(Action<bool>? callback)
     {
-        // The question about the last click is still open.
+        // The confirmation for the previous click is still open.
         if (confirmation is { IsDestroyed: false, isDone: false })
             return;
         if (isStillWorthIt?.Invoke() == false)
@@ -180,7 +184,7 @@ public partial class GenericButton
         }
         if (!ValidateCosts())
         {
-            Refuse(callback);
+            Fail(callback);
             return;
         }
         if (!gemConfirmationDisabled && CostsGems && SaveManager.options.confirmationOnGemSpend)
@@ -206,7 +210,7 @@ public partial class GenericButton
         ClickEffect();
     }
 
-    /// <summary>Wallet and offer may have changed while the player was asked.</summary>
+    /// <summary>Pays and reports success. Checks the offer and the price again, because they may have changed while the player was asked.</summary>
     private void SpendAndSucceed(Action<bool>? callback)
     {
         if (isStillWorthIt?.Invoke() == false)
@@ -216,7 +220,7 @@ public partial class GenericButton
         }
         if (!ValidateCosts())
         {
-            Refuse(callback);
+            Fail(callback);
             return;
         }
         if (paysLater is null)
@@ -224,7 +228,7 @@ public partial class GenericButton
         callback?.Invoke(true);
     }
 
-    private void Refuse(Action<bool>? callback)
+    private void Fail(Action<bool>? callback)
     {
         if (CostsGems)
             ST.UIManager.GemsPopUp();

@@ -2,29 +2,29 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The standard button: plain, with a price, with a video, with a store price.</summary>
+/// <summary>The standard button. A click can require a payment or a video, or buy a product from the store.</summary>
 public partial class GenericButton : Component
 {
     private const string RewardedIcon = "<sprite index=4> ";
 
-    /// <summary>Plays the pop-in whenever the button is shown.</summary>
+    /// <summary>Whether the button pops in whenever it is shown.</summary>
     public bool scaleOnEnable;
 
     [NotAuthored] public bool isShowingRewardedAd;
     [NotAuthored] public string? rewardedPlacementId;
     [NotAuthored] public Vector3 _initialScale = Vector3.One;
 
-    /// <summary>The button behind it, on the same object.</summary>
+    /// <summary>The button on the same object.</summary>
     public Button button => field ??= Get<Button>()!;
 
-    /// <summary>The caption: the first label below, unless one is set.</summary>
+    /// <summary>The caption. By default the first label among the button's descendants.</summary>
     public Label? title
     {
         get => field.OrNull() ?? (field = Object is null ? null : GetInChildren<Label>());
         set;
     }
 
-    // Looks.
+    // Appearance.
 
     public void SetButtonTitle(string text)
     {
@@ -50,9 +50,11 @@ public partial class GenericButton : Component
 
     public void SetButtonVisibility(bool visible) => button.Object.Active = visible;
 
-    // Reactions.
+    // Click handlers.
 
-    /// <summary>Installs the handler: it learns whether the click succeeded, which is after the video or the payment if there is one.</summary>
+    /// <summary>
+    /// Sets the click handler. Its argument is whether the click has succeeded. If the button requires a video or a payment, the handler is called after it.
+    /// </summary>
     public void SetButtonOnClick(Action<bool>? callback, bool isAdd = false)
     {
         if (!isAdd)
@@ -64,7 +66,7 @@ public partial class GenericButton : Component
 
     public void ClearOnClick() => button.Click.Clear();
 
-    /// <summary>Back to a plain button without reactions.</summary>
+    /// <summary>Enables the button and removes its video, price and click handlers.</summary>
     public void ResetToDefault()
     {
         SetButtonInteractivity(true);
@@ -87,7 +89,7 @@ public partial class GenericButton : Component
         ShowRewardedIcon();
     }
 
-    /// <summary>The sign of a video before the caption.</summary>
+    /// <summary>Adds the video icon before the caption, unless there are no videos in this version of the game.</summary>
     public void ShowRewardedIcon()
     {
         if (ZavikAdsManager.IS_REWARDED_ADS_ACTIVE)
@@ -106,8 +108,8 @@ public partial class GenericButton : Component
 
     // Store products.
 
-    /// <summary>The caption becomes the store's price, the click the purchase.</summary>
-    /// <param name="order">For products that are only prices.</param>
+    /// <summary>Makes the button buy a product from the store. The caption shows its price.</summary>
+    /// <param name="order">What to deliver, if the product itself only stands for a price.</param>
     public void SetButtonIAP(string iapId, bool ignoreTitle = false, Action? onPurchaseSuccess = null, PackOrder? order = null)
     {
         ClearOnClick();
@@ -120,8 +122,6 @@ public partial class GenericButton : Component
                 onPurchaseSuccess?.Invoke();
         }, order));
     }
-
-    // The click.
 
     private void Clicked(Action<bool>? callback)
     {
@@ -139,7 +139,7 @@ public partial class GenericButton : Component
     private void PlayAd(Action<bool>? callback)
     {
         Log.Info("Rewarded ad button clicked.");
-        // A request that comes while another video shows, or before there is a service, is dropped without an answer.
+        // The ads manager drops requests while another video is shown or before it is ready, and never calls back. Leave the button enabled then.
         if (ZavikAdsManager.IS_REWARDED_ADS_ACTIVE && ST.AdsManager is not { isInitialized: true, isAdShowing: false })
         {
             ST.AdsManager?.ShowRewardedAd(null, null, rewardedPlacementId, null);
@@ -150,7 +150,7 @@ public partial class GenericButton : Component
 
         void End(bool watched)
         {
-            // Before the callback, which may switch the button off because that was the last use.
+            // Enable the button before the callback, which may disable it again after the last use.
             if (this.Alive())
                 SetButtonInteractivity(true);
             callback?.Invoke(watched);
@@ -166,8 +166,6 @@ public partial class GenericButton : Component
         Transform.TweenScale(_initialScale * 0.9f, 0.075).RealTime()
             .OnEnd(() => Transform.TweenScale(_initialScale, 0.15).RealTime());
     }
-
-    // Life.
 
     protected override void Created() => _initialScale = Transform.LocalScale;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A bar over an actor, filled by time or by its owner. Ask <see cref="UIManager.CreateCastBar"/> for one.</summary>
+/// <summary>A bar above an actor. It fills with time, or its owner sets the fill. Create it with <see cref="UIManager.CreateCastBar"/>.</summary>
 public partial class GenericCastBar : Component
 {
     public Slider castBarFill = null!;
@@ -10,31 +10,31 @@ public partial class GenericCastBar : Component
     public Label castBarText = null!;
     public RectTransform dotCarrier = null!;
 
-    /// <summary>Template of one dot.</summary>
+    /// <summary>Template of a dot.</summary>
     public Image dotPreset = null!;
 
-    /// <summary>Seconds that are left, beside the bar.</summary>
+    /// <summary>Shows the remaining seconds next to the bar.</summary>
     public Label clock = null!;
     public SceneObject clockFace = null!;
 
     [NotAuthored] public Transform? ownerTransform;
     [NotAuthored] public Vector3 offset;
 
-    /// <summary>Follows its owner from now on.</summary>
+    /// <summary>Whether the bar has been set up and follows its owner.</summary>
     [NotAuthored] public bool ready;
 
-    /// <summary>Names the tween that fills this bar.</summary>
+    /// <summary>Identifies the tween that fills the bar.</summary>
     [NotAuthored] public string uid = "";
 
-    /// <summary>Half the room of the hero and of what is called to him, the height of its middle, and how fast a bar makes way.</summary>
-    private static readonly Vector2 heroRoom = new(0.5f, 1.9f);
+    /// <summary>Half the width and height of the area around the hero that bars must not cover. It includes the texts above him.</summary>
+    private static readonly Vector2 heroArea = new(0.5f, 1.9f);
 
-    private const float HeroMiddle = -0.1f, Gliding = 9;
+    private const float HeroAreaY = -0.1f, ShiftRate = 9;
 
     private double clockEnd;
     private float shift;
 
-    /// <summary>The time is over.</summary>
+    /// <summary>Raised when the bar has filled with time.</summary>
     public event Action? OnComplete;
 
     public void FillBar(float duration, string text, Color color1, Color color2, bool fillWithTime = true, bool destroyOnComplete = false)
@@ -56,10 +56,10 @@ public partial class GenericCastBar : Component
         castBarFillImage.TweenColor(color2, duration / 10).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
     }
 
-    /// <summary>For bars that show something else than time.</summary>
+    /// <summary>Sets the fill of a bar that doesn't fill with time.</summary>
     public void UpdateFill(float fillAmount) => castBarFill.Value = fillAmount;
 
-    /// <summary>Beside a bar that shows something else: how long there is.</summary>
+    /// <summary>Shows the remaining seconds next to a bar whose fill means something else.</summary>
     public void CountDown(float seconds)
     {
         clockEnd = Time.Now + seconds;
@@ -81,19 +81,19 @@ public partial class GenericCastBar : Component
         }
     }
 
-    /// <summary>Dims the first dots: charges that are used up.</summary>
+    /// <summary>Dims the first dots, for example to show that charges have been used.</summary>
     public void FadeOutDots(int dots)
     {
         foreach (var dot in dotCarrier.Children.Where(d => !d.Object.IsBeingDestroyed).Take(dots))
             dot.Get<Image>()!.Alpha = 0.15f;
     }
 
-    /// <summary>A bar is always as high as its words, and at least as wide; a small one is only shorter.</summary>
+    /// <summary>Sets the proportions of the bar. Its height is always the same, and it is at least as wide as its text.</summary>
     public void SetSize(Vector2 size)
     {
-        const float usualHeight = 2, margins = 1;
-        float words = castBarText.PreferredWidth * castBarText.Transform.LocalScale.X + margins;
-        castBarFill.Rect.Size = new(MathF.Max(size.X * usualHeight / size.Y, words), usualHeight);
+        const float height = 2, margins = 1;
+        float textWidth = castBarText.PreferredWidth * castBarText.Transform.LocalScale.X + margins;
+        castBarFill.Rect.Size = new(MathF.Max(size.X * height / size.Y, textWidth), height);
     }
 
     public void SetPos()
@@ -116,19 +116,19 @@ public partial class GenericCastBar : Component
             return;
         }
         SetPos();
-        LeaveHeroFree();
+        AvoidHero();
     }
 
-    /// <summary>Whoever fights at a boss's feet has to see where he stands: the bar goes up or down.</summary>
-    private void LeaveHeroFree()
+    /// <summary>Moves the bar up or down if it would cover the hero, for example while he stands close to a boss.</summary>
+    private void AvoidHero()
     {
         if (GameCamera.World.OrNull()?.Transform is not { } camera || ST.Hero is not { } hero)
             return;
-        var way = Transform.Position - hero.Transform.Position - Vector3.UnitY * HeroMiddle;
-        float aside = MathF.Abs(Vector3.Dot(way, camera.Right)), above = Vector3.Dot(way, camera.Up);
-        var room = castBarFill.Rect.Size * Transform.LocalScale.X / 2 + heroRoom;
-        float wanted = aside >= room.X || MathF.Abs(above) >= room.Y ? 0 : above < 0 ? -room.Y - above : room.Y - above;
-        shift = float.Lerp(shift, wanted, 1 - MathF.Exp(-Gliding * Time.RealStep));
+        var fromHero = Transform.Position - hero.Transform.Position - Vector3.UnitY * HeroAreaY;
+        float horizontal = MathF.Abs(Vector3.Dot(fromHero, camera.Right)), vertical = Vector3.Dot(fromHero, camera.Up);
+        var space = castBarFill.Rect.Size * Transform.LocalScale.X / 2 + heroArea;
+        float wanted = horizontal >= space.X || MathF.Abs(vertical) >= space.Y ? 0 : vertical < 0 ? -space.Y - vertical : space.Y - vertical;
+        shift = float.Lerp(shift, wanted, 1 - MathF.Exp(-ShiftRate * Time.RealStep));
         Transform.Position += camera.Up * shift;
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Asks for a typed word before something that cannot be undone.</summary>
+/// <summary>Asks the player to type a word before doing something that can't be undone.</summary>
 public partial class GenericImportantConfirmationPopUpController : Component
 {
     /// <summary>Caption of the confirm button.</summary>
@@ -11,7 +11,7 @@ public partial class GenericImportantConfirmationPopUpController : Component
     public Button confirmButton = null!;
     [NotAuthored] public Action? onConfirm;
 
-    /// <summary>The word to type.</summary>
+    /// <summary>The word that the player must type.</summary>
     [NotAuthored] public string requiredText = "";
 
     public void SetUp(string description, string requiredText, Action? onConfirm)

@@ -1,22 +1,22 @@
 namespace Game;
 
-/// <summary>An endless row of levels that is drawn, tapped or stepped by arrows; the one in the middle is chosen.</summary>
+/// <summary>An endless row of levels. The player drags it, clicks a level or uses the arrows. The level in the middle is selected.</summary>
 public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandler
 {
     private const string EventTag = "LevelSelectEvent";
-    private const float Settling = 5, Gliding = 3, Slow = 60;
+    private const float SnapRate = 5, Friction = 3, MaxSnapSpeed = 60;
 
     public Button leftArrowButton = null!;
     public Button rightArrowButton = null!;
     public RectTransform contentPanelTransform = null!;
     public InfiniteLevelSelectorLevelBox levelBoxPrefab = null!;
 
-    /// <summary>Odd, and two more than fit.</summary>
+    /// <summary>Number of boxes. Must be odd, and two more than are visible at a time.</summary>
     public int boxCount = 9;
     public float boxStep = 150;
 
     private readonly List<InfiniteLevelSelectorLevelBox> levelBoxes = [];
-    private int chosen, highestCompletedLevel, highestSelectableLevel, showSkullIconPerLevel, lastFireEventLevel = -1;
+    private int selectedLevel, highestCompletedLevel, highestSelectableLevel, showSkullIconPerLevel, lastFireEventLevel = -1;
     private float triggerEventThrottle, offset, velocity;
     private WheelNotches wheel;
     private bool isDragging, triggerEventOnCooldown;
@@ -36,51 +36,51 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
         }
     }
 
-    /// <param name="showSkullIconPerLevel">Marks every so many levels; 0 for none.</param>
+    /// <param name="showSkullIconPerLevel">Number of levels from one marked level to the next, or 0 to mark none.</param>
     public void SetUp(
         int startingLevel, int highestCompletedLevel, int highestSelectableLevel, int showSkullIconPerLevel, int arrowLevelSkipStep, float triggerEventThrottle)
     {
-        (chosen, this.highestCompletedLevel, this.highestSelectableLevel) = (startingLevel, highestCompletedLevel, highestSelectableLevel);
+        (selectedLevel, this.highestCompletedLevel, this.highestSelectableLevel) = (startingLevel, highestCompletedLevel, highestSelectableLevel);
         (this.showSkullIconPerLevel, this.triggerEventThrottle) = (showSkullIconPerLevel, triggerEventThrottle);
         leftArrowButton.Click.Add(() => ArrowClickedWithStep(-arrowLevelSkipStep));
         rightArrowButton.Click.Add(() => ArrowClickedWithStep(arrowLevelSkipStep));
-        Number();
+        UpdateBoxes();
         this.CallAfter(() => ready = true, 0, isTimeScaleDependent: false);
     }
 
-    public void ArrowClickedWithStep(int step) => SelectLevel(chosen + step);
+    public void ArrowClickedWithStep(int step) => SelectLevel(selectedLevel + step);
 
     public void SelectLevel(int level)
     {
         level = Math.Clamp(level, 1, highestSelectableLevel);
-        if (level == chosen)
+        if (level == selectedLevel)
             return;
-        chosen = level;
-        Number();
+        selectedLevel = level;
+        UpdateBoxes();
         FireEvent();
     }
 
-    /// <param name="isDrawn">The numbers go on with the row under the finger, so nothing about them may move by itself.</param>
-    private void Number(bool isDrawn = false)
+    /// <param name="isDrawn">Whether the row is moving. The numbers then change size immediately, because they move with it.</param>
+    private void UpdateBoxes(bool isSliding = false)
     {
         for (int i = 0; i < levelBoxes.Count; i++)
         {
-            int level = chosen + i - boxCount / 2;
+            int level = selectedLevel + i - boxCount / 2;
             levelBoxes[i].SetLevel(
-                level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0, isDrawn);
+                level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0, isSliding);
         }
     }
 
-    // The row under the finger.
+    // Dragging.
 
     void IDragHandler.DragBegan(PointerEvent e) => isDragging = true;
 
     void IDragHandler.Dragged(PointerEvent e)
     {
         var plane = (RectTransform)Transform;
-        float way = plane.FromScreen(e.Position).X - plane.FromScreen(e.Position - e.Movement).X;
-        velocity = way / MathF.Max(0.001f, Time.RealStep);
-        Slide(way);
+        float distance = plane.FromScreen(e.Position).X - plane.FromScreen(e.Position - e.Movement).X;
+        velocity = distance / MathF.Max(0.001f, Time.RealStep);
+        Slide(distance);
     }
 
     void IDragHandler.DragEnded(PointerEvent e) => isDragging = false;
@@ -88,7 +88,7 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
     void IWheelHandler.Wheeled(PointerEvent e)
     {
         if (wheel.Turn(e.Wheel.Y) is not 0 and var step)
-            SelectLevel(chosen + step);
+            SelectLevel(selectedLevel + step);
     }
 
     protected override void Frame()
@@ -98,38 +98,38 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
         if (!isDragging)
         {
             Slide(velocity * Time.RealStep);
-            velocity *= MathF.Max(0, 1 - Gliding * Time.RealStep);
-            if (MathF.Abs(velocity) < Slow)
-                offset *= MathF.Max(0, 1 - Settling * Time.RealStep);
+            velocity *= MathF.Max(0, 1 - Friction * Time.RealStep);
+            if (MathF.Abs(velocity) < MaxSnapSpeed)
+                offset *= MathF.Max(0, 1 - SnapRate * Time.RealStep);
         }
         else if (Pointer.Movement == default)
             velocity /= 2;
         contentPanelTransform.AnchoredPosition = new(offset, contentPanelTransform.AnchoredPosition.Y);
     }
 
-    /// <summary>The boxes stay; their numbers go on when the row has moved by one.</summary>
-    private void Slide(float way)
+    /// <summary>Moves the row. Whenever it has moved by a whole box, the boxes jump back and show the next levels, so that the row seems endless.</summary>
+    private void Slide(float distance)
     {
-        offset += way;
+        offset += distance;
         int steps = -(int)MathF.Round(offset / boxStep);
-        int next = Math.Clamp(chosen + steps, 1, highestSelectableLevel);
-        offset += (next - chosen) * boxStep;
+        int next = Math.Clamp(selectedLevel + steps, 1, highestSelectableLevel);
+        offset += (next - selectedLevel) * boxStep;
         if (Math.Abs(offset) > boxStep / 2)
             (offset, velocity) = (Math.Clamp(offset, -boxStep / 2, boxStep / 2), 0);
-        if (next == chosen)
+        if (next == selectedLevel)
             return;
-        chosen = next;
-        Number(isDrawn: true);
+        selectedLevel = next;
+        UpdateBoxes(isSliding: true);
         FireEvent();
     }
 
-    /// <summary>Tells of the last of many quick choices.</summary>
+    /// <summary>Raises <see cref="OnLevelSelected"/>. Quick changes are combined, so that only the last level is reported.</summary>
     private void FireEvent()
     {
         this.StopCall(EventTag);
         this.CallAfterStringTag(() =>
         {
-            if (!ready || chosen == lastFireEventLevel || triggerEventOnCooldown)
+            if (!ready || selectedLevel == lastFireEventLevel || triggerEventOnCooldown)
                 return;
             triggerEventOnCooldown = true;
             this.CallAfter(() =>
@@ -139,8 +139,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
             }, triggerEventThrottle, isTimeScaleDependent: false);
             ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
             ST.GameplayManager.hapticController.OrNull()?.Haptic();
-            lastFireEventLevel = chosen;
-            OnLevelSelected?.Invoke(chosen);
+            lastFireEventLevel = selectedLevel;
+            OnLevelSelected?.Invoke(selectedLevel);
         }, 0, EventTag, isTimeScaleDependent: false);
     }
 }

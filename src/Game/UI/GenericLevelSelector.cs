@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Levels page by page: as many as there are cells, and arrows that go on by one.</summary>
+/// <summary>Shows levels in pages. The arrows select the previous or next level, and turn the page when necessary.</summary>
 public partial class GenericLevelSelector : Component
 {
     public RectTransform stepContainer = null!;
@@ -70,7 +70,7 @@ public partial class GenericLevelSelector : Component
     }
 }
 
-/// <summary>A level of the page.</summary>
+/// <summary>A level in a <see cref="GenericLevelSelector"/>.</summary>
 public partial class GenericLevelSelectorStep : Component
 {
     public SceneObject chestImage = null!;
@@ -80,13 +80,13 @@ public partial class GenericLevelSelectorStep : Component
     public SceneObject nextPlayableLevel = null!;
     public Label levelText = null!;
 
-    private static readonly Color chosen = new(0.8f, 0.6f, 0), done = Color.Green, locked = Color.Red;
+    private static readonly Color selected = new(0.8f, 0.6f, 0), completed = Color.Green, locked = Color.Red;
 
     public void SetLevelText(string text) => levelText.Text = text;
 
     public void SetCurrentLevel(bool alsoCompleted, bool alsoNextPlaybe)
     {
-        Show(alsoCompleted ? completedImage : chestImage, chosen, 1.2f);
+        Show(alsoCompleted ? completedImage : chestImage, selected, 1.2f);
         selectedLevelImage.Active = true;
         nextPlayableLevel.Active = alsoNextPlaybe;
     }
@@ -97,7 +97,7 @@ public partial class GenericLevelSelectorStep : Component
         nextPlayableLevel.Active = true;
     }
 
-    public void SetCompleted() => Show(completedImage, done, 0.85f);
+    public void SetCompleted() => Show(completedImage, completed, 0.85f);
 
     public void SetNotCompleted() => Show(chestImage, locked, 0.85f);
 

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The modal message box. Ask <see cref="UIManager.ShowGenericPopUp"/> for one.</summary>
+/// <summary>The modal message box. Create it with <see cref="UIManager.ShowGenericPopUp"/>.</summary>
 public partial class GenericPopUp : PanelWindow
 {
-    /// <summary>Room at both ends of a button's caption.</summary>
+    /// <summary>Total space to the left and right of a button's caption.</summary>
     private const float CaptionMargins = 84;
 
     public RectTransform window = null!;
@@ -14,19 +14,19 @@ public partial class GenericPopUp : PanelWindow
 
     [NotAuthored] public List<GenericButton> buttons = [];
 
-    /// <summary>Only the buttons close it.</summary>
+    /// <summary>Whether the player can only close the pop-up with one of its buttons.</summary>
     [NotAuthored] public bool hideCloseButtons;
 
-    /// <summary>Escape leaves it unanswered, although it has no cross, and does this.</summary>
+    /// <summary>If set, Escape closes the pop-up without an answer and calls this.</summary>
     [NotAuthored] public Action? putOff;
 
-    /// <summary>The game stands still while it is open.</summary>
+    /// <summary>Whether the game is paused while the pop-up is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
-    /// <summary>One of its buttons pays, uses up or deletes something.</summary>
+    /// <summary>Whether one of the buttons pays, uses up or deletes something.</summary>
     private bool isCostly;
 
-    /// <summary>One button of a pop-up. Without a callback it only closes.</summary>
+    /// <summary>A button of a pop-up. Without a callback, it only closes the pop-up.</summary>
     public readonly struct PopUpButton(
         string title, ButtonGenericTypes type, Action? callback = null, bool shouldShowRewardedIcon = false, bool shouldTriggerRewarded = false,
         string rewardedPlacementId = "GenericPopUp", CurrencyType currencyType = CurrencyType.None, long currencyAmount = 0,
@@ -36,32 +36,34 @@ public partial class GenericPopUp : PanelWindow
         public readonly ButtonGenericTypes type = type;
         public readonly Action? callback = callback;
 
-        /// <summary>Shows the sign of a video without playing one.</summary>
+        /// <summary>Whether the button shows the video icon, even if it doesn't play a video.</summary>
         public readonly bool shouldShowRewardedIcon = shouldShowRewardedIcon;
 
-        /// <summary>The callback runs only after a video.</summary>
+        /// <summary>Whether the player must watch a video before the callback runs.</summary>
         public readonly bool shouldTriggerRewarded = shouldTriggerRewarded;
         public readonly string rewardedPlacementId = rewardedPlacementId;
         public readonly CurrencyType currencyType = currencyType;
         public readonly long currencyAmount = currencyAmount;
 
-        /// <summary>The amount is spent before the callback runs.</summary>
+        /// <summary>Whether <see cref="currencyAmount"/> is paid before the callback runs.</summary>
         public readonly bool isCurrencySpender = isCurrencySpender;
         public readonly bool gemSpendConfirmationPopUpDisabled = gemSpendConfirmationPopUpDisabled;
 
-        /// <summary>Asked before anything is spent; if not, the button only closes.</summary>
+        /// <summary>Checked before the price is paid. If it returns false, the button only closes the pop-up.</summary>
         public readonly Func<bool>? isStillWorthIt = isStillWorthIt;
 
-        /// <summary>Its callback pays, uses up or deletes something by itself: the Enter key is not enough.</summary>
+        /// <summary>Whether the callback pays, uses up or deletes something. Enter then doesn't press the button.</summary>
         public bool NeedsClick { get; init; }
 
-        /// <summary>Paid before the callback runs. The pop-up is question enough: nobody is asked once more.</summary>
+        /// <summary>
+        /// Creates a button with a price in gems, which is paid before the callback runs. There is no further confirmation, because the pop-up already is one.
+        /// </summary>
         public static PopUpButton ForGems(string title, long price, Action onPaid, Func<bool>? isStillWorthIt = null) => new(
             title, ButtonGenericTypes.Positive, onPaid, currencyType: CurrencyType.Gem, currencyAmount: price,
             isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true, isStillWorthIt: isStillWorthIt);
     }
 
-    /// <summary>Fills it, once, before it is shown.</summary>
+    /// <summary>Sets the contents. Call this once, before the pop-up is shown.</summary>
     public void SetPopUp(string title, string message, List<PopUpButton> buttons, float height)
     {
         this.title.Text = title;
@@ -69,19 +71,21 @@ public partial class GenericPopUp : PanelWindow
         isCostly = buttons.Exists(static button => button.isCurrencySpender || button.NeedsClick);
         foreach (var button in buttons)
             AddButton(button);
-        // The only button, or the one that does nothing but close it.
-        int way = buttons.Count == 1 ? 0 : buttons.FindIndex(static button => button.callback is null);
-        if (way >= 0)
-            this.buttons[way].button.IsWayOut = true;
-        int harmless = buttons.FindIndex(static button =>
+        // Escape presses the only button, or the first one without a callback.
+        int escapeIndex = buttons.Count == 1 ? 0 : buttons.FindIndex(static button => button.callback is null);
+        if (escapeIndex >= 0)
+            this.buttons[escapeIndex].button.IsWayOut = true;
+        int enterIndex = buttons.FindIndex(static button =>
             button is { type: ButtonGenericTypes.Positive, isCurrencySpender: false, shouldShowRewardedIcon: false, shouldTriggerRewarded: false, NeedsClick: false });
-        if (harmless >= 0)
-            this.buttons[harmless].button.IsYes = true;
+        if (enterIndex >= 0)
+            this.buttons[enterIndex].button.IsYes = true;
         FitButtons();
         window.Height = height;
     }
 
-    /// <summary>Near the lower edge, and beside the middle where there is no room below it: who has fallen there stays seen.</summary>
+    /// <summary>
+    /// Moves the pop-up to the lower edge of the game window, and in a wide one also to the right. The fallen hero in the center stays visible.
+    /// </summary>
     public void StandBelow()
     {
         window.Object.GetOrAdd<WideLayout>().Changed.Add(Place);
@@ -89,13 +93,13 @@ public partial class GenericPopUp : PanelWindow
 
         void Place()
         {
-            const float room = 120, aside = 720;
+            const float margin = 120, offset = 720;
             window.Anchor = Anchor.Bottom;
-            window.AnchoredPosition = new(Canvas.IsWide ? aside : 0, room);
+            window.AnchoredPosition = new(Canvas.IsWide ? offset : 0, margin);
         }
     }
 
-    /// <summary>Long captions get wider buttons; many buttons share the row.</summary>
+    /// <summary>Widens buttons with long captions, up to their share of the row.</summary>
     private void FitButtons()
     {
         float gap = buttonContainer.Get<HorizontalGroup>()?.Spacing ?? 0;
@@ -132,7 +136,7 @@ public partial class GenericPopUp : PanelWindow
         buttons.Add(button);
     }
 
-    /// <summary>The hub shows it when its turn has come.</summary>
+    // Nothing: UIManager shows the pop-up when its turn has come.
     protected override void Started() { }
 
     protected override void Opening()
@@ -142,7 +146,7 @@ public partial class GenericPopUp : PanelWindow
         ST.AudioManager?.PlaySound("GenericPopUp");
         if (!hideCloseButtons && buttons.Count != 1)
             return;
-        // The buttons alone close it.
+        // The player has to use a button.
         closeButton?.Object.Active = false;
         bgButton?.Interactable = false;
     }
@@ -150,8 +154,8 @@ public partial class GenericPopUp : PanelWindow
     protected override void Grow()
     {
         base.Grow();
-        // Its buttons react as soon as they are seen, the ways past them when it has opened. Where one costs something, all wait:
-        // the second of two quick clicks on a price would buy before the question is read.
+        // The buttons can be used immediately, but the player can't close the pop-up in another way until it has opened. If a button costs something, all of
+        // them have to wait. Otherwise a double click on a price would buy before the player has read the question.
         group.Interactable = !isCostly;
         buttonGroup.Object.Active = true;
         buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Opens and closes a window of its own template like the standard pop-up; closing destroys it.</summary>
+/// <summary>Opens and closes a window in the same way as the standard pop-up. Closing destroys the window.</summary>
 public partial class GenericPopUpBehaviour : PanelWindow
 {
-    /// <summary>How dark the background becomes.</summary>
+    /// <summary>Opacity (0 to 1) of the dark background.</summary>
     public float bgFadeIn = 0.95f;
 
     protected override Pace Motion => Pace.Usual with { Darkness = bgFadeIn };

@@ -3,23 +3,25 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A lighter way to open and close a window: it fades and shrinks into place. It can hide instead of ending.</summary>
+/// <summary>Opens and closes a window with a short fade and zoom. Closing can hide the window instead of destroying it.</summary>
 public partial class GenericPopUpBehaviourScaleDown : Window
 {
     public RectTransform rect = null!;
     public Button? closeButtonBg;
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>No fades; closing is immediate.</summary>
+    /// <summary>Whether to skip the fades. The window then also closes immediately.</summary>
     public bool ignoreFade;
 
-    /// <summary>Closing hides the window, and it can be shown again.</summary>
+    /// <summary>Whether closing only hides the window, so that it can be shown again.</summary>
     public bool ignoreDestroyOnClose;
 
-    /// <summary>The window reacts while it opens.</summary>
+    /// <summary>Whether the window can be used while it opens.</summary>
     public bool ignoreInteractable;
 
-    /// <summary>Seconds until it reacts. What comes uninvited meets clicks that were meant for something else.</summary>
+    /// <summary>
+    /// Seconds until the window can be used. Longer for a window that opens by itself, because the player may be about to click on something else.
+    /// </summary>
     public float settle = 0.3f;
 
     protected override CanvasGroup Content => canvasGroup;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A tab whose looks follow its state.</summary>
+/// <summary>A tab button whose appearance shows whether it is selected.</summary>
 public partial class GenericTabButton : Component
 {
     public Sprite? selectedSprite;
@@ -12,7 +12,7 @@ public partial class GenericTabButton : Component
     public Color selectedTextColor = Color.White;
     public Color unselectedTextColor = Color.White;
 
-    /// <summary>Shown only while the tab is selected: mostly its page.</summary>
+    /// <summary>Shown only while the tab is selected. Usually its page.</summary>
     public RectTransform? enableRect;
     public bool alsoScale;
     [NotAuthored] public bool isSelected;

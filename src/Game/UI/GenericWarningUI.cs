@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A short warning with a pulsing headline. It removes itself.</summary>
+/// <summary>A short warning with a pulsing headline. It disappears after a few seconds.</summary>
 public partial class GenericWarningUI : Component
 {
     public CanvasGroup canvasGroup = null!;
@@ -8,7 +8,7 @@ public partial class GenericWarningUI : Component
     public Label detailText = null!;
     [NotAuthored] public bool destroyOnComplete;
 
-    /// <param name="color3">Colour of the detail line; the headline has its own pulse.</param>
+    /// <param name="color3">Color of the detail line.</param>
     public void SetText(string mainTxt, string detailTxt, Color? color1, Color? color3, bool destroyOnComplete = true)
     {
         mainText.Text = mainTxt;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-// What the header follows: events of the game, and each frame the places of its windows.
+// Event subscriptions, and what the header checks in every frame.
 public partial class HeaderController
 {
     private const int HeroPassTag = 95557454;
 
-    /// <summary>Seconds between two looks at clock and battery.</summary>
+    /// <summary>Seconds between updates of the clock and the battery level.</summary>
     private const float updateInterval = 30;
 
-    /// <summary>Mail and the chat's reward are pointed out from here on.</summary>
+    /// <summary>Hero level from which a badge points out new mail and the Discord reward.</summary>
     private const int RedDotLevel = 6;
 
     public float defaultCombatWindowOffsetX = -10;
@@ -45,17 +45,17 @@ public partial class HeaderController
 
     protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Connect);
 
-    protected override void Deactivated() => Follow(false);
+    protected override void Deactivated() => Subscribe(false);
 
     private void Connect()
     {
-        Follow(false);
-        Follow(true);
+        Subscribe(false);
+        Subscribe(true);
         UpdatePlayerInfo();
         UpdatePlayerHpBar();
     }
 
-    private void Follow(bool on)
+    private void Subscribe(bool on)
     {
         if (ST.GameplayManager.OrNull() is { } hub)
         {
@@ -112,7 +112,7 @@ public partial class HeaderController
         nextUpdateTime = Time.Now + updateInterval;
     }
 
-    // The window of dealt damage.
+    // The damage statistics.
 
     public CombatDetailsController? GetCombatDetails() => combatDetailsController;
 
@@ -128,26 +128,26 @@ public partial class HeaderController
             Hub.Rules.header == ModeHeader.Tall ? combatWindowOffsetDuingLabyrinthY
             : Hub.IsInBossFight() ? combatWindowOffsetDuingBossFightY
             : Hub.Rules.header == ModeHeader.Bar ? combatWindowOffsetDuingEternalRiftY
-            : MathF.Min(defaultCombatWindowOffsetY, LowestAtTheRight((RectTransform)details.Transform.Parent!)));
+            : MathF.Min(defaultCombatWindowOffsetY, BottomOfRightColumn((RectTransform)details.Transform.Parent!)));
     }
 
-    /// <summary>Where the quest tracker ends, and the counters below it.</summary>
-    private float LowestAtTheRight(RectTransform within)
+    /// <summary>Returns the Y position just below the quest tracker and the currency counters, relative to the parent's upper edge.</summary>
+    private float BottomOfRightColumn(RectTransform parent)
     {
         const float margin = 14;
-        float top = within.Area.Max.Y, lowest = top;
+        float top = parent.Area.Max.Y, lowest = top;
         if (ST.UIManager.GetQuestPanelHeight() > 0)
-            Below(ST.UIManager.questPanel);
+            Include(ST.UIManager.questPanel);
         if (extraCurrencyContainerParent.Object.Active && extraCurrencyContainerParent.Children.LastOrDefault() is RectTransform last)
-            Below(last);
+            Include(last);
         return lowest - top - margin;
 
-        void Below(RectTransform thing) => lowest = MathF.Min(lowest, within.FromScreen(thing.ToScreen(thing.Area.Min)).Y);
+        void Include(RectTransform part) => lowest = MathF.Min(lowest, parent.FromScreen(part.ToScreen(part.Area.Min)).Y);
     }
 
-    // The counters of what only this world pays.
+    // The counters for currencies that only exist in the current world.
 
-    /// <summary>A scene has been entered.</summary>
+    /// <summary>Creates the counters for the current world. Called after each scene change.</summary>
     public void CheckWorldCurrencies()
     {
         extraCurrencyContainerParent.DestroyAllChildrenImmediate();
@@ -166,17 +166,17 @@ public partial class HeaderController
         }
     }
 
-    /// <summary>A boss fight needs the place.</summary>
+    /// <summary>Hides the currency counters during a boss fight, which needs the space.</summary>
     public void HideExtraContainers() => extraCurrencyContainerParent.Object.Active = false;
 
     public void ShowIfNeededExtraContainers() => extraCurrencyContainerParent.Object.Active = extraCurrencyContainerParent.Children.Count > 0;
 
-    /// <summary>They stand below the quest tracker while there is one.</summary>
+    /// <summary>Positions the counters below the quest tracker, or at its place if there is no active quest.</summary>
     private void PlaceExtraCurrencies()
     {
         if (!extraCurrencyContainerParent.Object.Active)
             return;
-        // Pages lie below the header: the counters would cover their first lines.
+        // Hide the counters while a page is open. They belong to the header, which is in front of the page, and would cover its first lines.
         var group = extraCurrencyContainerParent.Get<CanvasGroup>()!;
         group.BlocksTouches = !ST.UIManager.windows.IsOn;
         group.Alpha = group.BlocksTouches ? 1 : 0;
@@ -193,7 +193,7 @@ public partial class HeaderController
         }
     }
 
-    /// <summary>The store tells its passes one by one: the badges follow a moment later, once.</summary>
+    /// <summary>Updates the hero pass icons after a second. The store reports its passes one by one, and these calls are combined.</summary>
     public void OnHeroPassStatusUpdated()
     {
         this.OnceSoon(HeroPassTag, () =>

@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Game;
 
-// What the header tells of the hero.
+// The hero's level, power, health and experience.
 public partial class HeaderController
 {
-    /// <summary>Health at or below this share of the maximum calls for attention.</summary>
+    /// <summary>Share (0 to 1) of the maximum health at which the low health warning appears.</summary>
     private const float LowHealth = 0.25f;
 
     private readonly Gain levelGain = new(1.2f);
@@ -26,7 +26,7 @@ public partial class HeaderController
         OnPlayerNameChange();
     }
 
-    /// <summary>The hero's power has changed.</summary>
+    /// <summary>Shows the hero's new power.</summary>
     public void UpdatePlayerInfo(int before, int after) => attack.Text = Hub.GetCachedAttackPowerText();
 
     public void OnLevelUp(int level) => UpdatePlayerInfo();
@@ -43,8 +43,8 @@ public partial class HeaderController
     {
         if (Hub.player.OrNull()?.stats is not { } stats)
             return;
-        float most = stats.GetActualStatCapped(Stat.MaxHp), current = stats.GetActualStatCapped(Stat.CurrentHp);
-        bool isLow = current <= most * LowHealth;
+        float max = stats.GetActualStatCapped(Stat.MaxHp), current = stats.GetActualStatCapped(Stat.CurrentHp);
+        bool isLow = current <= max * LowHealth;
         if (isLow != lowHpWarning.Active)
         {
             Tweens.Stop(lowHpGlow);
@@ -52,8 +52,8 @@ public partial class HeaderController
             if (isLow)
                 lowHpGlow.TweenAlpha(1, 0.5).From(0.1f).Loops(-1, LoopMode.BackAndForth);
         }
-        hp.Text = $"{current:N0} / {most:N0}";
-        Show(playerHpBar, current, most);
+        hp.Text = $"{current:N0} / {max:N0}";
+        Show(playerHpBar, current, max);
     }
 
     public void OnPlayerXpGain(float amount)
@@ -68,13 +68,13 @@ public partial class HeaderController
         UpdatePlayerInfo();
     }
 
-    private static void Show(Slider bar, float value, float most)
+    private static void Show(Slider bar, float value, float max)
     {
-        bar.Max = most;
+        bar.Max = max;
         bar.Value = value;
     }
 
-    /// <summary>Gains that come shortly one after the other are told as their sum.</summary>
+    /// <summary>Shows how much experience the hero has gained. Gains in quick succession are added up.</summary>
     private void ShowGain(Gain gain, Label label, float amount)
     {
         gain.Sum += amount;
@@ -95,7 +95,7 @@ public partial class HeaderController
         }
     }
 
-    /// <summary>A floating "+N xp".</summary>
+    /// <summary>State of a text such as "+12 xp".</summary>
     private sealed class Gain(float pop)
     {
         public readonly float Pop = pop;

@@ -3,31 +3,31 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The bar at the top, with a view for play and one for menus. One file a concern; this one holds the parts and the two views.</summary>
+/// <summary>The bar at the top of the game window. It has a view for play mode and one for menus.</summary>
 public partial class HeaderController : Component
 {
     private const float FadeTime = 0.25f;
     private const float HiddenHeight = 275;
 
-    // Over both views.
+    // Parts of both views.
     public SceneObject overBothMobile = null!;
 
-    /// <summary>The device's clock.</summary>
+    /// <summary>Shows the device's local time.</summary>
     public Label time = null!;
     public Label battery = null!;
     public SceneObject dropDownMenuRedDot = null!;
 
-    // Counters of both views; flying icons of the currencies go there.
+    // Currency counters of both views. Flying currency icons end there.
     public CurrencyContainerController goldContainerMenu = null!;
     public CurrencyContainerController goldContainerGame = null!;
     public CurrencyContainerController gemContainerMenu = null!;
     public CurrencyContainerController gemContainerGame = null!;
     public CurrencyContainerController currencyContainerPrefab = null!;
 
-    /// <summary>The row of counters of what only this world pays.</summary>
+    /// <summary>Parent of the counters for currencies that only exist in the current world.</summary>
     public RectTransform extraCurrencyContainerParent = null!;
 
-    // The view for play.
+    // The view for play mode.
     public SceneObject heroPassInGameActiveIcon = null!;
     public SceneObject heroPassPlusInGameActiveIcon = null!;
     public CombatDetailsController? combatDetailsController;
@@ -36,7 +36,7 @@ public partial class HeaderController : Component
     public Label playerMasteryLevel = null!;
     public Label hp = null!;
 
-    /// <summary>The hero's power.</summary>
+    /// <summary>Shows the hero's power.</summary>
     public Label attack = null!;
     public Label levelXpText = null!;
     public Label masteryXpText = null!;
@@ -55,7 +55,7 @@ public partial class HeaderController : Component
     public SceneObject heroPassMenuActiveIcon = null!;
     public SceneObject heroPassPlusMenuActiveIcon = null!;
 
-    /// <summary>The avatar.</summary>
+    /// <summary>Shows the avatar, and opens the player details when clicked.</summary>
     public Button playerDetailsButton = null!;
     public Label playerName = null!;
     public Label playerLevelMenu = null!;
@@ -64,7 +64,7 @@ public partial class HeaderController : Component
 
     public MenuDropDownController menuDropdown = null!;
 
-    /// <summary>What slides away as a whole.</summary>
+    /// <summary>The part that slides out when the header is hidden.</summary>
     public RectTransform headerRect = null!;
     public CanvasGroup gameViewGroup = null!;
     public CanvasGroup menuViewGroup = null!;
@@ -89,10 +89,10 @@ public partial class HeaderController : Component
     }
 
     /// <summary>
-    /// Fits the header to the window: from edge to edge over the world, so that buttons keep their place; as wide as the page while one is open.
+    /// Makes the header as wide as the open page. If no page is open, the header is as wide as the game window, so that its buttons stay at the edges.
     /// </summary>
-    /// <param name="width">Of the page in a wide window; 0 = none is open.</param>
-    /// <param name="height">For which the page was drawn; 0 = for any.</param>
+    /// <param name="width">Width of the open page in a wide game window, or 0 if no page is open.</param>
+    /// <param name="height">Height that the open page needs, or 0 if it fits any height.</param>
     internal void FitTo(float width, float height)
     {
         (headerRect.Widest, headerRect.Opened) = (width > 0 ? Canvas.ReferenceSize.X : 0, width);
@@ -100,7 +100,7 @@ public partial class HeaderController : Component
         (scaling.Height, scaling.InPlay) = (height, width == 0);
     }
 
-    /// <summary>A window that wanted the other view has closed.</summary>
+    /// <summary>Shows the view for the current mode again, after a window has switched to the other view.</summary>
     public void SwitchBack()
     {
         if (ST.UIManager.uiHidden)
@@ -143,10 +143,8 @@ public partial class HeaderController : Component
 
     public LabyrinthHeaderController? GetLabyrinthHeader() => labyrinthHeaderController;
 
-    /// <summary>Flying rewards go there.</summary>
+    /// <summary>Returns the target of flying rewards.</summary>
     public Transform GetAvatarTransform() => playerDetailsButton.Transform;
-
-    // Touches.
 
     public void BreadCrumbButtonOnClick()
     {
@@ -174,7 +172,7 @@ public partial class HeaderController : Component
         const int neededLevel = 20;
         if (Hub.playerLevelController.playerLevel >= neededLevel)
         {
-            // They would lie over the shop. A choice that he has to make has no cross, and stays.
+            // Close windows that would cover the shop. Windows without a close button stay, because the player must make a choice there.
             foreach (var window in ST.UIManager.BehindHeaderOverlayCanvas.GetAllInChildren<Window>(includeInactive: false))
                 if (window.closeButton is not null)
                     window.Close();

@@ -16,7 +16,7 @@ public partial class HeaderTimeLeftController : Component
 
     public event Action? OnTimerFinished;
 
-    /// <summary>With the whole seconds that are left.</summary>
+    /// <summary>Raised every second. Argument: the remaining seconds, rounded up.</summary>
     public event Action<int>? OnSecondTick;
 
     public void StartTimer(float durationSeconds)
@@ -41,7 +41,7 @@ public partial class HeaderTimeLeftController : Component
 
     public float GetTimeLeft() => currentTime;
 
-    /// <summary>It stands where a boss's bar comes: meanwhile it hangs below it.</summary>
+    /// <summary>Moves the countdown below a boss's health bar, or back when the bar is hidden.</summary>
     public void MakeRoomForBoss(bool isBossShown)
     {
         if (isBossShown == isBelowBoss)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Counts from the old best hero power to the new one.</summary>
+/// <summary>Shows a new maximum of the hero's power by counting up to it from the previous one.</summary>
 public partial class HeroPowerIncreased : Component
 {
     private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120), inHeader = new(0, -54), besideTitle = new(-615, -54);
@@ -18,12 +18,12 @@ public partial class HeroPowerIncreased : Component
     private Call exit;
     private double lastPunch = -0.1;
 
-    /// <summary>Where it stands when nobody else needs the place.</summary>
+    /// <summary>Default position, used if nothing else needs the space.</summary>
     [NotAuthored] public Vector2 place;
 
     public void FadeIn()
     {
-        ((RectTransform)Transform).AnchoredPosition = Goal();
+        ((RectTransform)Transform).AnchoredPosition = TargetPosition();
         canvasGroup.TweenAlpha(1, 0.4).From(0);
         Transform.TweenScale(1, 0.4).From(new Vector3(1.1f));
     }
@@ -44,13 +44,13 @@ public partial class HeroPowerIncreased : Component
     protected override void Frame()
     {
         var rect = (RectTransform)Transform;
-        rect.AnchoredPosition = Vector2.Lerp(rect.AnchoredPosition, Goal(), Math.Min(1, 12 * Time.RealStep));
+        rect.AnchoredPosition = Vector2.Lerp(rect.AnchoredPosition, TargetPosition(), Math.Min(1, 12 * Time.RealStep));
     }
 
-    private Vector2 Goal()
+    private Vector2 TargetPosition()
     {
         var ui = ST.UIManager.OrNull();
-        // A new level is what made him stronger: it is celebrated above.
+        // Stay below the celebration of a new level.
         if (ui is { isCelebrating: true })
             return belowCelebration;
         if (ui?.powerNoticeBelow.OrNull() is { Object.ActiveInHierarchy: true } part)
@@ -58,15 +58,16 @@ public partial class HeroPowerIncreased : Component
             if (Canvas.IsWide)
                 return besideTitle;
             var within = (RectTransform)Transform.Parent!;
-            float foot = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
-            return new(0, foot - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);
+            float bottom = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
+            return new(0, bottom - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);
         }
         var hub = ST.GameplayManager.OrNull();
-        bool isNamed = hub?.regionController.OrNull()?.regionNotificationGroup.OrNull() is { Alpha: > 0 };
-        // A wide window has room between name and purse, unless the world has something to say there. What a mode counts stands below.
-        if (Canvas.IsWide && (ui is { uiHidden: false } || hub?.IsInBossFight() == false && !isNamed))
+        bool isRegionNameShown = hub?.regionController.OrNull()?.regionNotificationGroup.OrNull() is { Alpha: > 0 };
+        // In a wide game window, use the space in the header between the name and the currencies, unless a boss fight or a region's name needs it. The counters
+        // of game modes are below the header.
+        if (Canvas.IsWide && (ui is { uiHidden: false } || hub?.IsInBossFight() == false && !isRegionNameShown))
             return inHeader;
-        return isNamed ? place + belowName : place;
+        return isRegionNameShown ? place + belowName : place;
     }
 
     private void Show(int value)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A round hill from one side of its place to the other, lighter above.</summary>
+/// <summary>Draws a round hill as wide and high as its rectangle, with a vertical color gradient.</summary>
 public sealed partial class Hill : MeshGraphic
 {
     private const int Parts = 40;

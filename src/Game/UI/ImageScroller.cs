@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets a repeating picture run.</summary>
+/// <summary>Scrolls a repeating image.</summary>
 public sealed partial class ImageScroller : Component
 {
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Widths and heights of the image per second.</summary>
     public Vector2 scrollSpeed;
     private Image image = null!;
 

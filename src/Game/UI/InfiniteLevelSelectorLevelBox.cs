@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A level of the row.</summary>
+/// <summary>A level in a <see cref="GenericInfiniteLevelSelector"/>.</summary>
 public partial class InfiniteLevelSelectorLevelBox : Component
 {
     public CanvasGroup canvasGroup = null!;
@@ -14,9 +14,9 @@ public partial class InfiniteLevelSelectorLevelBox : Component
 
     public RectTransform Rect => (RectTransform)Transform;
 
-    private static readonly Color done = new(0.6f, 1, 0.6f), tooHard = Color.Red;
+    private static readonly Color completed = new(0.6f, 1, 0.6f), tooHard = Color.Red;
 
-    public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard, bool atOnce)
+    public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard, bool isInstant)
     {
         CurrentLevel = level;
         levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -25,10 +25,10 @@ public partial class InfiniteLevelSelectorLevelBox : Component
         highestReachedLevelImage.Active = level == highestCompleted;
         completedLevelImage.Active = level <= highestCompleted;
         hardLevelImage.Active = isHard;
-        levelText.Color = level == highestCompleted + 1 ? Color.White : level <= highestCompleted ? done : tooHard;
+        levelText.Color = level == highestCompleted + 1 ? Color.White : level <= highestCompleted ? completed : tooHard;
         float size = level == highestCompleted + 1 ? 1 : 0.85f;
         Tweens.Stop(levelText.Transform);
-        if (atOnce)
+        if (isInstant)
             levelText.Transform.LocalScale = new(size);
         else
             levelText.Transform.TweenScale(size, 0.3).Ease(Ease.OutBack);

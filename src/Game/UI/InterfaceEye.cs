@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Looks at the interface's sheet from the front: a thing that stands on a rectangle is drawn right there, one unit as large as a pixel.</summary>
+/// <summary>
+/// Sets up the camera for 3D models in the interface. One unit is as large as a pixel, so that a model appears exactly at the position of its rectangle.
+/// </summary>
 public sealed partial class InterfaceEye : Component
 {
-    /// <summary>Deep enough for the largest figure.</summary>
+    /// <summary>Distance of the camera. Must be greater than the depth of the largest model.</summary>
     private const float Distance = 3000;
 
     protected override void Created() => Fit();
@@ -14,9 +16,9 @@ public sealed partial class InterfaceEye : Component
 
     private void Fit()
     {
-        var eye = Get<GameCamera>()!;
-        (eye.IsOrthographic, eye.OrthographicSize) = (true, Screen.Height / 2);
-        (eye.Near, eye.Far, eye.Focus) = (1, Distance * 2, Distance);
+        var camera = Get<GameCamera>()!;
+        (camera.IsOrthographic, camera.OrthographicSize) = (true, Screen.Height / 2);
+        (camera.Near, camera.Far, camera.Focus) = (1, Distance * 2, Distance);
         Transform.SetPose(new(Screen.Size / 2, -Distance), Quaternion.Identity);
     }
 }

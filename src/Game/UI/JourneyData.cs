@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>What one sees on the way to a place.</summary>
+/// <summary>Data for loading screens: what they show while the hero travels to a place.</summary>
 [DataFolder("journeys")]
 public sealed class JourneyData : DataAsset
 {
-    /// <summary>By their scenes; the looks of the labyrinth by their names.</summary>
+    /// <summary>Keys are the names of scenes, or of labyrinth themes.</summary>
     public OrderedDictionary<string, Place> places = [];
 
     public sealed class Place
     {
-        /// <summary>Gives its sky and its ground.</summary>
+        /// <summary>Name of the <see cref="Land"/> that defines the colors of the sky and the ground.</summary>
         public string land = "";
         public Sprite? landmark, inhabitant;
     }

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>A row of lanterns; as many burn as steps are reached.</summary>
+/// <summary>Shows progress as a row of lanterns: one for each step, lit if the step has been reached.</summary>
 public sealed partial class LanternLevel : Component
 {
     [Authored] private int lit = 1, most = 5;
 
-    /// <summary>One of them: its part "Light" goes out, all else turns grey.</summary>
+    /// <summary>Template of a lantern. If its step hasn't been reached, its child "Light" is hidden and the rest is gray.</summary>
     public SceneObject lantern = null!;
 
     public int Lit => lit;

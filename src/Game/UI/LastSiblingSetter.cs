@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Keeps its object on top, free of any parent.</summary>
+/// <summary>Keeps its object in front of all others, without a parent.</summary>
 public sealed partial class LastSiblingSetter : Component
 {
     protected override void Frame()

@@ -1,28 +1,28 @@
 namespace Game;
 
-/// <summary>A finger that is drawn along the levels goes on by one each time it has come far enough.</summary>
+/// <summary>Lets the player change the level by dragging, or with the mouse wheel.</summary>
 public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelHandler
 {
     public GenericLevelSelector levelSelector = null!;
 
-    /// <summary>In units of the interface.</summary>
+    /// <summary>Distance in units that the pointer must move to change the level by one.</summary>
     public float dragSensitivity = 100;
 
     private float previousPos;
     private WheelNotches wheel;
 
-    void IDragHandler.DragBegan(PointerEvent e) => previousPos = Place(e);
+    void IDragHandler.DragBegan(PointerEvent e) => previousPos = PointerX(e);
 
     void IDragHandler.Dragged(PointerEvent e)
     {
-        float way = Place(e) - previousPos;
-        if (MathF.Abs(way) <= dragSensitivity)
+        float distance = PointerX(e) - previousPos;
+        if (MathF.Abs(distance) <= dragSensitivity)
             return;
-        if (way > 0)
+        if (distance > 0)
             levelSelector.TryMoveRight();
         else
             levelSelector.TryMoveLeft();
-        previousPos = Place(e);
+        previousPos = PointerX(e);
     }
 
     void IDragHandler.DragEnded(PointerEvent e)
@@ -38,5 +38,5 @@ public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelH
             levelSelector.TryMoveLeft();
     }
 
-    private float Place(PointerEvent e) => ((RectTransform)Transform).FromScreen(e.Position).X;
+    private float PointerX(PointerEvent e) => ((RectTransform)Transform).FromScreen(e.Position).X;
 }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>The screen that celebrates a new level of the hero or of a mastery.</summary>
+/// <summary>The window that celebrates a new level of the hero or of a mastery.</summary>
 public partial class LevelUpUiController : Component
 {
     public CanvasGroup group = null!;
@@ -16,7 +16,7 @@ public partial class LevelUpUiController : Component
     /// <summary>Template of a line.</summary>
     public LevelUpUiResultController resultPrefab = null!;
 
-    /// <summary>That it celebrates together.</summary>
+    /// <summary>Number of levels that are celebrated together.</summary>
     [NotAuthored] public int levels = 1;
 
     public void SetLevelUpUi(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)

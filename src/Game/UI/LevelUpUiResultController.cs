@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One line of the level-up screen.</summary>
+/// <summary>One line of the level-up window.</summary>
 public partial class LevelUpUiResultController : Component
 {
     public Image resultIcon = null!;

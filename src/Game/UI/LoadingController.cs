@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The loading screen: it covers everything, and a growing hole reveals what is behind.</summary>
+/// <summary>The loading screen. It covers everything, until a growing hole reveals the game again.</summary>
 public partial class LoadingController : Component
 {
-    /// <summary>They take turns.</summary>
+    /// <summary>Text keys of the tips, which are shown in turn.</summary>
     private static readonly string[] tips =
     [
         "loading_tip", "loading_tip_stagger", "loading_tip_loot", "loading_tip_salvage", "loading_tip_goblin", "loading_tip_buildings",
@@ -16,36 +16,36 @@ public partial class LoadingController : Component
 
     public Image[] clouds = [];
 
-    /// <summary>Size of the hole.</summary>
+    /// <summary>Its size is the size of the hole.</summary>
     public RectTransform rect = null!;
     public Slider slider = null!;
     public Label tip = null!;
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>Lets touches through the hole.</summary>
+    /// <summary>Lets clicks through the hole.</summary>
     public TouchHole filter = null!;
 
     public ScreenWipe sky = null!;
     public Hill hill = null!;
 
-    /// <summary>They stand on the hill.</summary>
+    /// <summary>Images of the destination, which are on the hill.</summary>
     public Image landmark = null!;
     public Image inhabitant = null!;
 
-    /// <summary>Runs once the screen has appeared.</summary>
+    /// <summary>Called when the screen has appeared.</summary>
     [NotAuthored] public Action? invokeOnComplete;
 
-    /// <summary>The screen stays until <see cref="LoadingFinish"/>.</summary>
+    /// <summary>Whether the screen stays until <see cref="LoadingFinish"/> is called.</summary>
     [NotAuthored] public bool isIndefinite;
 
-    /// <summary>Null keeps the template's own tip.</summary>
+    /// <summary>The tip to show, or null for one of the standard tips.</summary>
     [NotAuthored] public string? overrideTip;
     [NotAuthored] public bool appeared;
     [NotAuthored] public bool finished;
 
     /// <summary>
-    /// Shows the screen and, unless it is indefinite, ends it again. All in real time: what lies below may stop the game at any moment,
-    /// and nobody could close it then.
+    /// Shows the screen and, unless it is indefinite, closes it again. Runs on real time. Otherwise the screen would stay if something pauses the game
+    /// meanwhile.
     /// </summary>
     public new IEnumerator Started()
     {
@@ -58,11 +58,11 @@ public partial class LoadingController : Component
             LoadingFinish();
     }
 
-    /// <summary>Tells of the place that one travels to.</summary>
-    /// <param name="key">See <see cref="JourneyData"/>.</param>
+    /// <summary>Shows the place the hero is traveling to.</summary>
+    /// <param name="key">Key in <see cref="JourneyData.places"/>. Without an entry, the screen keeps its default appearance.</param>
     public void ShowPlace(string key)
     {
-        // Words are light: the sky stays deep, whatever the hour there.
+        // Keep the sky dark at any time of day, because the texts are light.
         const float inMiddle = 0.75f, atEdge = 0.3f, ridge = 0.95f, foot = 0.3f, vivid = 1.7f;
         if (!Data.Single<JourneyData>().places.TryGetValue(key, out var place))
             return;
@@ -71,7 +71,7 @@ public partial class LoadingController : Component
         (hill.top, hill.foot) = (Shade(land.Wash, ridge), Shade(land.Wash, foot));
         (landmark.Sprite, inhabitant.Sprite) = (place.landmark, place.inhabitant);
         hill.Object.Active = true;
-        // Beside the words where there is no room below them.
+        // In a landscape window there is no space below the texts, so the images are next to them.
         var beside = new Vector2(440, -95);
         if (ST.UIManager.GetSize() is { X: var width, Y: var height } && width > height)
         {

@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>A line that tells something and goes by itself, unless it is to stay.</summary>
+/// <summary>A message that disappears after a few seconds, unless <see cref="dontDestroy"/> is set.</summary>
 public partial class LoadingMessageFeedPrefabController : Component
 {
     public Image Image = null!;
     public CanvasGroup group = null!;
     public Label text = null!;
 
-    /// <summary>Stays until others remove it. Set before the first frame.</summary>
+    /// <summary>Whether the message stays until other code removes it. Set this before the first frame.</summary>
     [NotAuthored] public bool dontDestroy;
 
     public void CopyToClipboard() => Device.Clipboard = text.Text;
 
-    /// <summary>Smaller, and touches go through it.</summary>
+    /// <summary>Makes the message smaller and lets clicks through it.</summary>
     public void SetCompact()
     {
         (group.Interactable, group.BlocksTouches) = (false, false);

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>A button of the main menu, at its side or in a ring.</summary>
+/// <summary>A button of the main menu, either at a side of the game window or in a radial menu.</summary>
 public partial class MainMenuButton : Component
 {
-    /// <summary>Grey while the button is locked.</summary>
+    /// <summary>Gray while the button is locked.</summary>
     public Image[] icons = [];
     public Image redDot = null!;
     public Label label = null!;
@@ -20,7 +20,7 @@ public partial class MainMenuButton : Component
         label.Alpha = b ? 0.5f : 1;
     }
 
-    /// <summary>Says over a locked button what opens it.</summary>
+    /// <summary>Shows a bubble that says how to unlock the button.</summary>
     public void ExplainLock(MainMenuButtonConfig config) => ST.UIManager.BubbleNotification(
         Transform, config.LockText(), 2, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
 }

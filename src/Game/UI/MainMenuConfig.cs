@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>Which buttons the main menu has, where they stand, and what opens them.</summary>
+/// <summary>Data for the main menu: its buttons, their positions, and how to unlock them.</summary>
 public partial class MainMenuConfig : DataAsset
 {
     public OrderedDictionary<MenuButtonType, MainMenuButtonConfig> buttonConfigs = [];
 
-    /// <summary>Buttons that stand only in another one's ring have no place here.</summary>
+    /// <summary>Positions of the buttons at the sides. Buttons that only appear in a radial menu aren't listed here.</summary>
     public OrderedDictionary<MenuButtonSide, OrderedDictionary<MenuButtonType, MainMenuButtonPlacement>> buttonPlacements = [];
 
     public bool TryGetConfig(MenuButtonType type, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out MainMenuButtonConfig? config) =>
         buttonConfigs.TryGetValue(type, out config);
 
-    /// <summary>Throws for a type that the menu does not have.</summary>
+    /// <summary>Throws if the menu doesn't have this button.</summary>
     public MainMenuButtonConfig GetConfig(MenuButtonType type) => buttonConfigs[type];
 
     public bool TryGetPlacement(
@@ -26,14 +26,14 @@ public partial class MainMenuButtonConfig
     public bool onlyShowInOpenWorld;
     public bool showEverywhere;
 
-    /// <summary>Empty = all.</summary>
+    /// <summary>Game modes in which the button is shown, or empty for all.</summary>
     public List<GameMode> allowedGameModes = [];
     public RequirementLogicType requirementLogic;
 
-    /// <summary>A locked button speaks of the first one.</summary>
+    /// <summary>The explanation for a locked button only mentions the first one.</summary>
     public List<MainMenuButtonRequirement> requirements = [];
 
-    /// <summary>The button shows in the present mode.</summary>
+    /// <summary>Returns whether the button is shown in the current game mode.</summary>
     public bool GameModeMatch()
     {
         var mode = ST.GameplayManager.gameMode;
@@ -46,14 +46,14 @@ public partial class MainMenuButtonConfig
         return allowedGameModes.Count == 0 || allowedGameModes.Contains(mode);
     }
 
-    /// <summary>The button is unlocked. Looked up anew each time.</summary>
+    /// <summary>Returns whether the button is unlocked.</summary>
     public bool RequirementsMet() =>
         requirements.Count == 0
         || (requirementLogic == RequirementLogicType.AllMustBeMet
             ? requirements.TrueForAll(static r => r.IsMet())
             : requirements.Exists(static r => r.IsMet()));
 
-    /// <summary>What the player must do for it.</summary>
+    /// <summary>Returns a text that says how to unlock the button, or an empty text if it has no requirements.</summary>
     public string LockText() => requirements is not [var first, ..] ? ""
         : first.requirementType == ButtonRequirementType.PlayerLevel ? ST.Text("unlock_at_level_x", first.requirementValue)
         : QuestManager.GetOpensWithText(first.requirementValue);
@@ -63,7 +63,7 @@ public partial class MainMenuButtonRequirement
 {
     public ButtonRequirementType requirementType;
 
-    /// <summary>A quest's id or a level.</summary>
+    /// <summary>A quest ID or a hero level.</summary>
     public int requirementValue;
 
     public bool IsMet() => requirementType switch
@@ -77,9 +77,9 @@ public partial class MainMenuButtonRequirement
 
 public partial class MainMenuButtonPlacement
 {
-    /// <summary>Place among the buttons of its side.</summary>
+    /// <summary>Position among the buttons at the same side.</summary>
     public int order;
 
-    /// <summary>What the ring around a group's button offers, in this order.</summary>
+    /// <summary>Buttons in the radial menu that this button opens, in order.</summary>
     public List<MenuButtonType> subButtons = [];
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-// The red dots.
+// The badges.
 public partial class MainMenuView
 {
     private bool wasCovered;
@@ -16,15 +16,15 @@ public partial class MainMenuView
         UpdateSeasonalEventRedBadges();
     }
 
-    /// <summary>A panel has closed.</summary>
+    /// <summary>Updates a single badge, for example after the button's page has closed.</summary>
     public void RefreshSpecificBadge(MenuButtonType type)
     {
         if (ShowsBadges)
             UpdateBadge(type);
     }
 
-    /// <summary>What was done on a page, or on one to which it led, shows as soon as the menu is free again.</summary>
-    private void LookAgainAfterPage()
+    /// <summary>Updates the badges when the last window has closed, because the player may have claimed or spent something there.</summary>
+    private void UpdateBadgesAfterWindow()
     {
         bool isCovered = ST.UIManager.windows.IsOn;
         if (wasCovered && !isCovered)
@@ -32,7 +32,7 @@ public partial class MainMenuView
         wasCovered = isCovered;
     }
 
-    private void ShowGiftsOfDay()
+    private void UpdateDailyBadges()
     {
         UpdateBadges();
         ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
@@ -44,7 +44,7 @@ public partial class MainMenuView
             button.redDot.Object.Active = ShouldShowRedBadge(type, true);
     }
 
-    /// <param name="checkInSpawnedButtons">A locked button at a side has no dot.</param>
+    /// <param name="checkInSpawnedButtons">Whether to return false if the button is at a side of the menu and still locked.</param>
     public bool ShouldShowRedBadge(MenuButtonType type, bool checkInSpawnedButtons)
     {
         if (checkInSpawnedButtons && GetButtonInstance(type) is { isLocked: true })
@@ -63,14 +63,14 @@ public partial class MainMenuView
             MenuButtonType.Labyrinth => IsLeft(type, LimitedUseageContent.Labyrinth, GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth),
             MenuButtonType.TheTower => IsLeft(type, LimitedUseageContent.BossTower, BossTowerController.BossTowerFeatureSettings.dailyFreeEntries),
             MenuButtonType.ProvingGrounds => IsRequirementsMetForButton(type) && ProvingGroundsController.ProvingGroundsFeatureSettings.ShouldShowRedBadge(),
-            MenuButtonType.HallOfMight => HasNewsOfMight(),
+            MenuButtonType.HallOfMight => HasHallOfMightBadge(),
             MenuButtonType.Stables => save.playerProgressData.mountData.AnyMountUpgradeAvailable(),
             MenuButtonType.Buildings =>
                 Hub.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true
                     || save.playerWorldData.AnythingToClaimFromBuildings(),
             MenuButtonType.Jewels => JewelFeatureSettings.AnyRedDotAvailable(),
             MenuButtonType.PathOfAscension => save.playerProgressData.playerSkillTreeData.AnyUpgradePossible(),
-            MenuButtonType.Tasks => HasRewardOfMissions(),
+            MenuButtonType.Tasks => HasMissionReward(),
             MenuButtonType.Professions or MenuButtonType.Map or MenuButtonType.TeleportBook or MenuButtonType.Loadout or MenuButtonType.Leaderboard => false,
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
         };
@@ -89,8 +89,8 @@ public partial class MainMenuView
 
     private static int RiftEntries() => GameProgressConfig.EternalRiftSettings.dailyFreeRifts + PassPerks.Sum(static pass => pass.EternalRiftEntry);
 
-    /// <summary>The first member with news decides, and only if it is open.</summary>
-    private bool HasNewsOfMight()
+    /// <summary>Returns whether the Hall of Might needs a badge. Only the first member with a badge counts, and only if it is unlocked.</summary>
+    private bool HasHallOfMightBadge()
     {
         foreach (var member in new[] { MenuButtonType.Stables, MenuButtonType.Buildings, MenuButtonType.Jewels, MenuButtonType.PathOfAscension })
             if (ShouldShowRedBadge(member, false))
@@ -98,7 +98,7 @@ public partial class MainMenuView
         return false;
     }
 
-    private static bool HasRewardOfMissions()
+    private static bool HasMissionReward()
     {
         var loyalty = ST.SaveManager.playerProgressData.loyaltyData;
         return loyalty.rewardsAvailable > 0 || loyalty.AnyRewardAvailable(PlayerLoyaltyData.LoyaltyDataKey_Daily)
@@ -109,7 +109,7 @@ public partial class MainMenuView
 
     [NotAuthored] public readonly Dictionary<SeasonalEventType, SeasonalEventButton> seasonalEventButtons = [];
 
-    /// <summary>One button for every running event.</summary>
+    /// <summary>Creates missing buttons for active events, and removes the buttons of events that are over.</summary>
     public void UpdateSeasonalEventButtons()
     {
         if (!SeasonalEventsController.IsPlayerEligibleForEvents || Hub.seasonalEventsController.OrNull() is not { } events)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// The buttons at the sides.
+// The side buttons.
 public partial class MainMenuView
 {
     private readonly Dictionary<MenuButtonType, MainMenuButton> _spawnedButtons = [];
@@ -18,7 +18,7 @@ public partial class MainMenuView
         UpdateBadges();
     }
 
-    /// <summary>Builds missing buttons and looks again which show and which are locked.</summary>
+    /// <summary>Creates missing buttons, and updates which of them are shown and which are locked.</summary>
     public void InitializeOrUpdateMainMenuButtons()
     {
         if (!startButtonClicked || !HasMenu)
@@ -80,7 +80,7 @@ public partial class MainMenuView
         button.TweenScale(button.LocalScale, 0.075).From(new Vector3(0.9f)).RealTime().OnEnd(() => button.TweenScale(1, 0.15).RealTime());
     }
 
-    /// <summary>Opens what a button stands for.</summary>
+    /// <summary>Opens the page or the radial menu that belongs to a button.</summary>
     public void OnButtonTypeClicked(MenuButtonType buttonType)
     {
         var ui = ST.UIManager;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// What the menu follows, and how it introduces its buttons when they open.
+// Event subscriptions, and tutorials for buttons that have just been unlocked.
 public partial class MainMenuView
 {
     private const int eternalRiftRequiredQuestId = 19;
@@ -12,14 +12,14 @@ public partial class MainMenuView
 
     private void Connect()
     {
-        Follow(false);
-        Follow(true);
+        Subscribe(false);
+        Subscribe(true);
         Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();
         if (Hub.prestigeController.Alive())
             UpdatePrestigeBanner();
     }
 
-    private void Follow(bool on)
+    private void Subscribe(bool on)
     {
         if (ST.GameplayManager.OrNull() is not { } hub)
             return;
@@ -113,8 +113,8 @@ public partial class MainMenuView
 
     private RectTransform? ButtonRect(MenuButtonType type) => (RectTransform?)GetButtonInstance(type)?.button.Transform;
 
-    /// <summary>Two steps, once a save.</summary>
-    /// <param name="opensAtTheEnd">The second step lets the touch through to the button.</param>
+    /// <summary>Shows a tutorial with two steps, once per save.</summary>
+    /// <param name="opensAtTheEnd">Whether the click that ends the second step also presses the button.</param>
     private void Introduce(
         string key, RectTransform? target, string firstText, string secondText, bool opensAtTheEnd = false, Action? onStart = null)
     {
@@ -129,7 +129,7 @@ public partial class MainMenuView
         ST.TutorialManager.QueueTutorial(
             [Step(firstText, StepEnd.Tap, Start), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
 
-        // If it had to wait, the buttons may just be sliding away.
+        // If the tutorial had to wait, the buttons may be hidden again.
         void Start()
         {
             ST.UIManager.UIVisibleMode();

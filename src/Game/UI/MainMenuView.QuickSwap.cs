@@ -1,6 +1,6 @@
 namespace Game;
 
-// The quick change to another favourite loadout, for play.
+// The button that switches to another favorite loadout in play mode.
 public partial class MainMenuView
 {
     private const string ShowTag = "ChangeSwapQuickSwapShouldShow";
@@ -12,7 +12,7 @@ public partial class MainMenuView
     public CanvasGroup quickSwapButtonGroup = null!;
     [NotAuthored] public bool quickSwapOnCooldown;
 
-    /// <summary>Looks again whether the button is shown; once for all requests of a frame.</summary>
+    /// <summary>Shows or hides the button. Calls within the same frame are combined.</summary>
     public void ShouldShowQuickSwapButton() => this.OnceSoon(ShowTag, ShowOrHideQuickSwap);
 
     private void ShowOrHideQuickSwap()
@@ -54,7 +54,7 @@ public partial class MainMenuView
             return;
         quickSwapOnCooldown = true;
         Hub.player.SwappingLoadout(true);
-        this.OnceSoon(SwapTag, WearNextFavourite, SwapDelay);
+        this.OnceSoon(SwapTag, EquipOtherFavorite, SwapDelay);
         ShouldShowQuickSwapButton();
         this.CallAfter(
             () =>
@@ -65,7 +65,7 @@ public partial class MainMenuView
             SwapCooldown);
     }
 
-    private static void WearNextFavourite()
+    private static void EquipOtherFavorite()
     {
         var progress = ST.SaveManager.playerProgressData;
         var player = Hub.player;

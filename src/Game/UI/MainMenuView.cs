@@ -2,15 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>
-/// The start button, the buttons at the sides of the main menu, the quick change of loadouts and the prestige ribbon.
-/// One file a concern; this one starts play and shows the sides in menus only.
-/// </summary>
+/// <summary>The main menu: the start button, the buttons at both sides, the button that switches loadouts, and the prestige ribbon.</summary>
 public partial class MainMenuView : Component
 {
     private const float SlideTime = 0.35f;
 
-    /// <summary>The sides, their badges and the ribbon exist from this level on.</summary>
+    /// <summary>Hero level from which the side buttons and the prestige ribbon are shown.</summary>
     public const int prestigeRibbonLevel = 7;
 
     public MainMenuConfig config => Data.Single<MainMenuConfig>();
@@ -22,13 +19,13 @@ public partial class MainMenuView : Component
     public RectTransform seasonalEventsButtonGroup = null!;
     public Button? startButton;
 
-    /// <summary>What the start menu shows over its scenery.</summary>
+    /// <summary>Foreground of the start screen.</summary>
     public SceneObject? startBg;
 
-    /// <summary>The first frame's work is done.</summary>
+    /// <summary>Whether the menu has been set up, which happens after the hero has spawned.</summary>
     [NotAuthored] public bool loaded;
 
-    /// <summary>The buttons at the sides wait for it.</summary>
+    /// <summary>Whether the player has left the start screen. The side buttons are created afterwards.</summary>
     [NotAuthored] public bool startButtonClicked;
     [NotAuthored] public bool isGroupsVisible = true;
 
@@ -38,20 +35,20 @@ public partial class MainMenuView : Component
 
     private static bool HasMenu => Hub.playerLevelController.playerLevel >= prestigeRibbonLevel;
 
-    /// <summary>In play, and not in a boss fight.</summary>
+    /// <summary>Whether the game has started and there is no boss fight.</summary>
     private static bool IsMenuPossible => Hub.gameState == GameState.InGame && !Hub.IsInBossFight();
 
-    // The start of play.
+    // The start screen.
 
-    /// <summary>Before play: the start button over the scenery.</summary>
+    /// <summary>Shows the start screen.</summary>
     public void ShowStart()
     {
         startButton.OrNull()?.Object.Active = true;
         startBg.OrNull()?.Active = true;
     }
 
-    /// <summary>Leaves the start screen: to the world, or first to the mirror for somebody who has never chosen his looks.</summary>
-    /// <param name="isSkip">At once, without a loading screen.</param>
+    /// <summary>Leaves the start screen and starts the game. If the player hasn't customized the hero yet, that comes first.</summary>
+    /// <param name="isSkip">Whether to skip the loading screen.</param>
     public void StartButtonOnClick(bool isSkip = false)
     {
         Action start = UIManager.IsCustomized ? StartPlay : StartCustomization;
@@ -97,8 +94,8 @@ public partial class MainMenuView : Component
     {
         Connect();
         loaded = true;
-        ShowGiftsOfDay();
-        this.WhenDayBegins(ShowGiftsOfDay);
+        UpdateDailyBadges();
+        this.WhenDayBegins(UpdateDailyBadges);
     }
 
     protected override void Activated()
@@ -110,15 +107,15 @@ public partial class MainMenuView : Component
         UpdateBadges();
     }
 
-    protected override void Deactivated() => Follow(false);
+    protected override void Deactivated() => Subscribe(false);
 
-    // The sides.
+    // The side buttons.
 
     protected override void Frame()
     {
         if (!ST.GameplayManager.Alive())
             return;
-        LookAgainAfterPage();
+        UpdateBadgesAfterWindow();
         ShowPrestigeRibbon(loaded && isGroupsVisible && HasMenu && IsMenuPossible);
         if (!IsMenuPossible)
         {
@@ -132,7 +129,7 @@ public partial class MainMenuView : Component
         if (ST.UIManager.currentUiMode == UiMode.Game)
             HideGroups();
         else
-            BringGroups();
+            ShowGroups();
 
         static bool HasActiveChild(Transform group)
         {
@@ -153,7 +150,7 @@ public partial class MainMenuView : Component
         Hub.auraTrackerController.OrNull()?.Show();
     }
 
-    private void BringGroups()
+    private void ShowGroups()
     {
         if (isGroupsVisible || Hub.player.OrNull() is not { } player || player.currentState == player.RailCarting)
             return;
@@ -183,10 +180,10 @@ public partial class MainMenuView : Component
         }
     }
 
-    /// <summary>Another tab's page opens: in a wide window the buttons would stand beside it.</summary>
+    /// <summary>Hides the side buttons while the page of another tab is open. Otherwise they would be visible next to it in a wide game window.</summary>
     public void FadeOutSides() => Get<CanvasGroup>()!.TweenAlpha(0, SlideTime);
 
-    /// <summary>The world's tab is open again.</summary>
+    /// <summary>Shows the side buttons again when the world tab opens.</summary>
     public void FadeInGroups()
     {
         var all = Get<CanvasGroup>()!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The small menu under the header's button. Its entries are the children of its content that have a button.</summary>
+/// <summary>The small menu that opens from the header. Its entries are the children of <see cref="dropDownContent"/> that have a button.</summary>
 public partial class MenuDropDownController : Component
 {
     private const float EntrySize = 65;
@@ -12,7 +12,7 @@ public partial class MenuDropDownController : Component
     public CanvasGroup canvasGroup = null!;
     public Image bg = null!;
 
-    /// <summary>Between the general entries and that which leaves a mode.</summary>
+    /// <summary>Line between the general entries and the entry that leaves a game mode.</summary>
     public SceneObject separator = null!;
     public SceneObject mailBoxRedDot = null!;
     public SceneObject discordRedDot = null!;
@@ -20,7 +20,7 @@ public partial class MenuDropDownController : Component
     [NotAuthored] public List<Button> buttons = [];
     [NotAuthored] public bool isOpen;
 
-    /// <summary>A touch elsewhere has closed the menu a moment ago: it may have met the header's button, which must not open it again.</summary>
+    /// <summary>Whether a click outside has just closed the menu. If that click was on the header's button, it must not open the menu again.</summary>
     [NotAuthored] public bool justClosed;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -37,7 +37,7 @@ public partial class MenuDropDownController : Component
         Object.Active = false;
     }
 
-    // The entries.
+    // Called by the entries.
 
     public void OptionsButton() => ST.UIManager.OpenMainMenuSettings();
 
@@ -120,7 +120,7 @@ public partial class MenuDropDownController : Component
         if (Pointer.WasPressed && !dropDownContent.ContainsScreenPoint(Pointer.Position))
         {
             justClosed = true;
-            ForgetClosing();
+            ResetJustClosed();
             Close();
             return;
         }
@@ -128,12 +128,12 @@ public partial class MenuDropDownController : Component
         discordRedDot.Active = !ST.SaveManager.playerAccountData.discordLinkRewardClaimed;
     }
 
-    /// <summary>Not before the touch has ended: only then the header's button hears of it.</summary>
-    private void ForgetClosing() => this.CallAfter(
+    /// <summary>Resets <see cref="justClosed"/> after the pointer has been released, because only then the header's button reacts to the click.</summary>
+    private void ResetJustClosed() => this.CallAfter(
         () =>
         {
             if (Pointer.IsHeld)
-                ForgetClosing();
+                ResetJustClosed();
             else
                 justClosed = false;
         },

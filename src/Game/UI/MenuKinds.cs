@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The buttons at the sides of the main menu.</summary>
+/// <summary>The buttons of the main menu.</summary>
 public enum MenuButtonType
 {
     HeroPass = 0,

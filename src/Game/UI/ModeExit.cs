@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Leaving a mode before its end, after a question. The game stands still until it is answered.</summary>
+/// <summary>Lets the player leave a game mode early, after a confirmation. The game is paused until the player has answered.</summary>
 internal static class ModeExit
 {
-    /// <summary>The hero is in this mode and may go. Whoever has just died is asked in a moment: gone by another way he would stay dead.</summary>
+    /// <summary>Returns whether the hero is in this mode and may leave it. A dead hero can't, because he has to be revived first.</summary>
     public static bool IsOpen(IGameMode mode) => ST.GameplayManager is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
 
-    /// <param name="beforeLeaving">Runs once the player has agreed.</param>
+    /// <param name="beforeLeaving">Called when the player has confirmed, before the hero leaves the mode.</param>
     public static void Ask(IGameMode mode, Action beforeLeaving)
     {
         var question = ST.UIManager.ShowGenericPopUpForced(
@@ -15,15 +15,15 @@ internal static class ModeExit
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
                 new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
                 {
-                    GoOn();
+                    Resume();
                     beforeLeaving();
                     mode.Leave();
                 }),
             ],
             350, hideCloseButtons: true);
         ST.GameplayManager.Pause(mode, true);
-        question.OnClose += GoOn;
+        question.OnClose += Resume;
 
-        void GoOn() => ST.GameplayManager.Pause(mode, false);
+        void Resume() => ST.GameplayManager.Pause(mode, false);
     }
 }

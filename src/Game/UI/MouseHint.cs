@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Tells the name of a button or switch that has only a picture, while the mouse rests on it.</summary>
+/// <summary>Shows the name of a button or switch without text while the mouse is over it.</summary>
 public sealed partial class MouseHint : Component
 {
     private const float Delay = 0.35f, Gap = 8, Margins = 48;
@@ -14,10 +14,10 @@ public sealed partial class MouseHint : Component
 
     protected override void Frame()
     {
-        // Not by `!=`, for which a destroyed button equals none.
+        // Don't compare with `!=`, because it considers a destroyed control equal to null.
         if (!ReferenceEquals(MouseLight.Over, over) || Pointer.WasPressed)
         {
-            // Who has pressed it knows it, and looks at what it has opened.
+            // After a click, don't show the name until the mouse has moved to another control.
             (over, since) = (MouseLight.Over, Pointer.WasPressed ? double.MaxValue : Time.RealNow);
             sign.Object.Active = false;
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A tab's button. The chosen one grows over its neighbours; what it holds is squeezed back, so that it grows evenly.</summary>
+/// <summary>The button of a tab. When selected, it grows more in width than in height. <see cref="scaler"/> corrects this for its content.</summary>
 public partial class NavigationTabButton : Component
 {
     public enum State
@@ -21,7 +21,7 @@ public partial class NavigationTabButton : Component
     private static readonly Vector3 selectedSize = new(1.75f, 1.25f, 1);
     private static readonly Vector3 selectedScaler = new(0.715f, 1, 1);
 
-    /// <summary>Shown over a locked tab.</summary>
+    /// <summary>Shown while the tab is locked.</summary>
     public SceneObject? overlayLock;
     public Sprite? selected;
     public Sprite? notSelected;
@@ -30,7 +30,7 @@ public partial class NavigationTabButton : Component
 
     [NotAuthored] public State state;
 
-    // Found below by their names.
+    // Parts of the button, looked up in Created.
     [NotAuthored] public Transform scaler = null!;
     [NotAuthored] public Button button = null!;
     [NotAuthored] public Label title = null!;
@@ -110,7 +110,7 @@ public partial class NavigationTabButton : Component
         icon.Grayscale = 0;
     }
 
-    /// <summary>False when the tab looks like that already.</summary>
+    /// <summary>Changes the state. Returns false if the tab is already in this state.</summary>
     private bool Enter(State next, Sprite? ground)
     {
         if (state == next)

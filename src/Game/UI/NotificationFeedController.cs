@@ -1,24 +1,24 @@
 namespace Game;
 
-/// <summary>The column of one-line messages at the screen's lower edge.</summary>
+/// <summary>The column of notifications at the lower edge of the game window.</summary>
 public partial class NotificationFeedController : Component
 {
-    /// <summary>Opacity a second.</summary>
+    /// <summary>Change in opacity per second.</summary>
     private const float feedSlideSpeed = 5;
     private const float FadeTime = 1 / feedSlideSpeed;
     private const int maxNotifications = 12;
     private const float notificationDisappearTime = 8;
 
-    /// <summary>Above the prompts that slide up from below, and how fast the column gives way to them.</summary>
+    /// <summary>Height at which the feed is above prompts, and the speed at which it moves there, in units per second.</summary>
     private const float heightOverPrompt = 610, giveWaySpeed = 1200;
 
-    /// <summary>A wide window is low: higher up the column would reach the menu's buttons at the side.</summary>
+    /// <summary>Height in wide game windows. They are so low that a higher feed could reach the side buttons of the menu.</summary>
     private const float heightInWideWindow = 190;
 
-    /// <summary>Under an open page or window there is room for one line, at the screen's edge.</summary>
+    /// <summary>Height while a page or window is open. Below it there is only space for one line.</summary>
     private const float heightUnderWindow = 6;
 
-    /// <summary>The guild's way out stands at the left, and has a name.</summary>
+    /// <summary>Distance from the left edge while the guild window is open, to the right of its exit button.</summary>
     private const float besideExit = 180;
 
     public RectTransform _feedRect = null!;
@@ -33,7 +33,9 @@ public partial class NotificationFeedController : Component
     private bool isUnderWindow;
     private bool isRight;
 
-    /// <summary>At a page's foot it stays clear of the open tab's name.</summary>
+    /// <summary>
+    /// Whether the feed is on the right. While a page is open, it is on the side that is farther from the selected tab. Otherwise the player's options decide.
+    /// </summary>
     private bool IsRight =>
         isUnderWindow && ST.UIManager.activeGuildMenu.OrNull()?.activeTabIndex is { } guildTab ? guildTab < 3
         : isUnderWindow && ST.UIManager.footer.OrNull()?.activeTabIndex is { } tab and >= 0 ? tab < 2
@@ -48,7 +50,7 @@ public partial class NotificationFeedController : Component
         row.canvasGroup.TweenAlpha(0, FadeTime).Delay(notificationDisappearTime).RealTime().OnEnd(() => Remove(row));
     }
 
-    /// <summary>Adds a gain to the currency's line while that is shown.</summary>
+    /// <summary>Shows a gain. If the currency already has a line, adds the amount to it.</summary>
     public void AddNotification(CurrencyType type, long amount)
     {
         if (_activeCurrencyNotifications.TryGetValue(type, out var running) && running.Alive())
@@ -57,7 +59,7 @@ public partial class NotificationFeedController : Component
             RestartFade(running, type);
             return;
         }
-        // The page's own line tells it, and stands where this one would.
+        // The page's PurposeLine shows the gain at the same position.
         if (isUnderWindow && Scene.FindAll<PurposeLine>().Count > 0)
             return;
         var row = AddRow();
@@ -66,7 +68,7 @@ public partial class NotificationFeedController : Component
         RestartFade(row, type);
     }
 
-    /// <summary>The row stays its full time again, as the newest.</summary>
+    /// <summary>Makes a row the newest one and restarts its display time.</summary>
     public void RestartFade(NotificationFeedMessageController notif, CurrencyType type)
     {
         Tweens.Stop(notif.canvasGroup);
@@ -95,7 +97,7 @@ public partial class NotificationFeedController : Component
         _activeCurrencyNotifications.Clear();
     }
 
-    /// <summary>Puts the column on the side that the options ask for.</summary>
+    /// <summary>Moves the feed to the side where it belongs.</summary>
     public void UpdatePosition()
     {
         isRight = IsRight;
@@ -105,7 +107,7 @@ public partial class NotificationFeedController : Component
         layout.Align = isRight ? TextAlign.BottomRight : TextAlign.BottomLeft;
     }
 
-    /// <summary>Pins a rectangle to the left or right edge.</summary>
+    /// <summary>Aligns a rectangle with the left or right edge of its parent.</summary>
     public static void SetSnapPosition(RectTransform rect, bool irRightSide)
     {
         float x = irRightSide ? 1 : 0;
@@ -128,7 +130,7 @@ public partial class NotificationFeedController : Component
         var place = _feedRect.AnchoredPosition;
         if (isNowUnder != isUnderWindow)
         {
-            // What was said before belongs to the world.
+            // Remove earlier notifications, because they are about the world and not about the window.
             isUnderWindow = isNowUnder;
             if (isUnderWindow)
                 ClearNotifications();

@@ -10,10 +10,10 @@ public partial class NotificationFeedMessageController : Component
     public CanvasGroup canvasGroup = null!;
     public Label tmp = null!;
 
-    /// <summary>All gains that this row stands for.</summary>
+    /// <summary>Total of the gains that the row shows.</summary>
     [NotAuthored] public long currencyAmount;
 
-    /// <summary>None for a row of text.</summary>
+    /// <summary>Currency that the player has gained. <see cref="CurrencyType.None"/> if the row shows another text.</summary>
     [NotAuthored] public CurrencyType type;
 
     public CurrencyType GetCurrencyType() => type;
@@ -34,14 +34,14 @@ public partial class NotificationFeedMessageController : Component
     {
         if (type == CurrencyType.None)
             return;
-        var wallet = ST.CurrencyManager;
-        string color = ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(wallet.GetCurrencyData(type).grade).color);
-        string name = wallet.GetCurrencyName(type, unchecked((int)currencyAmount));
+        var currencies = ST.CurrencyManager;
+        string color = ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(currencies.GetCurrencyData(type).grade).color);
+        string name = currencies.GetCurrencyName(type, unchecked((int)currencyAmount));
         tmp.Text = ST.Text("gained_x", $"{ST.FormatNumber(currencyAmount)} <color={color}>{name}</color>");
         UpdateSize();
     }
 
-    /// <summary>As high as the text needs.</summary>
+    /// <summary>Makes the row as high as its text.</summary>
     public void UpdateSize()
     {
         float height = tmp.PreferredHeight;

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A window on a dark ground that grows out of the world and shrinks back.</summary>
+/// <summary>Base class of windows that grow in front of a dark background, and shrink when they close.</summary>
 public abstract partial class PanelWindow : Window
 {
-    /// <summary>What grows and shrinks.</summary>
+    /// <summary>The part that grows and shrinks.</summary>
     public RectTransform groupRect = null!;
     public CanvasGroup group = null!;
     public Image bg = null!;
@@ -17,10 +17,10 @@ public abstract partial class PanelWindow : Window
 
     protected virtual Pace Motion => Pace.Usual;
 
-    /// <summary>Fills the window, before anything is seen.</summary>
+    /// <summary>Fills the window before it is visible.</summary>
     protected virtual void Opening() { }
 
-    /// <summary>How it shows itself, once the world is dark.</summary>
+    /// <summary>Plays the animation with which the window appears, after the background has started to darken.</summary>
     protected virtual void Grow() => groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
 
     protected override void Created()
@@ -48,7 +48,7 @@ public abstract partial class PanelWindow : Window
 
     protected override float Disappear()
     {
-        // The entrance may still be under way.
+        // The window may still be opening.
         Tweens.Stop(bg);
         Tweens.Stop(group);
         Tweens.Stop(groupRect);
@@ -58,13 +58,13 @@ public abstract partial class PanelWindow : Window
         return Motion.Gone;
     }
 
-    /// <summary>Seconds, and shares of the darkness behind and of the size at the end.</summary>
+    /// <summary>Durations of the animations in seconds, the opacity (0 to 1) of the dark background, and the scale to which the window shrinks.</summary>
     protected readonly record struct Pace(
         float Darkness, double Darken, double Wait, double Fade, double Settle, float Shrink, double Leave, float Gone)
     {
         public static readonly Pace Usual = new(0.9f, 0.25, 0.15, 0.35, 0.4, 0.9f, 0.2, 0.3f);
 
-        /// <summary>For what is looked at often.</summary>
+        /// <summary>For windows that are opened often.</summary>
         public static readonly Pace Quick = new(0.95f, 0.2, 0.1, 0.25, 0.3, 0.925f, 0.15, 0.21f);
     }
 }

@@ -2,13 +2,15 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A window in one piece, without a ground of its own: a full page, a celebration, a result. How its parts come is its own affair.</summary>
+/// <summary>
+/// Base class of windows without a separate background, such as full pages, celebrations and results. Derived classes animate their own parts.
+/// </summary>
 public abstract partial class PlainWindow : Window
 {
-    /// <summary>Seconds until it reacts to touches.</summary>
+    /// <summary>Seconds until the window can be used.</summary>
     protected virtual double Settle => 0;
 
-    /// <summary>How long it fades, and its size at the end; without seconds it is gone at once.</summary>
+    /// <summary>Seconds the window needs to fade out, and its scale at the end. With 0 seconds it closes immediately.</summary>
     protected virtual (float Seconds, float Size) Exit => (0.3f, 1);
 
     protected override Button? Beside => null;
@@ -32,7 +34,7 @@ public abstract partial class PlainWindow : Window
         var (seconds, size) = Exit;
         if (seconds <= 0)
             return 0;
-        // The entrance may still be under way.
+        // The window may still be opening.
         Tweens.Stop(Content);
         Tweens.Stop(Content.Transform);
         Content.TweenAlpha(0, seconds).RealTime(IgnoreTimeScale);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The player's name and picture. Closing without applying puts both back.</summary>
+/// <summary>The window in which the player changes name and avatar. Closing it without applying restores both.</summary>
 public partial class PlayerDetailsController : PanelWindow
 {
     public Label playerId = null!;
@@ -12,7 +12,7 @@ public partial class PlayerDetailsController : PanelWindow
     [NotAuthored] public List<AvatarDisplayController> avatarDisplays = [];
     [NotAuthored] public int cachedAvatarIndex;
 
-    /// <summary>None until the window knows what to put back.</summary>
+    /// <summary>Name to restore, or null before the window has been set up.</summary>
     [NotAuthored] public string? cachedPlayerName;
     [NotAuthored] public bool revertChanges = true;
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A progress that types itself in: title, share, count and ring.</summary>
+/// <summary>Shows progress as a ring, a percentage and a count, with an animation.</summary>
 public sealed partial class ProgressDisplay : Component
 {
     public Label title = null!;

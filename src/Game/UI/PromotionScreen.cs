@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Something has risen: it swings in, sparks fly, and a tap ends the celebration.</summary>
+/// <summary>Base class of windows that celebrate a promotion, for example of an item or a jewel. A click closes them.</summary>
 public abstract partial class PromotionScreen : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
@@ -21,10 +21,10 @@ public abstract partial class PromotionScreen : PlainWindow
     protected override void Created() =>
         newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = false;
 
-    /// <param name="reveal">Shows what has risen.</param>
+    /// <param name="reveal">Shows what has been promoted.</param>
     protected void Begin(Action reveal, Action? setCallOnEnd)
     {
-        // Not before: it would shine through what comes next.
+        // Don't call it earlier. Otherwise this window would still be visible in front of the next one.
         OnClose += setCallOnEnd;
         Transform.TweenScale(1, 0.3).From(new Vector3(1.1f));
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);

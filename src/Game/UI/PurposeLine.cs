@@ -1,100 +1,102 @@
 namespace Game;
 
-/// <summary>One line on a page: what it is for and what it costs; after each deed, what that took and gave.</summary>
+/// <summary>
+/// A line that explains what a page is for and what it costs. After an action, it shows for a few seconds what the player has paid and received.
+/// </summary>
 public sealed class PurposeLine : Component
 {
-    private const float GathersFor = 0.35f, TellsFor = 7;
+    private const float ResultDelay = 0.35f, ResultSeconds = 7;
 
     public Label text = null!;
 
-    /// <summary>The key of its words.</summary>
+    /// <summary>Key of the text that explains the page.</summary>
     public string says = "";
 
-    /// <summary>What is paid out here is told, too, if nothing was taken for it.</summary>
+    /// <summary>Whether to also show gains for which the player hasn't paid.</summary>
     public bool givesForNothing;
 
-    /// <summary>The page still shows the deed: what it gave is told afterwards.</summary>
+    /// <summary>Whether the page is still animating the result. The line only shows it afterwards.</summary>
     internal bool Waits
     {
         get;
         set
         {
             field = value;
-            TellSoon();
+            ShowResultSoon();
         }
     }
 
     private readonly OrderedDictionary<CurrencyType, long> changes = [];
     private int power;
-    private Call tells, returns;
+    private Call resultCall, purposeCall;
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += Count;
+        ST.CurrencyManager.OnCurrencyChange += OnChange;
         if (ST.GameplayManager.Alive())
-            ST.GameplayManager.OnHeroPowerChange += Count;
-        Forget();
-        SayPurpose();
+            ST.GameplayManager.OnHeroPowerChange += OnChange;
+        ClearChanges();
+        ShowPurpose();
     }
 
-    private void SayPurpose() => text.Text = says.Length > 0 ? ST.Text(says) : "";
+    private void ShowPurpose() => text.Text = says.Length > 0 ? ST.Text(says) : "";
 
     protected override void Deactivated()
     {
         if (ST.CurrencyManager.Alive())
-            ST.CurrencyManager.OnCurrencyChange -= Count;
+            ST.CurrencyManager.OnCurrencyChange -= OnChange;
         if (ST.GameplayManager.Alive())
-            ST.GameplayManager.OnHeroPowerChange -= Count;
-        tells.Cancel();
-        returns.Cancel();
+            ST.GameplayManager.OnHeroPowerChange -= OnChange;
+        resultCall.Cancel();
+        purposeCall.Cancel();
     }
 
-    private void Count(CurrencyType currency, long before, long after)
+    private void OnChange(CurrencyType currency, long before, long after)
     {
         changes[currency] = changes.GetValueOrDefault(currency) + after - before;
-        TellSoon();
+        ShowResultSoon();
     }
 
-    private void Count(int before, int after)
+    private void OnChange(int before, int after)
     {
         power += after - before;
-        TellSoon();
+        ShowResultSoon();
     }
 
-    /// <summary>One deed moves several things, some of them a moment later.</summary>
-    private void TellSoon()
+    /// <summary>Shows the result after a short delay, because one action can change several currencies, some of them a moment later.</summary>
+    private void ShowResultSoon()
     {
-        tells.Cancel();
-        tells = Calls.After(this, GathersFor, Tell, realTime: true);
+        resultCall.Cancel();
+        resultCall = Calls.After(this, ResultDelay, ShowResult, realTime: true);
     }
 
-    private void Tell()
+    private void ShowResult()
     {
         if (Waits)
             return;
-        string took = string.Join("  ", from change in changes where change.Value < 0 select CraftingTools.Line(change.Key, -change.Value));
+        string paid = string.Join("  ", from change in changes where change.Value < 0 select CraftingTools.Line(change.Key, -change.Value));
         var gains = (from change in changes where change.Value > 0 select CraftingTools.Line(change.Key, change.Value)).ToList();
         if (power > 0)
             gains.Insert(0, $"<sprite name=\"heroPower\"> {ST.FormatNumber(power)}");
-        string gave = string.Join("  ", gains);
-        Forget();
-        // Coins that fly in from the world are not this page's doing.
-        if (took.Length == 0 && !(givesForNothing && gave.Length > 0))
+        string received = string.Join("  ", gains);
+        ClearChanges();
+        // Ignore gains from elsewhere, such as coins that are still flying in from the world.
+        if (paid.Length == 0 && !(givesForNothing && received.Length > 0))
             return;
-        text.Text = (took, gave) switch
+        text.Text = (paid, received) switch
         {
-            (_, "") => ST.Text("page_took", took),
-            ("", _) => ST.Text("page_gave", gave),
-            _ => ST.Text("page_took_and_gave", took, gave),
+            (_, "") => ST.Text("page_took", paid),
+            ("", _) => ST.Text("page_gave", received),
+            _ => ST.Text("page_took_and_gave", paid, received),
         };
         Tweens.Stop(text);
         text.Transform.LocalScale = System.Numerics.Vector3.One;
         text.Transform.TweenPunchScale(new(0.08f), 0.35).RealTime();
-        returns.Cancel();
-        returns = Calls.After(this, TellsFor, SayPurpose, realTime: true);
+        purposeCall.Cancel();
+        purposeCall = Calls.After(this, ResultSeconds, ShowPurpose, realTime: true);
     }
 
-    private void Forget()
+    private void ClearChanges()
     {
         changes.Clear();
         power = 0;

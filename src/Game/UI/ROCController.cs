@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>A short blocking pause.</summary>
+/// <summary>Blocks the game for a moment.</summary>
 public partial class ROCController : Component
 {
-    /// <summary>The blocking window while the pause runs.</summary>
+    /// <summary>The window that blocks the game.</summary>
     [NotAuthored] public SceneObject? loadingBlocker;
 
     public async Task<bool> StartRoc()

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The ring around a group's button: a wedge and a button for each of its members.</summary>
+/// <summary>The radial menu of a group of buttons. Each member has a wedge and a button.</summary>
 public partial class RadialMenuGenerator : Component
 {
-    /// <summary>Distance of the buttons from the middle.</summary>
+    /// <summary>Distance of the buttons from the center.</summary>
     private const float radius = 228;
 
     public Image piePrefab = null!;
@@ -15,7 +15,7 @@ public partial class RadialMenuGenerator : Component
     public Image bg = null!;
     public Image glowBg = null!;
 
-    /// <summary>Holds the group's own picture.</summary>
+    /// <summary>Parent of the group's own icon, in the center.</summary>
     public RectTransform centerGroup = null!;
 
     [NotAuthored] public List<Image> pies = [];
@@ -48,10 +48,10 @@ public partial class RadialMenuGenerator : Component
         }
     }
 
-    /// <summary>Degrees between neighbouring wedges.</summary>
+    /// <summary>Returns the degrees between neighboring wedges.</summary>
     private static float Gap(int count) => count switch { 1 => 0, 2 => 45, 3 => 30, 4 => 20, 5 => 15, 6 => 10, _ => 5 };
 
-    /// <param name="middle">Degrees from above, clockwise.</param>
+    /// <param name="middle">Angle of the button in degrees, clockwise from the top.</param>
     private void Add(MenuButtonType type, MainMenuButtonConfig entry, float middle, float wedge)
     {
         bool isUnlocked = entry.RequirementsMet();
@@ -73,7 +73,7 @@ public partial class RadialMenuGenerator : Component
         ((RectTransform)made.Transform).AnchoredPosition = new Vector2(sin, cos) * radius;
         if (sin > -0.01f)
             return;
-        // On its outer side too: on the inner one it would lie over the caption in the middle.
+        // Buttons on the left have their badge on the left. Otherwise it would cover the text in the center.
         var dot = made.redDot.Rect;
         dot.AnchorMin = dot.AnchorMax = dot.AnchorMax with { X = 1 - dot.AnchorMax.X };
         dot.AnchoredPosition *= new Vector2(-1, 1);
@@ -114,7 +114,7 @@ public partial class RadialMenuGenerator : Component
 
     protected override void Created()
     {
-        // Nobody speaks to the hero over it.
+        // Hold the hero, so that no dialogue starts while the menu is open.
         ST.UIManager.coveredByWindow.While(this);
         (bgAlphaCache, glowAlphaCache) = (bg.Alpha, glowBg.Alpha);
         (pieContainerScaleCache, buttonContainerScaleCache) = (pieContainer.LocalScale.X, buttonContainer.LocalScale.X);

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A ring that fills while the hero is busy. It ends when he walks away or can no longer act.
-/// Ask <see cref="UIManager.RadialProgress"/> for one.
+/// A ring that fills while the hero is busy. It is canceled when he walks away or can no longer act.
+/// Create it with <see cref="UIManager.RadialProgress"/>.
 /// </summary>
 public partial class RadialProgressController : Component
 {
@@ -18,13 +18,13 @@ public partial class RadialProgressController : Component
     [NotAuthored] public Transform? distanceCheckTarget;
     [NotAuthored] public bool isReady;
 
-    /// <summary>The largest distance over the ground, squared.</summary>
+    /// <summary>Squared horizontal distance from the ring within which the target must stay.</summary>
     [NotAuthored] public float distanceCheck;
 
-    /// <summary>Measured instead of the target's place.</summary>
+    /// <summary>Position that is checked instead of the target's, or null.</summary>
     [NotAuthored] public Vector3? distanceCheckTargetOverride;
 
-    /// <summary>Runs whenever the ring ends, also when it was filled.</summary>
+    /// <summary>Called when the ring ends, even if it has been filled.</summary>
     [NotAuthored] public Action? onCancel;
 
     private static PlayerController? player => ST.GameplayManager?.player;
@@ -51,7 +51,7 @@ public partial class RadialProgressController : Component
         isReady = true;
     }
 
-    /// <summary>Ends the ring at once.</summary>
+    /// <summary>Removes the ring immediately.</summary>
     public void Cancel()
     {
         if (Object.IsBeingDestroyed)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Makes a rectangle as high as others together, and a margin.</summary>
+/// <summary>Makes a rectangle as high as several others together, plus a margin.</summary>
 public sealed partial class RectSizeSetter : Component
 {
     private const float Margin = 225;

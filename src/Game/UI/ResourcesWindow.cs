@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>Every currency that the player owns.</summary>
+/// <summary>The window that lists all currencies the player has.</summary>
 public partial class ResourcesWindow : PanelWindow
 {
     public Image glowBg = null!;
     public RectTransform resourceContainer = null!;
     public StatLineController currencyLinePrefab = null!;
 
-    /// <summary>Colour of amounts below their cap.</summary>
+    /// <summary>Color of amounts that are below the currency's cap.</summary>
     public Color defaultColor = new(1, 0.775f, 0.6f);
 
     protected override Pace Motion => Pace.Quick;
@@ -34,21 +34,21 @@ public partial class ResourcesWindow : PanelWindow
 
     private void AddCurrency(CurrencyType[] currencies)
     {
-        var wallet = ST.CurrencyManager;
+        var currencyManager = ST.CurrencyManager;
         foreach (var currency in currencies)
         {
-            long amount = wallet.GetAmount(currency);
+            long amount = currencyManager.GetAmount(currency);
             if (amount <= 0)
                 continue;
             var cell = currencyLinePrefab.Instantiate(resourceContainer);
-            cell.mainLine.Text = $"<size=47><sprite name=\"{wallet.GetCurrencyTag(currency)}\"></size><br>{ST.FormatNumber(amount)}";
-            cell.mainLine.Color = wallet.IsCurrencyCapped(currency) ? Color.Red : defaultColor;
+            cell.mainLine.Text = $"<size=47><sprite name=\"{currencyManager.GetCurrencyTag(currency)}\"></size><br>{ST.FormatNumber(amount)}";
+            cell.mainLine.Color = currencyManager.IsCurrencyCapped(currency) ? Color.Red : defaultColor;
             cell.button!.Object.Active = cell.button.Interactable = true;
             cell.button.Click.Add(() =>
             {
                 ST.AudioManager.PlaySound("ButtonPositive");
                 ST.UIManager.BubbleNotification(
-                    cell.mainLine.Transform, $"{wallet.GetCurrencyName(currency, 1)}, {wallet.GetCurrencyDesc(currency)}",
+                    cell.mainLine.Transform, $"{currencyManager.GetCurrencyName(currency, 1)}, {currencyManager.GetCurrencyDesc(currency)}",
                     targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 30, 0));
             });
         }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a run has brought: the hero stands still, and no news come meanwhile, nor afterwards what was news then.</summary>
+/// <summary>Base class of windows that show the result of a run. Meanwhile the hero can't act, and notifications are hidden and then discarded.</summary>
 public abstract partial class ResultWindow : PlainWindow
 {
     protected override string CloseSound => "ButtonPositive";
@@ -11,7 +11,7 @@ public abstract partial class ResultWindow : PlainWindow
         ui.coveredByWindow.While(this);
         ui.joyStick.OrNull()?.OnPointerUp();
         ui.SetNotificationsShown(false);
-        // It would lie over the result, which says the same.
+        // The banner would cover the result, which says the same.
         ui.RemoveAnimatedNotification();
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lines children up side by side over the whole width, by their scales: who grows takes room from the others.</summary>
+/// <summary>Arranges its children side by side over the whole width, in proportion to their scale. A child that grows takes space from the others.</summary>
 public sealed partial class ScaledRow : Component
 {
     protected override void LateFrame()
@@ -8,12 +8,12 @@ public sealed partial class ScaledRow : Component
         var row = (RectTransform)Transform;
         var children = row.Children;
         float all = 0;
-        // By number: this runs in every frame, and a list behind an interface would make an enumerator each time.
+        // Don't use foreach. This runs in every frame, and enumerating the list through its interface would allocate memory each time.
         for (int i = 0; i < children.Count; i++)
             all += children[i].LocalScale.X;
         if (all <= 0)
             return;
-        // In shares, so that they fit at once when the row changes its width.
+        // Set anchors instead of widths, so that the children immediately fit when the width of the row changes.
         float unit = 1 / all, left = 0;
         for (int i = 0; i < children.Count; i++)
         {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A cover that fades in before a scene change, outlives it, and fades out when the next scene stands.</summary>
+/// <summary>Covers the game during a scene change. It fades in before the change, and out when the next scene is ready.</summary>
 public partial class SceneTransitionFader : Component
 {
     private const float Pause = 0.25f;
@@ -22,7 +22,7 @@ public partial class SceneTransitionFader : Component
     public void FadeIn(float duration, Action? onComplete) =>
         Cover.TweenAlpha(1, duration).OnEnd(() => this.CallAfter(onComplete, Pause));
 
-    /// <summary>Shows the cover at once and fades it out, whatever scenes do.</summary>
+    /// <summary>Shows the cover immediately and fades it out, without waiting for a scene change.</summary>
     public void JustFadeOut()
     {
         ST.OnSceneTransitionComplete -= OnSceneTransitionComplete;

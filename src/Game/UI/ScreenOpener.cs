@@ -1,23 +1,22 @@
 namespace Game;
 
 /// <summary>
-/// For a menu button whose screen no code opens:
-/// <c>&lt;Button click="Open"&gt;&lt;ScreenOpener template="RedeemGiftCode"/&gt;&lt;/Button&gt;</c>.
+/// Lets a button open a template without code: <c>&lt;Button click="Open"&gt;&lt;ScreenOpener template="RedeemGiftCode"/&gt;&lt;/Button&gt;</c>.
 /// </summary>
 public sealed class ScreenOpener : Component
 {
     public string template = "";
 
-    /// <summary>So many touches open it. What only some people need is no button for everybody.</summary>
+    /// <summary>Number of clicks needed to open the template. A higher number hides features that only few people need.</summary>
     public int touches = 1;
 
-    private int touched;
+    private int clicks;
 
     public void Open()
     {
-        if (++touched < touches)
+        if (++clicks < touches)
             return;
-        touched = 0;
+        clicks = 0;
         if (Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect) is { } page)
             UIManager.WaitFor(page.Transform);
     }

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A cover with a round hole, as wide as another rectangle. What stands on the cover fades as the hole opens.</summary>
+/// <summary>A cover with a round hole, which is as wide as another rectangle. The content of the cover fades out while the hole grows.</summary>
 public sealed partial class ScreenWipe : MeshGraphic
 {
     private const int Parts = 64;
     public RectTransform hole = null!;
 
-    /// <summary>Follows the hole, so that touches go where the eye can see.</summary>
+    /// <summary>Lets clicks through the hole.</summary>
     public TouchHole? filter;
     public CanvasGroup? content;
 

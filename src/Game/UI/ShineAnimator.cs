@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>A light that runs over its image again and again.</summary>
+/// <summary>Lets a bright line sweep across its image repeatedly.</summary>
 public sealed partial class ShineAnimator : Component
 {
     public float duration = 1;
 
-    /// <summary>Seconds between two lights.</summary>
+    /// <summary>Seconds between one sweep and the next.</summary>
     public float interval = 1;
 
     protected override void Started()

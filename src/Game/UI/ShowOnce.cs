@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Its object is seen only once on this device.</summary>
+/// <summary>Shows its object only once on this device.</summary>
 public sealed partial class ShowOnce : Component
 {
     public string prefsKey = "ObjectShownKey";

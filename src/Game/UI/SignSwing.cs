@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Hangs on a window's ribbon: what it hangs on comes down like a sign on its chains and swings out.</summary>
+/// <summary>Lets its parent drop down and swing, like a sign on chains.</summary>
 public sealed partial class SignSwing : Component
 {
     private const float DropSeconds = 0.42f, Degrees = 2.6f, Seconds = 0.95f;
 
-    /// <summary>Units that it comes down.</summary>
+    /// <summary>Distance in units that the sign drops.</summary>
     public float drop = 110;
 
-    private float time = Seconds, lift, turn;
+    private float time = Seconds, lift, angle;
 
     public void Play() => time = 0;
 
@@ -23,12 +23,12 @@ public sealed partial class SignSwing : Component
         time += Time.RealStep;
         bool isOver = time >= Seconds;
         float newLift = isOver ? 0 : drop * (1 - Ease.OutBack.At(MathF.Min(1, time / DropSeconds)));
-        float newTurn = isOver ? 0 : Degrees * MathF.PI / 180 * MathF.Exp(-3.6f * time) * MathF.Cos(13 * time);
+        float newAngle = isOver ? 0 : Degrees * MathF.PI / 180 * MathF.Exp(-3.6f * time) * MathF.Cos(13 * time);
         var window = (RectTransform)Transform.Parent!;
-        // It turns about its upper edge.
+        // The sign rotates around its upper edge.
         float above = window.Height * (1 - window.Pivot.Y);
-        window.AnchoredPosition += new Vector2((MathF.Sin(newTurn) - MathF.Sin(turn)) * above, newLift - lift);
-        window.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, newTurn - turn);
-        (lift, turn) = (newLift, newTurn);
+        window.AnchoredPosition += new Vector2((MathF.Sin(newAngle) - MathF.Sin(angle)) * above, newLift - lift);
+        window.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, newAngle - angle);
+        (lift, angle) = (newLift, newAngle);
     }
 }

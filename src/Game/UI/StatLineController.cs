@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>A line of a list of stats; the screen that makes it fills it.</summary>
+/// <summary>One line in a list of stats. The window that creates it also fills it.</summary>
 public sealed partial class StatLineController : Component
 {
     public Label mainLine = null!;
     public Label? rollLine;
     public Button? button;
 
-    /// <summary>Paper behind dark writing.</summary>
+    /// <summary>Paper background for dark text.</summary>
     public Image? strip;
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Holds the scroll view of a row of such pages.</summary>
+/// <summary>Refers to the scroll view of a row of pages (see <see cref="StretchedHorizontalScrollItem"/>).</summary>
 public sealed partial class StretchedHorizontalRectGroup : Component
 {
     public ScrollView? scrollRect;

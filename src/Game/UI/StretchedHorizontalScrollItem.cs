@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A page as wide as the interface.</summary>
+/// <summary>Keeps its rectangle as wide as the game window.</summary>
 public sealed partial class StretchedHorizontalScrollItem : Component
 {
     private float width;

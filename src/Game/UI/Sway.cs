@@ -3,37 +3,36 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Small motion of what is never quite still: a lantern sways, a finger bobs, a light flickers, a red dot hops.
-/// It adds to whatever else moves the picture.
+/// Keeps a UI element slightly in motion: a lantern sways, a light flickers, a badge hops. Can be combined with other animations of the same element.
 /// </summary>
 public sealed partial class Sway : Component
 {
-    /// <summary>Degrees to each side.</summary>
+    /// <summary>Rotation to each side in degrees.</summary>
     public float angle;
 
-    /// <summary>Units up and down.</summary>
+    /// <summary>Movement up and down in units.</summary>
     public float bob;
 
-    /// <summary>Share by which it grows and shrinks.</summary>
+    /// <summary>Share (0 to 1) by which the element grows and shrinks.</summary>
     public float breathe;
 
-    /// <summary>Share of its light that comes and goes.</summary>
+    /// <summary>Share (0 to 1) of the opacity that flickers.</summary>
     public float flicker;
 
-    /// <summary>Height of two quick hops, once a period.</summary>
+    /// <summary>Height in units of two quick hops in each period.</summary>
     public float hop;
 
-    /// <summary>Seconds of a swing.</summary>
+    /// <summary>Seconds that a full movement takes.</summary>
     public float period = 3.2f;
 
     private Graphic? light;
-    private float start, height, turn, brightness = 1;
+    private float start, height, rotation, brightness = 1;
     private Vector3 stretch = Vector3.One;
 
     protected override void Activated()
     {
         light = Get<Graphic>();
-        // Neighbours do not move in step.
+        // Otherwise neighboring elements would move in sync. Badges are meant to hop together.
         start = Random.Shared.NextSingle() * (hop > 0 ? 0 : period);
     }
 
@@ -65,8 +64,8 @@ public sealed partial class Sway : Component
         if (angle != 0)
         {
             float now = angle * MathF.Sin(phase);
-            Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (now - turn) * MathF.PI / 180);
-            turn = now;
+            Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (now - rotation) * MathF.PI / 180);
+            rotation = now;
         }
         if (flicker == 0 || light is null)
             return;

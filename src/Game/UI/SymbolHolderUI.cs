@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A symbol over something in the world. Its ring can fill while the hero stays close.</summary>
+/// <summary>A symbol above an object in the world. Its ring can fill while the hero stays close.</summary>
 public partial class SymbolHolderUI : Component
 {
     private const float PlacedHeight = 5;
     private const float FollowingHeight = 6;
 
-    /// <summary>The hero's squared distance on the ground at which a fill ends.</summary>
-    private const float Reach = 10;
+    /// <summary>Squared horizontal distance within which the hero must stay while the ring fills.</summary>
+    private const float SqrRange = 10;
 
     public CanvasGroup group = null!;
 
-    /// <summary>Its colour is that of the hollow of an outlined icon.</summary>
+    /// <summary>Its color also fills the inside of icons that are only outlined.</summary>
     public Image background = null!;
     public Image symbol = null!;
     public Image outline = null!;
@@ -29,8 +29,8 @@ public partial class SymbolHolderUI : Component
 
     private static PlayerController? player => ST.Hero;
 
-    /// <param name="filled">Off: only the icon's outline has the colour.</param>
-    /// <param name="iconColor">None = white.</param>
+    /// <param name="filled">Whether the whole icon is colored, or only its outline.</param>
+    /// <param name="iconColor">Color of the icon. The default value stands for white.</param>
     public void SetSymbol(
         Vector3 position, string iconKey, bool filled = true, bool circled = false, Transform? attachTo = null, float scale = 1, float offset = 0,
         Color iconColor = default)
@@ -91,7 +91,7 @@ public partial class SymbolHolderUI : Component
         Get<FaceCamera>()?.UpdateBillboard();
         if (!startedProcess || player is not { } hero)
             return;
-        if (!hero.CanOperate || attachTo.Alive() && (attachTo.Position - hero.Transform.Position).Flat().LengthSquared() > Reach)
+        if (!hero.CanOperate || attachTo.Alive() && (attachTo.Position - hero.Transform.Position).Flat().LengthSquared() > SqrRange)
             Cancel();
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Gives a label the height that its text needs.</summary>
+/// <summary>Keeps a label as high as its text.</summary>
 public sealed partial class TMPHeightFitter : Component
 {
     public Label? tmp;

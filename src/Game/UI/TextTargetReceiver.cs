@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets authored events write a text.</summary>
+/// <summary>Lets events in templates change a text.</summary>
 public sealed partial class TextTargetReceiver : Component
 {
     public Label? label;

@@ -2,12 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-// The Escape key, and Enter for questions, lessons and whatever a click continues.
+// What the Escape and Enter keys do.
 public partial class UIManager
 {
     /// <summary>
-    /// Goes on from a lesson's step; closes the window on top as a touch on its cross would; without one it leads from a page back to the world,
-    /// and there it opens and closes the menu.
+    /// Handles the Escape key: skips a step of a tutorial, closes the topmost window, returns from a page to the world, or opens or closes the menu there.
     /// </summary>
     internal void GoBack()
     {
@@ -15,11 +14,11 @@ public partial class UIManager
             return;
         if (Scene.FindAll<DropDown>().Find(static list => list.IsOpen) is { } open)
             open.Close();
-        else if (Scene.FindAll<Button>().FindLast(IsReachableCross) is { } cross)
+        else if (Scene.FindAll<Button>().FindLast(IsReachableCloseButton) is { } closeButton)
         {
-            // Not while the window is still opening.
-            if (cross.Reacts)
-                cross.Click.Raise(cross);
+            // While the window is still opening, nothing happens.
+            if (closeButton.Reacts)
+                closeButton.Click.Raise(closeButton);
         }
         else if (Scene.FindAll<GenericPopUp>()
             .FindLast(static question => question is { putOff: not null, buttons: [{ button.Rect.IsReachable: true }, ..] }) is { } question)
@@ -29,17 +28,17 @@ public partial class UIManager
         }
         else if (Scene.FindAll<Button>().FindLast(static button => button.Object.Name == "ExitTab" && button.Rect.IsReachable) is { } exit)
             exit.Click.Raise(exit);
-        // Some windows close only by a touch beside them.
+        // Some windows can only be closed by a click next to them.
         else if (Pointer.PartAt(Vector2.One)?.Get<Button>() is { Reacts: true } beside && beside.Object.GetInParents<Window>() is not null)
             beside.Click.Raise(beside);
-        // It is paid for: the way out leads through it.
+        // The player has paid for the chest, so continue opening it instead of closing it.
         else if (Scene.FindFirst<ShopTreasureChestInterface>() is { } chest)
             chest.ProcessTap();
         else if (headerController.OrNull()?.menuDropdown is { isOpen: true } entries)
             entries.Close();
         else if (showMenuButton.Rect.IsReachable)
             OnShowMenuButtonPressed();
-        // In a mode: to leave it, or to the options.
+        // In a game mode, open the small menu, which contains the options and the way out of the mode.
         else if (uiHidden && headerController.OrNull() is { breadCrumbButtonGame: { Reacts: true, Rect.IsReachable: true } } header)
             header.BreadCrumbButtonOnClick();
         else if (footer.OrNull() is { } bar
@@ -51,14 +50,14 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Nothing else would lead out of it.</summary>
+    /// <summary>Returns whether a page is open that the player can't leave with the footer, because it is hidden.</summary>
     private bool IsPageWithoutBar(FooterController bar) => !IsOnWorldTab && (uiHidden || !bar.Object.Active);
 
     /// <summary>
-    /// Presses the green button of the question on top, unless that costs something, or goes on from a page that a click continues;
-    /// without them it follows the lesson.
+    /// Handles the Enter key: presses the topmost button that Enter may press (see <see cref="Button.IsYes"/>). If there is none, does what the tutorial asks
+    /// for.
     /// </summary>
-    private static void SayYes()
+    private static void Confirm()
     {
         if (Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable) is { } yes)
             yes.Press();
@@ -66,7 +65,7 @@ public partial class UIManager
             ST.TutorialManager.OrNull()?.Obey();
     }
 
-    private static bool IsReachableCross(Button button) =>
+    private static bool IsReachableCloseButton(Button button) =>
         (button.IsWayOut || button.Object.Name is "Cancel" or "CancelButton" or "DoneButton"
             || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase))
         && button.Rect.IsReachable;

@@ -2,15 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-// Showing and hiding canvases, touch blockers, places on the screen.
+// Showing and hiding canvases, blocking clicks, and positions on the screen.
 public partial class UIManager
 {
-    /// <summary>Stops touches while a screen loads; one object, not a count.</summary>
+    /// <summary>Blocks clicks while a window loads, or null. Several windows share it, so the first one that has loaded removes it.</summary>
     [NotAuthored] public SceneObject? activeGenericBlocker;
 
     public void HideAllMainCanvas(bool hide) => allCanvasGroup.Active = !hide;
 
-    /// <summary>Clears the view for a screen with 3D models; the header and others can be shown again one by one.</summary>
+    /// <summary>
+    /// Hides the overlay canvases to make space for a page with 3D models, or shows them again. Single canvases, such as the header, can be shown afterwards.
+    /// </summary>
     public void HideOverlayCanvas(bool hide)
     {
         Behind3DCanvas.Object.Active = !hide;
@@ -33,7 +35,9 @@ public partial class UIManager
 
     public void Enable3dUI(bool enable) => MainCanvasRect3D.Object.Active = enable;
 
-    /// <summary>For a page with figures that closes: of the tabs behind it only the world has none.</summary>
+    /// <summary>
+    /// Hides the canvas for 3D models when a page that uses it closes. If another tab than the world is open, the canvas stays, because that tab may need it.
+    /// </summary>
     public void Leave3dUI()
     {
         if (footer.OrNull()?.activeTabIndex == FooterController.World)
@@ -48,7 +52,7 @@ public partial class UIManager
 
     public void SetNotificationsShown(bool isShown) => notificationCanvasGroup.Alpha = isShown ? 1 : 0;
 
-    /// <summary>Fades a cover over the whole screen away.</summary>
+    /// <summary>Covers the whole game window and fades the cover out.</summary>
     public void FadeOut(float duration = 0.4f)
     {
         var cover = fadeOutPrefab.Instantiate();
@@ -63,7 +67,7 @@ public partial class UIManager
             group.TweenAlpha(1, 0.5).From(0);
     }
 
-    /// <summary>Stops touches while a screen loads, and lets them through again.</summary>
+    /// <summary>Blocks clicks while a window loads, or stops blocking them.</summary>
     public void MenuOpenRequest(bool active)
     {
         if (active)
@@ -76,7 +80,7 @@ public partial class UIManager
         activeGenericBlocker = null;
     }
 
-    /// <summary>A touch blocker that outlives scenes; the caller destroys it.</summary>
+    /// <summary>Creates an object that blocks all clicks, even after a scene change. The caller must destroy it.</summary>
     public SceneObject CreateRayCastBlocker()
     {
         var blocker = overallRayCastBlockerPrefab.Instantiate();
@@ -86,7 +90,7 @@ public partial class UIManager
 
     internal readonly List<RectTransform> openPages = [];
 
-    /// <summary>Header and footer are as wide as the page between them, also where that is shown smaller.</summary>
+    /// <summary>Makes the header and footer as wide as the page between them, and scales them down together with it.</summary>
     internal void FitBars()
     {
         float width = 0, height = 0;
@@ -98,25 +102,25 @@ public partial class UIManager
 
     public Vector2 GetSize() => MainCanvasRect.Size;
 
-    /// <summary>Pushes back what stands too far over the screen's edge.</summary>
-    /// <param name="gap">Between it and the edge then.</param>
+    /// <summary>Moves a rectangle back if it extends more than 25 units beyond the edge of the game window.</summary>
+    /// <param name="gap">Additional distance by which the rectangle is moved back.</param>
     public void KeepWithinScreen(RectTransform rect, float gap) => KeepWithin(GetSize(), rect, gap);
 
-    /// <summary>The same for what can be seen while the main canvas is hidden, and doesn't know the window's size.</summary>
+    /// <summary>Like <see cref="KeepWithinScreen"/>, but also works while the main canvas is hidden, because its size isn't needed.</summary>
     internal static void KeepWithin(Vector2 screen, RectTransform rect, float gap, float allowance = 25)
     {
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
         var place = rect.AnchoredPosition + origin;
         var half = rect.Size / 2 - new Vector2(allowance);
-        rect.AnchoredPosition = new Vector2(Held(place.X, half.X, screen.X), Held(place.Y, half.Y, screen.Y)) - origin;
+        rect.AnchoredPosition = new Vector2(Clamp(place.X, half.X, screen.X), Clamp(place.Y, half.Y, screen.Y)) - origin;
 
-        float Held(float at, float half, float size) =>
+        float Clamp(float at, float half, float size) =>
             at + half > size ? size - half - gap
             : at - half < 0 ? half + gap
             : at;
     }
 
-    /// <summary>Place and size of a rectangle on the screen.</summary>
+    /// <summary>Returns the position and size of a rectangle on the screen.</summary>
     public static Rect RectTransformToScreenSpace(RectTransform r)
     {
         var size = r.Size * new Vector2(r.Scale.X, r.Scale.Y);

@@ -3,23 +3,23 @@ using System.Numerics;
 
 namespace Game;
 
-// Menu and play mode, the start screen, and the rules that switch between them.
+// The start screen, and when to switch between menu and play mode.
 public partial class UIManager
 {
-    /// <summary>The player level that opens the side buttons of the main menu.</summary>
+    /// <summary>Hero level from which the main menu has side buttons.</summary>
     private const int MenuLevel = 7;
 
-    /// <summary>Seconds without a reason for play mode until the menu comes back.</summary>
+    /// <summary>Seconds until the menu appears again when nothing requires play mode.</summary>
     private const float IdleTime = 6;
     private const float checkRedBadgeInterval = 1;
 
-    /// <summary>The player has asked for the menu, maybe in the middle of a fight: it stays until he takes a step or closes it.</summary>
+    /// <summary>Whether the player has opened the menu. It then stays open, even during a fight, until the hero moves or the player closes it.</summary>
     private bool wantsMenu;
 
-    /// <summary>True in play mode.</summary>
+    /// <summary>Whether the game is in play mode.</summary>
     [NotAuthored] public bool uiHidden;
 
-    /// <summary>Menu buttons stand along the sides of the world.</summary>
+    /// <summary>Whether the side buttons of the main menu are shown.</summary>
     internal bool HasSideMenus => !uiHidden && ST.GameplayManager.playerLevelController.playerLevel >= MenuLevel;
 
     [NotAuthored] public UiMode currentUiMode;
@@ -28,26 +28,26 @@ public partial class UIManager
 
     public event Action<UiMode>? OnPlayUiStateChange;
 
-    /// <summary>Without a footer there is nothing but the world.</summary>
+    /// <summary>Whether the world tab is open. Always true if there is no footer.</summary>
     private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == FooterController.World;
 
-    // The start.
+    // The start screen.
 
-    /// <summary>The hand-over at the start of the game; the hub runs it once the world has loaded.</summary>
+    /// <summary>Shows the start screen or starts the game. <see cref="GameplayManager"/> runs this after the world has loaded.</summary>
     public new IEnumerator Started()
     {
         while (ST.Hero is null || footer.Alive() && !WorldTab.Alive())
             yield return null;
         OpenSelectionFlowMenu();
-        // What shows through can be used.
+        // The game can already be used while the cover fades out.
         loading.BlocksTouches = false;
         loading.TweenAlpha(0, IsCustomized ? 0.25 : 5).From(1).OnEnd(() => loading.Object.Active = false);
     }
 
-    /// <summary>Has chosen his looks.</summary>
+    /// <summary>Whether the player has customized the hero.</summary>
     internal static bool IsCustomized => ST.SaveManager.playerAccountData.outfitData.initialCustomizationDone;
 
-    /// <summary>Leaves the start button to the player; the first time the game begins by itself.</summary>
+    /// <summary>Shows the start screen. In the first session, or if the hero hasn't been customized yet, starts the game immediately.</summary>
     public void OpenSelectionFlowMenu()
     {
         if (ST.SaveManager.GetSessionCount() == 0 || !IsCustomized)
@@ -70,7 +70,7 @@ public partial class UIManager
         ST.CameraManager.SwitchToGame();
     }
 
-    /// <summary>Header, footer and news leave the start screen to its scenery.</summary>
+    /// <summary>Shows the header, the footer and notifications, or hides them for the start screen.</summary>
     private void ShowBars(bool show)
     {
         foreach (var canvas in new[] { HeaderCanvasRect, FooterCanvasRect })
@@ -84,9 +84,9 @@ public partial class UIManager
             joyStick.Object.Active = show;
     }
 
-    // The two modes.
+    // Menu and play mode.
 
-    /// <summary>Play mode: the footer slides away, the quest tracker comes.</summary>
+    /// <summary>Switches to play mode: hides the footer and shows the quest tracker.</summary>
     public void UIPlayMode()
     {
         if (uiHidden)
@@ -101,7 +101,7 @@ public partial class UIManager
         OnPlayUiStateChange?.Invoke(UiMode.Game);
     }
 
-    /// <summary>Menu mode: footer and menus are there again.</summary>
+    /// <summary>Switches to menu mode: shows the footer and hides the quest tracker.</summary>
     public void UIVisibleMode()
     {
         if (!uiHidden)
@@ -116,7 +116,7 @@ public partial class UIManager
         OnPlayUiStateChange?.Invoke(UiMode.Menu);
     }
 
-    /// <summary>It leads out of play mode, but not where there is no menu to lead to.</summary>
+    /// <summary>Shows the menu button in play mode, unless the footer is hidden or the hero is in a game mode, where there is no menu.</summary>
     public void ShowMenuButton() => showMenuButton.Object.Active =
         uiHidden && footer.OrNull()?.Object.Active != false && ST.GameplayManager.OrNull() is not { gameMode: not GameMode.OpenWorld };
 
@@ -135,20 +135,18 @@ public partial class UIManager
             open(footer);
     }
 
-    // Every frame.
-
     protected override void Frame()
     {
         if (Keys.WasPressed(Key.Escape))
             GoBack();
-        // With Alt it belongs to the window.
+        // Alt+Enter switches to full screen.
         else if (Keys.WasPressed(Key.Enter) && !Keys.IsWith(Key.Alt))
-            SayYes();
+            Confirm();
         if (ST.GameplayManager?.IsInGame() != true)
             return;
         if (currentUiMode == UiMode.Menu && ST.GameplayManager.IsInBossFight())
         {
-            // The page gives way to the fight: without the bar nothing would lead out of it.
+            // Close the page before the fight, because without the footer the player couldn't leave it anymore.
             if (!IsOnWorldTab)
             {
                 footer!.RedirectToGameplay();
@@ -177,7 +175,7 @@ public partial class UIManager
             return;
         }
         timeSinceStoppedMoving += Time.Step;
-        // Whoever stops to click a reminder would find the menu in its place.
+        // Delay the menu while the player moves the mouse to a reminder. Otherwise the menu would take its place.
         if (IsReminding && Pointer.IsMouse && Pointer.Movement != Vector2.Zero)
             HoldMenusBack(1.5f);
         if (timeSinceStoppedMoving >= IdleTime)
@@ -187,7 +185,7 @@ public partial class UIManager
     private bool IsReminding =>
         heroTabSomethingToEquipNotification.OrNull()?.Object.ActiveInHierarchy == true || masteryTabUnSpentPointNotification.OrNull()?.Object.ActiveInHierarchy == true;
 
-    /// <summary>Somebody speaks: the menus would cover his words.</summary>
+    /// <summary>Keeps the menu from appearing for some seconds, for example because it would cover what an NPC says.</summary>
     internal void HoldMenusBack(float seconds) => timeSinceStoppedMoving = MathF.Min(timeSinceStoppedMoving, IdleTime - seconds);
 
     private bool IsPlaying()
@@ -200,7 +198,7 @@ public partial class UIManager
             || questUiOpen;
     }
 
-    /// <summary>Somebody is after him, or has just struck.</summary>
+    /// <summary>Whether an enemy is fighting the hero or has just hit him.</summary>
     private static bool IsHunted
     {
         get
@@ -215,7 +213,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Moves, and is seen doing so.</summary>
+    /// <summary>Returns whether the hero is moving while the world tab is open.</summary>
     public bool CheckIfPlayerIsMoving() => IsOnWorldTab && ST.GameplayManager.player.rb.Velocity.Length() > 0.5f;
 
     public void HandleShowMenuRedBadge()

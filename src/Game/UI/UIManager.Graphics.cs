@@ -1,9 +1,11 @@
 namespace Game;
 
-// The window's shape, resolution and quality.
+// The aspect ratio of the game window, the resolution and the graphics quality.
 public partial class UIManager
 {
-    /// <summary>Longer side over shorter side, the shape's name, and how far the height rules the scale.</summary>
+    /// <summary>
+    /// Known aspect ratios (longer side divided by shorter side), and how much the height determines the scale of the canvases there (0 to 1).
+    /// </summary>
     private static readonly (float Ratio, ScreenType Type, float Match)[] shapes =
     [
         (2.44f, ScreenType.GoogleFlip, 0.7f),
@@ -15,10 +17,10 @@ public partial class UIManager
     [NotAuthored] public ScreenType activeDeviceScreenType;
     [NotAuthored] public bool CanvasScaleSet;
 
-    /// <summary>Asks a phone to hide its own bars; a desktop has none.</summary>
+    /// <summary>Hides the system bars on a phone. Null on a desktop.</summary>
     public static Action? EnterImmersiveMode { get; set; }
 
-    /// <summary>Fits the canvases to the window's shape, once a run.</summary>
+    /// <summary>Adapts the scale of the canvases to the aspect ratio of the game window. Only the first call has an effect.</summary>
     public void UpdateCanvasScaler()
     {
         if (CanvasScaleSet)
@@ -39,10 +41,10 @@ public partial class UIManager
         }
     }
 
-    /// <param name="i">Width of the picture in pixels; never more than the display has.</param>
+    /// <param name="i">Width in pixels at which the world is rendered, see <see cref="Quality.RenderWidth"/>.</param>
     public static void SetResolution(int i, int fps)
     {
-        // The window keeps its size: a smaller picture is stretched, a larger one ends at the window, however wide that will be.
+        // This doesn't change the size of the game window. The rendered image is scaled to fit it.
         Quality.RenderWidth = i & ~1;
         Quality.FrameRate = fps;
         try
@@ -55,7 +57,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Takes over the graphics choices of the options.</summary>
+    /// <summary>Applies the graphics options.</summary>
     public static void ApplyOptions(bool applyCamera = true, bool fromOptions = false)
     {
         var options = SaveManager.options;

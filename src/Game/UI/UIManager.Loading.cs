@@ -1,12 +1,14 @@
 namespace Game;
 
-// Screens that cover a wait.
+// Loading screens.
 public partial class UIManager
 {
-    /// <summary>The loading screen. Without an action nothing shows until the owner runs its <see cref="LoadingController.Started"/>.</summary>
-    /// <param name="invokeOnComplete">Runs once the screen has appeared.</param>
-    /// <param name="overrideTip">Null keeps the template's own tip.</param>
-    /// <param name="place">Where one travels to (see <see cref="JourneyData"/>); without it he stays in this world.</param>
+    /// <summary>
+    /// Creates a loading screen. If <paramref name="invokeOnComplete"/> is null, the caller must run <see cref="LoadingController.Started"/> to show it.
+    /// </summary>
+    /// <param name="invokeOnComplete">Called when the screen has appeared.</param>
+    /// <param name="overrideTip">The tip to show, or null for one of the standard tips.</param>
+    /// <param name="place">Destination (see <see cref="JourneyData"/>), or null if the hero stays in this world.</param>
     public LoadingController Loading(Action? invokeOnComplete, string? overrideTip = "", string? place = null)
     {
         var screen = loadingPrefab.Instantiate(OverlayCanvasRect);
@@ -20,7 +22,7 @@ public partial class UIManager
         return screen;
     }
 
-    /// <summary>A window that blocks everything; the caller destroys it.</summary>
+    /// <summary>Opens a window that blocks all clicks. The caller must destroy it.</summary>
     public SceneObject ShowGenericLoading(string? title = "")
     {
         var window = genericBlockerWindowPrefab.Instantiate(OverlayCanvasRect);

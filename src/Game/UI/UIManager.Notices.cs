@@ -2,38 +2,38 @@ using System.Numerics;
 
 namespace Game;
 
-// Notices that stop nobody: feed lines, bubbles, countdowns, cast bars, rings, flashes.
+// Notifications, banners, bubbles, countdowns, cast bars, rings and flashes. They don't interrupt the game.
 public partial class UIManager
 {
-    /// <summary>Longer texts of bubbles are broken into several lines.</summary>
-    private const int LongestBubbleLine = 50;
+    /// <summary>Maximum number of characters in a line of a bubble. Only the last line may be slightly longer.</summary>
+    private const int MaxBubbleLine = 50;
 
     [NotAuthored] public RadialProgressController? activeRadialProgress;
     [NotAuthored] public HeroPowerIncreased? activeHeroPowerIncrease;
 
-    /// <summary>While this is shown, new hero power is told below it: what stands above is being read.</summary>
+    /// <summary>While this is shown, increases of the hero's power appear below it, because the player is reading the text above.</summary>
     [NotAuthored] public RectTransform? powerNoticeBelow;
     [NotAuthored] public List<SceneObject> heroicModeVfx = [];
 
-    /// <summary>Mutes gains of currencies.</summary>
+    /// <summary>Whether to hide notifications about currencies that the player gains.</summary>
     [NotAuthored] public bool disableCurrencyNotification;
 
     private AnimatedNotification? shownNotification, bossCall;
 
-    /// <summary>Real time from which the edges may flash again.</summary>
+    /// <summary>Real time from which the edges of the screen may flash again.</summary>
     private double nextPulse;
 
-    /// <summary>The notice about test items was shown a moment ago.</summary>
+    /// <summary>Whether the notification about test items has just been shown.</summary>
     [NotAuthored] public bool testDummyTextShown;
 
-    /// <summary>Adds a line to the notification feed, if the player wants to see its kind. System lines are always shown.</summary>
+    /// <summary>Adds a line to the notification feed if the player's options allow its type. System notifications are always shown.</summary>
     public void AddNotification(string message, NotificationType notificationType)
     {
         if (IsWanted(notificationType))
             notificationFeedController.OrNull()?.AddNotification(message);
     }
 
-    /// <summary>Adds a gain to the feed's line of that currency.</summary>
+    /// <summary>Shows in the notification feed that the player has gained a currency.</summary>
     public void AddNotification(CurrencyType type, long amount, NotificationType notificationType)
     {
         bool isMuted = notificationType != NotificationType.System && (viewingSeasonalEventPanel.Count > 0 || disableCurrencyNotification);
@@ -52,17 +52,17 @@ public partial class UIManager
 
     public void ClearNotifications() => notificationFeedController.OrNull()?.ClearNotifications();
 
-    /// <summary>After every change of the options.</summary>
+    /// <summary>Called after each change of the options.</summary>
     public void CheckForOptionStatus()
     {
         if (SaveManager.options.showNotificationFeedMessages)
             notificationFeedController.OrNull()?.UpdatePosition();
     }
 
-    /// <param name="dontDestroy">The line stays; else it goes after 4 s.</param>
+    /// <param name="dontDestroy">Whether the message stays until other code removes it. Otherwise it disappears after 4 seconds.</param>
     public void AddMessage(string message, bool dontDestroy = false, bool compact = false)
     {
-        if (Make<LoadingMessageFeedPrefabController>("MessageFeed", overlayMessageFeed) is not { } line)
+        if (Create<LoadingMessageFeedPrefabController>("MessageFeed", overlayMessageFeed) is not { } line)
             return;
         line.dontDestroy = dontDestroy;
         line.text.Text = message;
@@ -70,10 +70,12 @@ public partial class UIManager
             line.SetCompact();
     }
 
-    /// <summary>At once, in place of the one before: it may be about the seconds that are left.</summary>
+    /// <summary>
+    /// Shows a banner immediately, in place of the previous one. While a boss's warning is shown, the message appears above the hero instead.
+    /// </summary>
     public void ShowAnimatedNotification(string message, Color color, float duration = 2.5f)
     {
-        // What a boss calls may save the hero's life.
+        // Don't replace the boss's warning, because it may save the hero's life.
         if (bossCall.Alive() && ST.GameplayManager.IsInBossFight())
             ST.FloatingTextManager.ShowFloatingText(
                 ST.GameplayManager.player.Transform.Position, message, duration, 8, color: color, type: FloatingTextType.Notification);
@@ -81,17 +83,17 @@ public partial class UIManager
             ShowBanner(message, color, duration);
     }
 
-    /// <summary>Only the next call of a boss takes its place.</summary>
+    /// <summary>Shows a boss's warning as a banner. During the fight, only the boss's next warning replaces it.</summary>
     public AnimatedNotification? ShowBossCall(string message, Color color, float duration) => bossCall = ShowBanner(message, color, duration);
 
     private AnimatedNotification? ShowBanner(string message, Color color, float duration)
     {
         shownNotification.OrNull()?.Object.Destroy();
-        shownNotification = Make<AnimatedNotification>("AnimatedNotification", MessageFeedCanvas);
+        shownNotification = Create<AnimatedNotification>("AnimatedNotification", MessageFeedCanvas);
         if (shownNotification is not null)
         {
             banner.While(shownNotification);
-            // Under a tall header the boss's name stands below his bar.
+            // In game modes with a tall header, the boss's name is where the banner normally appears.
             if (ST.GameplayManager.OrNull()?.Rules.header == ModeHeader.Tall && bossHeaderController.OrNull()?.Object.Active == true)
                 ((RectTransform)shownNotification.Transform).AnchoredPosition -= new Vector2(0, 105);
             shownNotification.ShowNotification(message, color, duration);
@@ -101,11 +103,11 @@ public partial class UIManager
 
     public void RemoveAnimatedNotification() => shownNotification.OrNull()?.Object.Destroy();
 
-    /// <summary>Whether a name, a new level or a win can have the middle of the world now.</summary>
+    /// <summary>Whether there is space for a banner in the center, for example for a region's name or a new level.</summary>
     public bool HasRoomForBanner => IsOnWorldTab && !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
-    /// <summary>A speech bubble beside its target.</summary>
-    /// <param name="offset">Its negative is added; without one the bubble hangs 200 below.</param>
+    /// <summary>Shows a speech bubble next to its target.</summary>
+    /// <param name="offset">Subtracted from the target's position. By default the bubble is 200 units below the target.</param>
     public void BubbleNotification(
         Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
         TutorialTargetType targetType = TutorialTargetType.RectTransformSSCamera, Vector3? offset = null)
@@ -118,30 +120,30 @@ public partial class UIManager
         };
         var lines = BubbleLines(setText);
         var bubble = bubbleNotifPrefab.Instantiate(parent);
-        // Each further line takes room, and time to be read.
+        // Each additional line needs space, and time to be read.
         bubble.bubbleRectSizeY = 150 + 40 * (lines.Count - 1);
         bubble.text.Text = string.Join('\n', lines);
         (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, duration + 1.1f * (lines.Count - 1));
         (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
-        bubble.offset = offset is { } way ? new(-way.X, -way.Y, 0) : new(0, -200, 0);
+        bubble.offset = offset is { } direction ? new(-direction.X, -direction.Y, 0) : new(0, -200, 0);
         if (attachToTarget)
             bubble.attachToTargetTransform = target;
-        if (colorBg is { } ground)
-            bubble.bg.Color = ground;
-        if (colorText is { } letters)
-            bubble.text.Color = letters;
+        if (colorBg is { } background)
+            bubble.bg.Color = background;
+        if (colorText is { } textColor)
+            bubble.text.Color = textColor;
         bubble.Pop();
         bubble.Transform.SetAsLastSibling();
     }
 
     private static List<string> BubbleLines(string text)
     {
-        // A few letters too many are better than a line of them.
-        const int longestLast = LongestBubbleLine + 8;
+        // A last line that is slightly too long looks better than an additional line with a few characters.
+        const int maxLastLine = MaxBubbleLine + 8;
         List<string> lines = [];
-        while (RichText.Strip(text).Length > (lines.Count == 0 ? LongestBubbleLine : longestLast))
+        while (RichText.Strip(text).Length > (lines.Count == 0 ? MaxBubbleLine : maxLastLine))
         {
-            int blank = text.LastIndexOf(' ', LongestBubbleLine);
+            int blank = text.LastIndexOf(' ', MaxBubbleLine);
             if (blank <= 0 || blank == text.Length - 1)
                 break;
             lines.Add(text[..blank]);
@@ -151,7 +153,7 @@ public partial class UIManager
         return lines;
     }
 
-    /// <summary>At most every 2 s, however often the forbidden is tried.</summary>
+    /// <summary>Tells the player that something isn't possible with test items, at most once every 2 seconds.</summary>
     public void ShowTestItemText()
     {
         if (testDummyTextShown)
@@ -161,14 +163,14 @@ public partial class UIManager
         this.CallAfter(() => testDummyTextShown = false, 2);
     }
 
-    /// <summary>A banner that warns and removes itself.</summary>
+    /// <summary>Shows a warning that disappears after a few seconds. Returns null if its template is missing.</summary>
     public async Task<GenericWarningUI?> ShowWarningUI(string mainTxt, string detailTxt, Color? color1 = null, Color? color2 = null)
     {
         var made = await ST.ContentManager.InstantiatePrefab("GenericWarning", parent: OverlayCanvasRect, source: PrefabSource.UI);
         var warning = made?.Get<GenericWarningUI>();
         if (warning is null)
             return null;
-        // In a wide window a new level and the hero's power stand in its place.
+        // In a wide game window, the celebration of a new level and the hero's power need its usual position.
         if (isCelebrating && Canvas.IsWide)
             ((RectTransform)warning.Transform).AnchoredPosition -= new Vector2(0, 270);
         banner.While(warning);
@@ -178,7 +180,7 @@ public partial class UIManager
 
     public void ShowCountdownNumber(int number)
     {
-        if (Make<Label>("CountDown", OverlayCanvasRect) is not { } label)
+        if (Create<Label>("CountDown", OverlayCanvasRect) is not { } label)
             return;
         label.Text = number.ToString();
         label.TweenAlpha(1, 0.25).From(0).OnEnd(() => label.TweenAlpha(0, 0.25).Delay(0.5));
@@ -186,7 +188,7 @@ public partial class UIManager
         label.Object.Destroy(1.1);
     }
 
-    /// <summary>Counts down to 0, a number a second, at once.</summary>
+    /// <summary>Immediately starts a countdown to 0 that shows one number per second.</summary>
     public void CountDownFrom(int seconds)
     {
         for (int i = seconds; i >= 0; i--)
@@ -202,12 +204,12 @@ public partial class UIManager
         }
     }
 
-    /// <summary>A bar over an actor; the caller keeps it and ends it.</summary>
+    /// <summary>Creates a bar above an actor. It disappears together with the actor, or when the caller destroys it.</summary>
     public GenericCastBar CreateCastBar(
         Transform ownerTransform, Vector3 offset, string text, Color color1, Color color2, float duration, float width = 10, float height = 2,
         int dots = 0, bool fillWithTime = true, bool destroyOnComplete = false)
     {
-        var bar = Make<GenericCastBar>("CastBar", WorldCanvasRect)!;
+        var bar = Create<GenericCastBar>("CastBar", WorldCanvasRect)!;
         (bar.ownerTransform, bar.offset) = (ownerTransform, offset);
         bar.SetDots(dots);
         bar.FillBar(duration, text, color1, color2, fillWithTime, destroyOnComplete);
@@ -217,8 +219,8 @@ public partial class UIManager
         return bar;
     }
 
-    /// <summary>A ring that fills while the hero stays near; a second one replaces the first.</summary>
-    /// <param name="distanceCheck">The largest distance, squared.</param>
+    /// <summary>Shows a ring that fills while the hero stays near. It replaces the previous ring.</summary>
+    /// <param name="distanceCheck">Squared distance from the ring within which <paramref name="distanceCheckTarget"/> must stay.</param>
     public void RadialProgress(
         float duration, float startValue, Vector3 position, Action? onComplete, Transform distanceCheckTarget, Transform? attachTo = null,
         float upOffset = 0, float scale = 1, string? iconKey = "", Action? onCancel = null, float distanceCheck = 6.5f,
@@ -233,7 +235,7 @@ public partial class UIManager
 
     public void CancelRadialProgress() => activeRadialProgress.OrNull()?.Cancel();
 
-    /// <summary>Flashes the edges of the screen, but not for every blow of a crowd: more than three flashes a second can bring on a seizure.</summary>
+    /// <summary>Flashes the edges of the screen. Ignores calls in quick succession, because more than three flashes per second can cause seizures.</summary>
     public void Pulse(Color pulseColor, float duration = 0.1f, float alpha = 0.85f)
     {
         const double between = 0.4;
@@ -247,7 +249,7 @@ public partial class UIManager
             .Append(feedBackVignette.TweenAlpha(0, duration * 2));
     }
 
-    /// <summary>The glow around the view in heroic modes.</summary>
+    /// <summary>Shows the glow around the screen in heroic modes.</summary>
     public void ShowHeroicModeVfx()
     {
         RemoveHeroicModeVfx();
@@ -268,16 +270,18 @@ public partial class UIManager
 
     public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();
 
-    /// <summary>How far to the left news stand: in a narrow window beside the quest tracker, which a new quest may open meanwhile.</summary>
+    /// <summary>
+    /// Distance in units by which banners must move to the left in play mode, so that they don't overlap the quest tracker in a narrow game window.
+    /// </summary>
     internal float AsideForTracker => uiHidden && GetSize().X < 1.6f * Canvas.ReferenceSize.X ? 200 : 0;
 
-    /// <summary>Counts to a new best hero power. A notice that is still shown goes on counting.</summary>
+    /// <summary>Shows a new maximum of the hero's power. If the previous one is still shown, it is updated.</summary>
     public void ShowHeroPowerIncreased(int newPower, int previousPower)
     {
         if (!activeHeroPowerIncrease.Alive())
         {
-            activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
-            // Under the guild's name, the rift's bar or the boss's.
+            activeHeroPowerIncrease = Create<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
+            // Stay below the guild's name, the rift's progress bar or a boss's health bar.
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
                 activeHeroPowerIncrease.place = notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285)
                     : ST.GameplayManager.Rules.header == ModeHeader.Bar ? new(0, 225)
@@ -287,7 +291,7 @@ public partial class UIManager
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);
     }
 
-    /// <summary>A copy of a template, at once.</summary>
-    private static T? Make<T>(string key, RectTransform parent) where T : class =>
+    /// <summary>Creates an instance of a template, or returns null if there is no such template.</summary>
+    private static T? Create<T>(string key, RectTransform parent) where T : class =>
         ST.ContentManager.InstantiatePrefabNonAsync(key, parent: parent)?.Get<T>();
 }

@@ -2,18 +2,18 @@ using System.Collections;
 
 namespace Game;
 
-// One operation for every screen: which template, on which canvas, and what it is told.
+// A method for each window. It defines the window's template, its canvas and how to fill it.
 public partial class UIManager
 {
-    /// <summary>Loads a screen while touches are blocked, and tells it what it needs to know.</summary>
-    /// <param name="onFailure">The template could not be loaded or filled: no screen has opened.</param>
+    /// <summary>Loads a window and fills it. Clicks are blocked meanwhile.</summary>
+    /// <param name="onFailure">Called if the template couldn't be loaded or filled, so that no window has opened.</param>
     private void OpenScreen<T>(string key, RectTransform canvas, Action<T>? setUp = null, Action? onFailure = null) where T : Component
     {
         Open().Forget();
 
         async Task Open()
         {
-            // Some templates are stored hidden.
+            // Some templates are inactive.
             if (await OpenTemplate<T>(key, canvas) is { } screen && Fill(screen, s =>
             {
                 s.Object.Active = true;
@@ -27,17 +27,20 @@ public partial class UIManager
 
     private void OpenScreen(string key, RectTransform canvas) => OpenScreen<Transform>(key, canvas);
 
-    /// <summary>A screen with 3D models.</summary>
+    /// <summary>Opens a page with 3D models.</summary>
     private void OpenScreen3D<T>(string key, Action<T>? setUp = null) where T : Component
     {
         Enable3dUI(true);
         OpenScreen(key, MainCanvasRect3D, setUp);
     }
 
-    /// <summary>A screen whose template is always there: it shows in the same frame, also while the game stands still.</summary>
-    private void OpenAtOnce(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);
+    /// <summary>Opens a window whose template is always loaded. It appears in the same frame, even if the game is paused.</summary>
+    private void OpenImmediately(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);
 
-    /// <summary>It runs with the game: above a page that has just stopped it, it would never be there, and the page could not be closed.</summary>
+    /// <summary>
+    /// Opens the result of a run as soon as the game isn't paused. Its animations stop with the game, so it would never appear above a page that pauses the
+    /// game, and would keep the player from closing that page.
+    /// </summary>
     private void OpenResult<T>(string key, Action<T> setUp) where T : ResultWindow
     {
         Run(Open());
@@ -50,50 +53,50 @@ public partial class UIManager
         }
     }
 
-    // The game's own windows.
+    // Options and general windows.
 
-    public void OpenMainMenuSettings() => OpenAtOnce("Settings");
+    public void OpenMainMenuSettings() => OpenImmediately("Settings");
 
-    public void OpenAccountSettings() => OpenAtOnce("AccountSettings");
+    public void OpenAccountSettings() => OpenImmediately("AccountSettings");
 
-    public void OpenMapSettingsPanel() => OpenAtOnce("MapSettings");
+    public void OpenMapSettingsPanel() => OpenImmediately("MapSettings");
 
-    /// <summary>Who dealt how much.</summary>
-    public void OpenCombatDetailedView() => OpenAtOnce("DamageDetailsPopUp");
+    /// <summary>Opens the damage statistics.</summary>
+    public void OpenCombatDetailedView() => OpenImmediately("DamageDetailsPopUp");
 
-    /// <summary>The shop of gems.</summary>
+    /// <summary>Opens the gem shop.</summary>
     public void GemsPopUp() => gemsPopUpPrefab?.Instantiate(OverlayCanvasRect);
 
-    /// <summary>The link to the community's chat.</summary>
+    /// <summary>Opens the window with the link to the Discord community.</summary>
     public void OpenDiscordMenu() => OpenScreen<Transform>("DiscordPopUp", OverlayCanvasRect, WaitFor);
 
     public void OpenPlayerDetails() => OpenScreen<Transform>("PlayerDetails", OverlayCanvasRect, WaitFor);
 
-    /// <summary>A page of the menu: the fight waits for it where it waits for the menu.</summary>
+    /// <summary>Pauses the game while a page is open, if the current game mode pauses for menus. Otherwise protects the hero, but only in menu mode.</summary>
     internal static void WaitFor(Component page)
     {
         if (ST.GameplayManager.OrNull()?.Rules.waitsForMenu == true)
             Time.Stopped.While(page);
-        // Not from the bar over a fight: a boss grows tired by the clock, and would be sat out.
+        // Not in play mode. Bosses become easier to damage over time, so the player could otherwise sit out a fight.
         else if (ST.UIManager.OrNull()?.uiHidden == false)
-            Shelter(page);
+            ProtectHero(page);
     }
 
-    /// <summary>Nobody strikes a hero whose player is reading and sees nothing of it.</summary>
-    private static void Shelter(Component page) => ST.UIManager.coveredByWindow.While(page);
+    /// <summary>Protects the hero from attacks while the page covers the world.</summary>
+    private static void ProtectHero(Component page) => ST.UIManager.coveredByWindow.While(page);
 
-    /// <summary>All currencies and materials.</summary>
+    /// <summary>Opens the list of all currencies and materials.</summary>
     public void OpenResourcesWindow() => OpenScreen<Transform>("ResourcesWindow", BehindHeaderOverlayCanvas, WaitFor);
 
     public void OpenRadialMenu(List<MenuButtonType> buttons, MenuButtonType parentButton) =>
         OpenScreen<RadialMenuGenerator>("RadialMenuGenerator", OverlayCanvasRect, r => r.GenerateMenu(buttons, parentButton));
 
-    /// <summary>The action runs only after the player has typed the required text.</summary>
+    /// <summary>Asks the player to type a text, and runs the action only if it is correct.</summary>
     public void ShowGenericImportantConfirmation(string description, string requiredText, Action onConfirm) =>
         OpenScreen<GenericImportantConfirmationPopUpController>(
             "GenericImportantConfirmation", OverlayCanvasRect, p => p.SetUp(description, requiredText, onConfirm));
 
-    /// <summary>Any template of the interface, for a screen that builds its pages of them.</summary>
+    /// <summary>Creates an instance of a UI template, for windows that load parts of their content later. Clicks are blocked meanwhile.</summary>
     public async Task<SceneObject?> InstantiatePrefabExternal(string key, Transform parent)
     {
         MenuOpenRequest(true);
@@ -107,26 +110,26 @@ public partial class UIManager
         }
     }
 
-    // The hero, his masteries and things.
+    // The hero, masteries and items.
 
     public void OpenCharStatsWindow() => OpenScreen("CharStatsWindow", OverlayCanvasRect);
 
     public void OpenHeroPowerPopUp(int currentPower, int maxPower) =>
         OpenScreen<HeroPowerPopUp>("HeroPowerPopUp", OverlayCanvasRect, p => p.SetUp(currentPower, maxPower));
 
-    /// <summary>The talents of any mastery, to look at.</summary>
+    /// <summary>Opens a read-only view of a mastery's talents.</summary>
     public void ViewTalents(WeaponMasteryType mastery) => OpenScreen<TalentsPopUp>("TalentsPopUp", OverlayCanvasRect, p => p.SetUp(mastery));
 
-    /// <summary>Where tomes for talent points are bought.</summary>
+    /// <summary>Opens the window that sells tomes for talent points.</summary>
     public void OpenTomeOfKnowledgePopUp() => OpenScreen("TomeOfKnowledgePopUp", OverlayCanvasRect);
 
     public void OpenBigSkillTreePanel() => OpenBigSkillTreePanel(null);
 
-    /// <param name="back">Opens the page that led there.</param>
+    /// <param name="back">Called when the page closes, to open the previous one again. Null for nothing.</param>
     internal void OpenBigSkillTreePanel(Action? back) =>
         OpenScreen<SkillTreeView>("BigSkillTreePanel", OverlayCanvasRect, tree => tree.popUpBehaviour.OnClose += back);
 
-    public void OpenLoadoutPanel() => OpenScreen<Transform>("LoadoutPanel", OverlayCanvasRect, Shelter);
+    public void OpenLoadoutPanel() => OpenScreen<Transform>("LoadoutPanel", OverlayCanvasRect, ProtectHero);
 
     public void OpenItemCache(ItemCacheContent itemCacheContent, Action? onSelected, Action? onClose) =>
         OpenScreen<ItemCacheController>("ItemCacheController", OverlayCanvasRect, c => c.Setup(itemCacheContent, onSelected, onClose));
@@ -139,7 +142,7 @@ public partial class UIManager
 
     public void OpenTransfusionPanel() => OpenScreen("TransfusePanel", OverlayCanvasRect);
 
-    public void OpenExtractRelicPanel() => OpenScreen<Transform>("RelicReset", OverlayCanvasRect, Shelter);
+    public void OpenExtractRelicPanel() => OpenScreen<Transform>("RelicReset", OverlayCanvasRect, ProtectHero);
 
     public void OpenAugmentationPanel() => OpenScreen("AugmentationPanel", OverlayCanvasRect);
 
@@ -153,9 +156,9 @@ public partial class UIManager
 
     // Jewels.
 
-    public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, Shelter);
+    public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, ProtectHero);
 
-    /// <param name="readOnly">A copy is shown: nothing that is done there reaches the player's jewel.</param>
+    /// <param name="readOnly">Whether to show a copy of the jewel, so that the player's own one can't be changed.</param>
     public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay)
     {
         var shown = readOnly
@@ -176,11 +179,11 @@ public partial class UIManager
 
     public void OpenLabyrinthPanel() => OpenScreen("LabyrinthUi", OverlayCanvasRect);
 
-    public void OpenProvingGroundsPanel() => OpenScreen<Transform>("ProvingGroundsPanel", OverlayCanvasRect, Shelter);
+    public void OpenProvingGroundsPanel() => OpenScreen<Transform>("ProvingGroundsPanel", OverlayCanvasRect, ProtectHero);
 
     public void OpenTheTowerPanel() => OpenScreen3D<Transform>("BossTower");
 
-    /// <summary>Before the fight: what can be bought for it.</summary>
+    /// <summary>Opens the window that sells bonuses before a fight in the boss tower.</summary>
     public void OpenBossTowerStartingUi(int level, Action onReady) =>
         OpenScreen<BossTowerStartingUiController>("BossTowerStartingUi", OverlayCanvasRect, p => p.Open(level, onReady));
 
@@ -194,7 +197,7 @@ public partial class UIManager
 
     // The world.
 
-    /// <summary>One conversation at a time; the dialogue itself says when it is over.</summary>
+    /// <summary>Opens the dialogue of a quest, unless another dialogue is open. The dialogue resets <see cref="questUiOpen"/> when it ends.</summary>
     public void OpenQuestDialoguePanel(int questId)
     {
         if (questUiOpen)
@@ -203,7 +206,7 @@ public partial class UIManager
         OpenScreen<QuestDialogue>("QuestDialoguePanel", OverlayCanvasRect, d => d.SetUp(questId), onFailure: () => questUiOpen = false);
     }
 
-    /// <summary>Only in the open world, and only for a hero who stands.</summary>
+    /// <summary>Opens the Book of Places. This is only possible in the open world, while the hero is standing still.</summary>
     public void OpenTeleportBook()
     {
         var game = ST.GameplayManager;
@@ -217,11 +220,11 @@ public partial class UIManager
         OpenScreen<TeleportBookUI>("TeleportBook", BehindHeaderOverlayCanvas, book => activeTeleportBook = book);
     }
 
-    public void OpenTasksPanel() => OpenScreen<Transform>("TasksPanel", OverlayCanvasRect, Shelter);
+    public void OpenTasksPanel() => OpenScreen<Transform>("TasksPanel", OverlayCanvasRect, ProtectHero);
 
-    public void OpenAllBuildingsPanel() => OpenScreen<Transform>("AllBuildingsPanel", OverlayCanvasRect, Shelter);
+    public void OpenAllBuildingsPanel() => OpenScreen<Transform>("AllBuildingsPanel", OverlayCanvasRect, ProtectHero);
 
-    /// <param name="openAllBuildingsOnClose">Closing leads back to the list.</param>
+    /// <param name="openAllBuildingsOnClose">Whether closing the window opens the list of all buildings again.</param>
     public void OpenBuildingsPanel(string uniqueId, WorldBuildingType buildingType, bool openAllBuildingsOnClose) =>
         OpenScreen3D<BuildingsPanel>("BuildingsPanel", p =>
         {
@@ -235,7 +238,7 @@ public partial class UIManager
 
     public void OpenHeroPassPanel() => OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels.HeroPass);
 
-    /// <summary>Turns to a track; the panel opens when it is not there.</summary>
+    /// <summary>Shows a reward track. Opens the panel if necessary.</summary>
     public void OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels type)
     {
         if (activeRewardTrackPanel.Alive())
@@ -250,7 +253,7 @@ public partial class UIManager
         ST.AudioManager.PlaySound("HeroPassOpen");
     });
 
-    /// <param name="risenTo">It had risen already when the game ended.</param>
+    /// <param name="risenTo">Type to which the chest had already been upgraded when the player left the game, or None.</param>
     public void OpenShopTreasureChest(
         ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount,
         ShopTreasureChestType risenTo = ShopTreasureChestType.None) =>
@@ -277,11 +280,11 @@ public partial class UIManager
 
     // Other players.
 
-    /// <summary>In place of an open one.</summary>
+    /// <summary>Opens the mailbox. If it is already open, it is replaced.</summary>
     public void OpenMailbox()
     {
         activeMailbox.OrNull()?.Object.Destroy();
-        // In play the header shows the bars of the fight or the run, which would lie over the letters.
+        // In play mode, the header shows the bars of the fight or run, which would cover the mail.
         OpenScreen<MailboxUI>("Mailbox", uiHidden ? OverlayCanvasRect : BehindHeaderOverlayCanvas, mailbox =>
         {
             activeMailbox = mailbox;
@@ -289,7 +292,7 @@ public partial class UIManager
         });
     }
 
-    /// <summary>In place of an open one.</summary>
+    /// <summary>Opens the guild window. If it is already open, it is replaced.</summary>
     public void OpenClanPanel()
     {
         activeGuildMenu.OrNull()?.Object.Destroy();
@@ -302,17 +305,17 @@ public partial class UIManager
         activeGuildMenu = null;
     }
 
-    public void OpenLeaderboardHub() => OpenScreen<Transform>("LeaderboardHub", OverlayCanvasRect, Shelter);
+    public void OpenLeaderboardHub() => OpenScreen<Transform>("LeaderboardHub", OverlayCanvasRect, ProtectHero);
 
-    /// <summary>In place of an open one.</summary>
-    /// <param name="back">Opens the page that led there.</param>
+    /// <summary>Opens a leaderboard. If one is already open, it is replaced.</summary>
+    /// <param name="back">Called when the leaderboard closes, to open the previous page again. Null for nothing.</param>
     public void OpenLeaderboard(LeaderboardData data, Action? back = null)
     {
         activeLeaderboard.OrNull()?.Object.Destroy();
         OpenScreen<LeaderboardController>("Leaderboard", OverlayCanvasRect, board =>
         {
             activeLeaderboard = board;
-            Shelter(board);
+            ProtectHero(board);
             board.OnClose += back;
             board.ShowLeaderboard(data);
         });
@@ -329,21 +332,21 @@ public partial class UIManager
 
     public void ShowClanBoostPromotion() => OpenScreen("GuildBoostPromo", OverlayCanvasRect);
 
-    /// <summary>What a guild raid shows during the fight. Touches go on.</summary>
-    public Task<InRaidPanel?> ShowInRaidPanel() => OpenBeside<InRaidPanel>("InRaidPanel", Behind3DCanvas);
+    /// <summary>Opens the panel that is shown during the fight of a guild raid. Clicks aren't blocked while it loads.</summary>
+    public Task<InRaidPanel?> ShowInRaidPanel() => OpenWithoutBlocking<InRaidPanel>("InRaidPanel", Behind3DCanvas);
 
-    public Task<RaidEndUIController?> ShowRaidEndPanel() => OpenBeside<RaidEndUIController>("RaidEndPanel", OverlayCanvasRect);
+    public Task<RaidEndUIController?> ShowRaidEndPanel() => OpenWithoutBlocking<RaidEndUIController>("RaidEndPanel", OverlayCanvasRect);
 
-    private static async Task<T?> OpenBeside<T>(string key, RectTransform canvas) where T : Component =>
+    private static async Task<T?> OpenWithoutBlocking<T>(string key, RectTransform canvas) where T : Component =>
         (await ST.ContentManager.InstantiatePrefab(key, parent: canvas, source: PrefabSource.UI))?.Get<T>();
 
-    /// <summary>A vendor with his offers.</summary>
+    /// <summary>Opens the window with a vendor's offers. Returns null if that fails.</summary>
     public async Task<ShopVendorController?> OpenVendorWindow(VendorType vendorType)
     {
         if (await OpenTemplate<ShopVendorController>("ShopVendor", OverlayCanvasRect) is not { } window)
             return null;
         activeVendor = window;
-        Shelter(window);
+        ProtectHero(window);
         window.OnClose += () => activeVendor = activeVendor == window ? null : activeVendor;
         return Fill(window, shown => VendorCatalogue.Fill(shown, vendorType)) ? window : null;
     }

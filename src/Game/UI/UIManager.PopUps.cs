@@ -2,31 +2,34 @@ using System.Collections;
 
 namespace Game;
 
-// Modal pop-ups one at a time, level-up screens one at a time, bottom pop-ups, details of items.
+// Pop-ups, prompts, level-up windows and item details. Pop-ups and level-up windows wait for each other.
 public partial class UIManager
 {
-    /// <summary>Built and hidden, waiting for their turn.</summary>
+    /// <summary>Pop-ups that wait until the previous ones have been closed.</summary>
     [NotAuthored] public Queue<GenericPopUp> popupQueue = new();
     [NotAuthored] public Queue<LevelUpUiController> levelUpUIQue = new();
     [NotAuthored] public bool isDisplayingPopup;
     [NotAuthored] public bool isDisplayingLevelUpUI;
 
-    /// <summary>A new level has the screen to itself for its few seconds.</summary>
+    /// <summary>Whether a level-up window is shown.</summary>
     [NotAuthored] public bool isCelebrating;
 
-    /// <summary>Seconds without a target after which a new level is celebrated, and for how long it waits for that.</summary>
+    /// <summary>
+    /// <c>FightIsOver</c>: seconds without a target after which the hero counts as out of combat. <c>LongestFight</c>: seconds after which a new level is
+    /// celebrated even during a fight.
+    /// </summary>
     private const float FightIsOver = 1.5f, LongestFight = 30;
 
-    /// <summary>From the request until the pop-up is gone.</summary>
+    /// <summary>Whether the details of an item are open.</summary>
     [NotAuthored] public bool itemPopUpActive;
     [NotAuthored] public bool consumableItemPopUpActive;
 
-    /// <summary>Asks every open bottom pop-up to close.</summary>
+    /// <summary>Raised to close all prompts.</summary>
     public event Action? CloseBottomPopUpTriggered;
 
     public bool anyPopUpActive => popupQueue.Count > 0 || isDisplayingPopup;
 
-    /// <summary>A modal pop-up that waits until those before it are closed.</summary>
+    /// <summary>Shows a modal pop-up as soon as all earlier ones have been closed.</summary>
     public GenericPopUp ShowGenericPopUp(
         string title, string description, List<GenericPopUp.PopUpButton> buttons, float height = 350, bool hideCloseButtons = false)
     {
@@ -39,8 +42,8 @@ public partial class UIManager
         return popUp;
     }
 
-    /// <summary>A modal pop-up at once, over everything that is open.</summary>
-    /// <param name="isFinalCanvas">Over the tutorial and all else.</param>
+    /// <summary>Shows a modal pop-up immediately, in front of everything that is open.</summary>
+    /// <param name="isFinalCanvas">Whether to show the pop-up in front of the tutorial as well.</param>
     public GenericPopUp ShowGenericPopUpForced(
         string title, string description, List<GenericPopUp.PopUpButton> buttons, float height = 350, bool hideCloseButtons = false,
         bool isFinalCanvas = false, bool pauseGameWhilePopUp = false)
@@ -53,11 +56,13 @@ public partial class UIManager
         return popUp;
     }
 
-    /// <summary>A message with one button, at once.</summary>
+    /// <summary>Immediately shows a message with one button.</summary>
     public GenericPopUp ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) =>
         ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
-    /// <summary>Opens a page of the web. Names below "example" belong to nobody: until a game has a page of its own, it says the words itself.</summary>
+    /// <summary>
+    /// Opens a website. Shows a message instead if the address is missing or ends with ".example", which means that the game has no such page yet.
+    /// </summary>
     public void OpenPage(string? address, string title, string words)
     {
         if (Uri.TryCreate(address, UriKind.Absolute, out var page) && !page.Host.EndsWith(".example", StringComparison.OrdinalIgnoreCase))
@@ -82,8 +87,8 @@ public partial class UIManager
         isDisplayingPopup = false;
     }
 
-    /// <summary>The prompt that slides up from below; the caller closes it, or <see cref="TriggerCloseBottomPopUps"/>.</summary>
-    /// <param name="icon">A sprite key, or null.</param>
+    /// <summary>Shows a prompt that slides up from below. To close it, use its Close method or <see cref="TriggerCloseBottomPopUps"/>.</summary>
+    /// <param name="icon">Key of the icon, or null for none.</param>
     public BottomPopUpController ShowBottomPopUp(string title, string message, string? buttonText, Action? action, string? icon)
     {
         var popUp = BottomPopUpPrefab.Instantiate(OverlayCanvasRect);
@@ -104,7 +109,7 @@ public partial class UIManager
 
     public void TriggerCloseBottomPopUps() => CloseBottomPopUpTriggered?.Invoke();
 
-    /// <summary>Announces a new level; not before player level 5.</summary>
+    /// <summary>Celebrates a new level of the hero or of a mastery. Does nothing below hero level 5.</summary>
     public void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
     {
         if (ST.GameplayManager.playerLevelController.playerLevel >= 5)
@@ -115,7 +120,7 @@ public partial class UIManager
     {
         if (await OpenTemplate<LevelUpUiController>("LevelUp", OverlayCanvasRect) is not { } screen)
             return;
-        // Several levels in a row are one reason to celebrate.
+        // Celebrate several levels of the same kind together.
         for (int waiting = levelUpUIQue.Count; waiting > 0; waiting--)
         {
             var earlier = levelUpUIQue.Dequeue();
@@ -133,13 +138,13 @@ public partial class UIManager
             Run(HandleLevelUpUIs());
     }
 
-    /// <summary>Levels of the same thing differ in their numbers alone.</summary>
+    /// <summary>Removes the digits from a text, so that texts about different levels of the same kind are equal.</summary>
     private static string WithoutNumbers(string text) => string.Concat(text.Where(static letter => !char.IsDigit(letter)));
 
     public IEnumerator HandleLevelUpUIs()
     {
         isDisplayingLevelUpUI = true;
-        // Until all levels of this moment have come.
+        // Wait for other levels that are gained in the same frame.
         yield return null;
         while (levelUpUIQue.Count > 0)
         {
@@ -162,7 +167,7 @@ public partial class UIManager
 
     private static bool IsHeroFighting => ST.Hero?.targeter.OrNull()?.timePassedSinceNoTargets < FightIsOver;
 
-    /// <summary>Shows an item's details; nothing while another item's are open.</summary>
+    /// <summary>Shows the details of an item. Does nothing if those of another item are open.</summary>
     public void ItemPopUp(QVInventory.QVItemData? itemData, bool overlayParent = false)
     {
         if (itemData is null || itemPopUpActive)
@@ -195,7 +200,7 @@ public partial class UIManager
         }, onFailure: () => consumableItemPopUpActive = false);
     }
 
-    /// <summary>Loads a screen while touches are blocked; none, and a line in the log, when that fails.</summary>
+    /// <summary>Loads a window. Clicks are blocked meanwhile. If this fails, it is logged, and the result is null.</summary>
     private async Task<T?> OpenTemplate<T>(string key, RectTransform parent) where T : Component
     {
         MenuOpenRequest(true);
@@ -219,7 +224,7 @@ public partial class UIManager
         return null;
     }
 
-    /// <summary>Tells a new window what it shows. One that fails at it is gone again, with a line in the log.</summary>
+    /// <summary>Runs the setup of a new window. If it fails, logs the exception, destroys the window and returns false.</summary>
     private static bool Fill<T>(T window, Action<T>? setUp) where T : Component
     {
         try

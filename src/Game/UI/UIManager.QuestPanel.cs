@@ -16,7 +16,7 @@ public partial class UIManager
 
     public void HandleQuestPanel() => ST.QuestManager.OrNull()?.HandlePanel();
 
-    /// <summary>Opens or folds the tracker and remembers it.</summary>
+    /// <summary>Expands or collapses the quest tracker. The state is stored on this device.</summary>
     public void ShowQuestPanel(bool show, bool instant = false)
     {
         float x = show ? 0 : 120, inset = show ? 35 : 126, alpha = show ? 1 : 0;
@@ -45,10 +45,10 @@ public partial class UIManager
         Preferences.SetInt(QuestPanelState, show ? 1 : 0);
     }
 
-    /// <summary>0 while it is not shown.</summary>
+    /// <summary>Returns the height of the quest tracker in units, or 0 if it is hidden.</summary>
     public float GetQuestPanelHeight() => questPanel.Object.ActiveInHierarchy ? questPanel.Height * questPanel.Parent!.LocalScale.Y : 0;
 
-    /// <summary>At once, until play mode brings it back.</summary>
+    /// <summary>Hides the quest tracker immediately. It appears again in play mode.</summary>
     public void HideQuestPanel()
     {
         if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is { } group)

@@ -1,6 +1,6 @@
 namespace Game;
 
-// Ways to a page of a tab. The tabs turn their pages in the next pass of the calls, after the footer has switched.
+// Methods that open a page of a tab. The tab shows the page slightly later, after the footer has switched tabs.
 public partial class UIManager
 {
     public void RedirectToShopResources()

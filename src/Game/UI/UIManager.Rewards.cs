@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-// What was received: the window, and icons that fly to where they belong.
+// Received rewards: the window that lists them, and icons that fly to their destination.
 public partial class UIManager
 {
-    private const int MostFlyingIcons = 25;
+    private const int MaxFlyingIcons = 25;
 
-    /// <summary>Shows what was received; it grants nothing.</summary>
-    /// <param name="justCurrencyAnimation">Only lets the currencies fly in.</param>
+    /// <summary>Shows rewards that the player has already received.</summary>
+    /// <param name="justCurrencyAnimation">Whether to show only flying currency icons and no window. The result is null in this case.</param>
     public GainedRewardsDisplayer? RewardsClaimed(RewardCollection rewardCollection, bool justCurrencyAnimation = false)
     {
         if (justCurrencyAnimation)
@@ -59,7 +59,7 @@ public partial class UIManager
                     itemType = ST.ContentManager.GetItemData(reward.itemId)?.itemType ?? default,
                     rankRoll = reward.rankRoll,
                 }));
-        // Their names stand below them.
+        // The names of jewels are below their slots.
         if (rewards.jewelIdentifications is { Count: > 0 })
             window.grid.Spacing += new Vector2(0, 72);
         foreach (var jewel in rewards.jewelIdentifications ?? [])
@@ -75,7 +75,7 @@ public partial class UIManager
                 items.Add(slot);
         }
 
-        // Hidden until the window reveals it.
+        // The slots are inactive until the window shows them.
         ItemContainer? Add(Action<ItemContainer> show)
         {
             if (Templates.Get(
@@ -91,7 +91,7 @@ public partial class UIManager
     private void FlyToHeroTab(ItemContainer slot)
     {
         slot.Transform.SetParent(OverlayCanvasRect);
-        // Below it the player goes on, perhaps while the game stands still.
+        // The icon must not block clicks, because the player can already continue.
         slot.Object.GetOrAdd<CanvasGroup>().BlocksTouches = false;
         slot.Transform.TweenPosition(HeroTabIcon, 1).Delay(Rng.Between(0, 0.25f)).Ease(Ease.InBack, 1.25f).RealTime().OnEnd(() =>
         {
@@ -100,9 +100,9 @@ public partial class UIManager
         });
     }
 
-    /// <summary>Lets icons of a currency fly from a screen point to its counter, more for larger amounts.</summary>
-    /// <param name="skipFirstStep">The icons do not spread first.</param>
-    /// <param name="overrideTargetPos">Not for gold and gems: they know their counters.</param>
+    /// <summary>Lets icons of a currency fly from a point on the screen to the currency's counter. Larger amounts have more icons.</summary>
+    /// <param name="skipFirstStep">Whether the icons fly directly to their target, without spreading out first.</param>
+    /// <param name="overrideTargetPos">Target on the screen. Ignored for gold and gems, which have their own counters.</param>
     public void CurrencyAnimation(
         CurrencyType type, Vector3 fromPos, long amount, bool skipFirstStep = false, float speedUp = 1.75f, Vector3? overrideTargetPos = null,
         Sprite? overrideSprite = null, string? iconFallbackString = null)
@@ -117,7 +117,7 @@ public partial class UIManager
             _ when overrideTargetPos is { } point => (point, amount),
             _ => (HeroTabIcon, amount / 5),
         };
-        int count = budget > 0 ? (int)Math.Min(budget, MostFlyingIcons) : 1;
+        int count = budget > 0 ? (int)Math.Min(budget, MaxFlyingIcons) : 1;
         count = ST.GameplayManager.OrNull()?.ActiveMode?.FlyingIcons(count) ?? count;
         if (!skipFirstStep && count > 0)
             ST.AudioManager.PlaySound("CurrencyAnimSpawn");
@@ -152,11 +152,11 @@ public partial class UIManager
         });
     }
 
-    /// <summary>What belongs to the hero himself flies to his picture.</summary>
+    /// <summary>Position of the avatar on the screen. Target of rewards that go to the hero himself.</summary>
     internal Vector3 AvatarPlace => CentreOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
 
     private Vector3 HeroTabIcon => CentreOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(FooterController.Hero)?.tab?.icon.Rect);
 
-    /// <summary>Middle of a rectangle on the screen; that of the lower edge while there is none.</summary>
+    /// <summary>Returns the center of a rectangle on the screen. If the rectangle is missing, returns the center of the screen's lower edge.</summary>
     internal static Vector3 CentreOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);
 }

@@ -1,25 +1,25 @@
 namespace Game;
 
-// Pictures by key: each is loaded once, whoever asks.
+// Loads images by key. Each image is loaded only once.
 public partial class UIManager
 {
-    /// <summary>Number 0 stands in for unknown ones.</summary>
+    /// <summary>Avatars by ID. The avatar with ID 0 replaces unknown ones.</summary>
     public OrderedDictionary<int, Sprite> avatarSpriteDictionary = [];
 
-    /// <summary>Shown while a picture loads.</summary>
+    /// <summary>Shown while an image loads.</summary>
     public Sprite transparentPlaceholder = Sprite.Panel("Transparent");
 
     private readonly Dictionary<string, Sprite> _loadedSprites = [];
     private readonly Dictionary<string, Loading<Sprite>> _spriteHandles = [];
     private readonly Dictionary<string, Task<Sprite?>> _loadingSprites = [];
 
-    /// <summary>What each image was asked to show last: a picture that comes late does not replace a newer wish.</summary>
-    private readonly Dictionary<EngineObject, string> wishes = [];
+    /// <summary>Key of the last image that was requested for each component, so that an earlier request that takes longer is ignored.</summary>
+    private readonly Dictionary<EngineObject, string> requestedKeys = [];
 
-    /// <summary>All known keys, with the pictures behind them.</summary>
+    /// <summary>All known keys and their images.</summary>
     public IReadOnlyDictionary<string, string> addressableSpriteDictionary => Theme.Current.Icons;
 
-    /// <summary>The picture of a key; none when there is no such key.</summary>
+    /// <summary>Returns the image with a key, or null if there is none.</summary>
     public async Task<Sprite?> GetSprite(string spriteKey)
     {
         if (_loadedSprites.TryGetValue(spriteKey, out var known))
@@ -28,7 +28,7 @@ public partial class UIManager
             return await running;
         if (!addressableSpriteDictionary.ContainsKey(spriteKey))
         {
-            Log.Error($"There is no picture \"{spriteKey}\".");
+            Log.Error($"There is no image with the key \"{spriteKey}\".");
             return null;
         }
         var loading = InternalLoadSprite(spriteKey);
@@ -44,11 +44,11 @@ public partial class UIManager
         _spriteHandles[spriteKey] = handle;
         if (await handle is { } sprite)
             return _loadedSprites[spriteKey] = sprite;
-        Log.Error($"The picture \"{spriteKey}\" cannot be loaded.");
+        Log.Error($"The image \"{spriteKey}\" can't be loaded.");
         return null;
     }
 
-    /// <summary>Puts a picture into an image as soon as it is there.</summary>
+    /// <summary>Loads an image by key and then shows it in a component.</summary>
     public void SetSpriteAsync(Image? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite).Forget();
 
     /// <inheritdoc cref="SetSpriteAsync(Image?, string?)"/>
@@ -60,16 +60,16 @@ public partial class UIManager
         if (!target.Alive())
             return;
         show(target, transparentPlaceholder);
-        wishes.Remove(target);
+        requestedKeys.Remove(target);
         if (string.IsNullOrEmpty(spriteKey))
             return;
-        wishes[target] = spriteKey;
+        requestedKeys[target] = spriteKey;
         try
         {
             var sprite = await GetSprite(spriteKey);
-            if (wishes.GetValueOrDefault(target) != spriteKey)
+            if (requestedKeys.GetValueOrDefault(target) != spriteKey)
                 return;
-            wishes.Remove(target);
+            requestedKeys.Remove(target);
             if (sprite is not null && target.Alive())
                 show(target, sprite);
         }

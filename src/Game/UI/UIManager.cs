@@ -1,14 +1,12 @@
 namespace Game;
 
-/// <summary>
-/// Canvases, pop-ups, notices and the opening of screens. One file a concern; this one holds what all of them share.
-/// </summary>
+/// <summary>Manages the user interface: canvases, windows, pop-ups and notifications.</summary>
 public partial class UIManager : StagedComponent
 {
-    // The canvases and what always stands on them.
+    // The canvases and their permanent parts.
     public Transform mainCanvasParent = null!;
 
-    /// <summary>Root of the play and menu canvases; overlays stand beside it.</summary>
+    /// <summary>Parent of the canvases for play and menu mode. The overlay canvases have another parent.</summary>
     public SceneObject allCanvasGroup = null!;
 
     public CanvasGroup[] overlayCanvasGroups = [];
@@ -18,27 +16,27 @@ public partial class UIManager : StagedComponent
     /// <summary>Shown only while the world tab is open.</summary>
     public RectTransform Behind3DCanvas = null!;
 
-    /// <summary>Its size is the size of the interface.</summary>
+    /// <summary>Its size is the size of the game window in units.</summary>
     public RectTransform MainCanvasRect = null!;
 
-    /// <summary>With 3D models: bubbles and the hero tab.</summary>
+    /// <summary>The canvas for interfaces with 3D models, such as the hero tab, and for bubbles.</summary>
     public RectTransform MainCanvasRect3D = null!;
 
     public RectTransform FooterCanvasRect = null!;
     public RectTransform HeaderCanvasRect = null!;
 
-    /// <summary>Pop-ups, panels and loading screens.</summary>
+    /// <summary>Contains pop-ups, panels and loading screens.</summary>
     public RectTransform OverlayCanvasRect = null!;
 
-    /// <summary>Bars above actors.</summary>
+    /// <summary>Contains the bars above actors.</summary>
     public RectTransform WorldCanvasRect = null!;
 
-    /// <summary>Screens that stay below the header.</summary>
+    /// <summary>Contains windows that the header covers.</summary>
     public RectTransform BehindHeaderOverlayCanvas = null!;
 
     public RectTransform MessageFeedCanvas = null!;
 
-    /// <summary>Parent of message lines.</summary>
+    /// <summary>Parent of messages.</summary>
     public RectTransform overlayMessageFeed = null!;
 
     public MainMenuView? MainMenuView;
@@ -48,17 +46,17 @@ public partial class UIManager : StagedComponent
     public NotificationFeedController? notificationFeedController;
     public Joystick? joyStick;
 
-    /// <summary>Brings the menu back in play mode.</summary>
+    /// <summary>Opens the menu in play mode.</summary>
     public Button showMenuButton = null!;
     public SceneObject showMenuButtonRedBadge = null!;
 
-    /// <summary>The cover over the start of the game.</summary>
+    /// <summary>Covers the game while it starts.</summary>
     public CanvasGroup loading = null!;
 
-    /// <summary>The flash along the edges of the screen.</summary>
+    /// <summary>Flashes at the edges of the screen.</summary>
     public Image feedBackVignette = null!;
 
-    /// <summary>Red dots on the footer's tabs.</summary>
+    /// <summary>Reminders next to the menu button. A click opens the mastery or hero tab.</summary>
     public Image? masteryTabUnSpentPointNotification;
     public Image? heroTabSomethingToEquipNotification;
 
@@ -83,29 +81,31 @@ public partial class UIManager : StagedComponent
 
     public ButtonPresentation[] buttonPresentations = [];
 
-    /// <summary>The picture of what a new player level brings.</summary>
+    /// <summary>Icon of the rewards for a new hero level.</summary>
     public Sprite? levelUpSprite;
 
-    /// <summary>The same for masteries.</summary>
+    /// <summary>Icon of the rewards for a new mastery level.</summary>
     public Sprite? masteryUpSprite;
 
-    // The tabs, set by the footer when it builds its screens.
+    // The pages of the tabs, set by the footer when it creates them.
     [NotAuthored] public ShopTab? ShopTab { get; set; }
     [NotAuthored] public HeroTab? HeroTab { get; set; }
     [NotAuthored] public WorldTab? WorldTab { get; set; }
     [NotAuthored] public MasteryTab? MasteryTab { get; set; }
     [NotAuthored] public SceneObject? EmptyClanTab { get; set; }
 
-    /// <summary>Raised by the footer with the chosen tab: 0 shop, 1 hero, 2 world, 3 mastery, 4 guild.</summary>
+    /// <summary>
+    /// Called by the footer when a tab opens. Argument: 0 for the shop, 1 for the hero, 2 for the world, 3 for the masteries, 4 for the guild.
+    /// </summary>
     [NotAuthored] public Action<int>? OnFooterTabSelected { get; set; }
 
-    /// <summary>Everything that lies over the world and wants to be read: news wait, or keep to the edge.</summary>
+    /// <summary>Held by all open windows. Banners wait until they are closed, and notifications move to the lower edge.</summary>
     public readonly Hold windows = new();
 
-    /// <summary>The banner in the middle of the world; there is room for one at a time.</summary>
+    /// <summary>Held by the banner in the center of the game window. Other banners have to wait.</summary>
     public readonly Hold banner = new();
 
-    /// <summary>Windows that hold the hero still while they are open: <c>coveredByWindow.While(this)</c>.</summary>
+    /// <summary>Held by windows during which the hero can't act or be attacked. Usage: <c>coveredByWindow.While(this)</c>.</summary>
     public readonly Hold coveredByWindow = new();
 
     [NotAuthored]
@@ -115,7 +115,7 @@ public partial class UIManager : StagedComponent
         set => coveredByWindow.Set(this, value);
     }
 
-    // Open screens of which there is one.
+    // Windows that can only be open once, or null.
     [NotAuthored] public ShopVendorController? activeVendor;
     [NotAuthored] public MailboxUI? activeMailbox;
     [NotAuthored] public TeleportBookUI? activeTeleportBook;
@@ -123,15 +123,15 @@ public partial class UIManager : StagedComponent
     [NotAuthored] public GuildPanelController? activeGuildMenu;
     [NotAuthored] public RewardTracksPanel? activeRewardTrackPanel;
 
-    /// <summary>Set from the request for a quest's dialogue until it is gone.</summary>
+    /// <summary>Whether the dialogue of a quest is open or loading.</summary>
     [NotAuthored] public bool questUiOpen;
     [NotAuthored] public bool charStatsWindowOpen;
 
-    /// <summary>Raised by the windows and pop-ups of seasonal events when they close.</summary>
+    /// <summary>Called when a window or pop-up of a seasonal event closes.</summary>
     [NotAuthored] public Action? OnSeasonalPopupClosed;
     [NotAuthored] public List<SeasonalEventPanel> viewingSeasonalEventPanel = [];
 
-    // Authored records that screens read here.
+    // Data that several windows use.
     public LanguagePresentationData languagePresentationData => Data.Single<LanguagePresentationData>();
 
     public GuildResourcesData guildResourcesData => Data.Single<GuildResourcesData>();
@@ -143,11 +143,11 @@ public partial class UIManager : StagedComponent
         RootManager.uiManager = this;
         loading.Object.Active = true;
         showMenuButton.Click.Add(OnShowMenuButtonPressed);
-        // A reminder leads to what it means.
+        // A click on a reminder opens the tab that it is about.
         heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar =>
         {
             bar.RedirectToHeroTab();
-            // The thing may be hidden by the filter that he chose last.
+            // The filter that the player has chosen last could hide the item.
             ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(bar.remindsOfConsumable ? HeroTab.InventoryFilter.Consumables : HeroTab.InventoryFilter.All);
         }));
         masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));
@@ -160,7 +160,7 @@ public partial class UIManager : StagedComponent
         UpdateCanvasScaler();
         SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
         ShowQuestPanel(Preferences.GetInt(QuestPanelState, 1) == 1, instant: true);
-        // The tracker belongs to play mode.
+        // The quest tracker is only shown in play mode.
         HideQuestPanel();
     }
 

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Looks that code chooses between.</summary>
+/// <summary>Data for the interface: colors that depend on a state.</summary>
 [DataFolder("looks/ui")]
 public partial class UIRelatedDataConfig : DataAsset
 {
-    // The states of a talent.
+    // Colors of talents.
 
-    /// <summary>Has points, but takes no more now.</summary>
+    /// <summary>The talent has points, but no more can be added at the moment.</summary>
     public Color TALENT_UI_COLOR_UPGRADED_BUT_NOTFULL = new(0.85f, 1, 1);
 
     public Color TALENT_UI_COLOR_DEFAULT = new(0.35f, 0.4f, 0.42f);

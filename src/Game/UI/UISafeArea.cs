@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Fits the child "SafeArea" of a canvas to the part of the screen that no notch covers. The first of them watches for all.</summary>
+/// <summary>
+/// Fits the child "SafeArea" of a canvas to the part of the screen without notches. The first instance also updates the others when the screen changes.
+/// </summary>
 public partial class UISafeArea : Component
 {
     private static readonly List<UISafeArea> all = [];
@@ -35,7 +37,7 @@ public partial class UISafeArea : Component
             foreach (var area in all)
                 area.Apply();
         }
-        // Turning the device changes the size too.
+        // The size also changes when the device is rotated.
         if (Screen.Size == lastSize)
             return;
         lastSize = Screen.Size;

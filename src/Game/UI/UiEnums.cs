@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>How the heads-up display stands.</summary>
+/// <summary>The two states of the interface.</summary>
 public enum UiMode
 {
-    /// <summary>Menus and the footer are shown.</summary>
+    /// <summary>The menus and the footer are shown.</summary>
     Menu = 0,
 
-    /// <summary>Play: the footer has slid away.</summary>
+    /// <summary>The player is playing. The footer is hidden.</summary>
     Game = 1,
 }
 
-/// <summary>The window's shape, by its longer side over its shorter one.</summary>
+/// <summary>Aspect ratios of the game window, named after typical devices.</summary>
 public enum ScreenType
 {
     SixPointFive = 0,
@@ -31,20 +31,20 @@ public enum ButtonGenericTypes
     Default = 6,
 }
 
-/// <summary>Where the target of a hint lives.</summary>
+/// <summary>Where the target of a bubble or a tutorial is.</summary>
 public enum TutorialTargetType
 {
-    /// <summary>A rectangle on the canvas with 3D models.</summary>
+    /// <summary>A rectangle on the canvas for 3D models.</summary>
     RectTransformSSCamera = 0,
 
     /// <summary>A rectangle on the overlay canvas.</summary>
     RectTransformSSOverlay = 1,
 
-    /// <summary>A thing of the world.</summary>
+    /// <summary>An object in the world.</summary>
     TransformWorld = 2,
 }
 
-/// <summary>The pictures of one button style.</summary>
+/// <summary>The images of a button style.</summary>
 [Authored]
 public sealed class ButtonPresentation
 {

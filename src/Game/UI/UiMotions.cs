@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Movements that many windows share.</summary>
+/// <summary>Animations that many windows use.</summary>
 internal static class UiMotions
 {
-    /// <summary>A window's springy entrance: wide, high, at rest.</summary>
-    /// <param name="strength">How far it leaves its shape.</param>
-    /// <param name="step">Seconds of each of the first two parts; the last takes half as long again.</param>
+    /// <summary>Lets a window bounce when it opens: it becomes wide, then tall, then returns to its normal size.</summary>
+    /// <param name="strength">Share by which the width and height change.</param>
+    /// <param name="step">Seconds for each of the first two movements. The last one takes 1.5 times as long.</param>
     public static void Squash(this Transform t, float strength, double step, bool realTime)
     {
         var rest = t.LocalScale;
@@ -19,8 +19,8 @@ internal static class UiMotions
             .RealTime(realTime);
     }
 
-    /// <summary>A button gives way under the finger.</summary>
-    /// <param name="size">How small it becomes.</param>
+    /// <summary>Shrinks a button for a moment when it is clicked.</summary>
+    /// <param name="size">Smallest scale of the button.</param>
     public static void ClickEffect(this Transform button, float size = 0.8f)
     {
         Tweens.Stop(button);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A number, or on and off, changed step by step.</summary>
+/// <summary>Lets the player change a number in steps, or turn something on and off.</summary>
 public partial class UpDownInput : Component
 {
     public enum StepType
@@ -10,7 +10,7 @@ public partial class UpDownInput : Component
         Bool = 2,
     }
 
-    private const float Little = 1e-6f;
+    private const float Tolerance = 1e-6f;
     private static readonly Color atMax = new(0.5f, 1, 0.5f);
     private static readonly Color atMin = new(1, 1, 1, 0.75f);
 
@@ -25,10 +25,10 @@ public partial class UpDownInput : Component
     public float maxValue = 1;
     public float currentValue;
 
-    /// <summary>A whole number shows with its maximum.</summary>
+    /// <summary>Whether whole numbers are shown together with their maximum.</summary>
     public bool includeMaxOnText;
 
-    /// <summary>Before the first set-up touches do nothing.</summary>
+    /// <summary>Whether <see cref="Setup(StepType, float, float, float, float, bool)"/> has been called. Clicks do nothing before that.</summary>
     [NotAuthored] public bool isSetup;
 
     public event Action<float>? OnValueChanged;
@@ -56,7 +56,7 @@ public partial class UpDownInput : Component
         RefreshUI();
     }
 
-    /// <summary>Other bounds or steps; the value follows without a word.</summary>
+    /// <summary>Changes the step or the limits. If this changes the value, <see cref="OnValueChanged"/> isn't raised.</summary>
     public void Reconfigure(float? newStep = null, float? newMin = null, float? newMax = null)
     {
         if (!isSetup || stepType == StepType.Bool)
@@ -64,14 +64,14 @@ public partial class UpDownInput : Component
         stepPerClick = MathF.Abs(newStep ?? stepPerClick);
         minValue = newMin ?? minValue;
         maxValue = newMax ?? maxValue;
-        currentValue = Held(currentValue);
+        currentValue = Clamp(currentValue);
         RefreshUI();
     }
 
     public void ApplyDelta(float delta)
     {
         if (isSetup)
-            CommitIfChanged(stepType == StepType.Bool ? delta > 0 ? 1 : 0 : Held(currentValue + delta));
+            CommitIfChanged(stepType == StepType.Bool ? delta > 0 ? 1 : 0 : Clamp(currentValue + delta));
     }
 
     public void ApplyInstantMax()
@@ -114,26 +114,28 @@ public partial class UpDownInput : Component
             StepType.Float => currentValue.ToString("F2", TextCulture.Current),
             _ => includeMaxOnText ? $"{MathF.Round(currentValue)}/{MathF.Round(maxValue)}" : $"{MathF.Round(currentValue)}",
         };
-        upButton?.Interactable = isOpen && currentValue < (isBool ? 1 : maxValue) - Little;
-        downButton?.Interactable = isOpen && currentValue > (isBool ? 0 : minValue) + Little;
+        upButton?.Interactable = isOpen && currentValue < (isBool ? 1 : maxValue) - Tolerance;
+        downButton?.Interactable = isOpen && currentValue > (isBool ? 0 : minValue) + Tolerance;
         valueLabel.Color = Maths.NearlyEqual(currentValue, maxValue) ? atMax : Maths.NearlyEqual(currentValue, minValue) ? atMin : Color.White;
         ShowInstantMax();
         Object.Active = !(Maths.NearlyEqual(maxValue, 0) && Maths.NearlyEqual(currentValue, 0));
     }
 
-    /// <summary>Worth its place only while two steps are left.</summary>
+    /// <summary>Shows the button for the maximum only if the value is at least two steps away from it.</summary>
     private void ShowInstantMax()
     {
         if (instantMaxButton is null)
             return;
-        bool isShown = stepType != StepType.Bool && canvasGroup.Interactable && (maxValue - currentValue) / MathF.Max(stepPerClick, Little) >= 1.999999f;
+        bool isShown = stepType != StepType.Bool && canvasGroup.Interactable && (maxValue - currentValue) / MathF.Max(stepPerClick, Tolerance) >= 1.999999f;
         instantMaxButton.Object.Active = isShown;
         if (isShown)
-            instantMaxButton.Interactable = currentValue < maxValue - Little;
+            instantMaxButton.Interactable = currentValue < maxValue - Tolerance;
     }
 
-    /// <summary>Bounds may have been given the wrong way round.</summary>
-    private float Held(float value) => MathF.Max(minValue, MathF.Min(maxValue, value));
+    /// <summary>
+    /// Clamps a value to the limits. Unlike <see cref="Math.Clamp(float, float, float)"/>, this doesn't throw if the minimum is greater than the maximum.
+    /// </summary>
+    private float Clamp(float value) => MathF.Max(minValue, MathF.Min(maxValue, value));
 
     protected override void Created()
     {

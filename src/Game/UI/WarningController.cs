@@ -3,15 +3,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A banner that flies in, lets the screen's edge flicker red and flies out again.</summary>
+/// <summary>A banner that flies in, lets the edges of the screen flash red, and flies out again.</summary>
 public partial class WarningController : Component
 {
-    private const float Way = 500;
+    private const float FlyDistance = 500;
     public Label warning = null!;
     public Image sign = null!;
     public Image band = null!;
 
-    /// <summary>Seconds that the banner stays.</summary>
+    /// <summary>Seconds until the banner flies out.</summary>
     public float duration = 3;
     public string text = "";
     private Routine? pulse;
@@ -23,7 +23,7 @@ public partial class WarningController : Component
         warning.Transform.TweenScale(1, 0.5).From(new Vector3(0.5f)).Ease(Ease.OutBack)
             .OnEnd(() => warning.Transform.TweenScale(1.1f, 0.25).Ease(Ease.InOutBack).Loops(-1, LoopMode.BackAndForth));
         band.TweenAlpha(1, 0.5).From(0);
-        band.Transform.TweenLocalX(0, 0.5).From(-Way).Ease(Ease.OutBack);
+        band.Transform.TweenLocalX(0, 0.5).From(-FlyDistance).Ease(Ease.OutBack);
         sign.TweenAlpha(1, 0.5).From(0);
         sign.Transform.TweenScale(1, 0.5).From(new Vector3(0.5f)).Ease(Ease.OutBack);
         pulse = Run(Pulse());
@@ -40,7 +40,7 @@ public partial class WarningController : Component
             part.TweenAlpha(0, 0.5);
         }
         warning.Transform.TweenScale(0.5f, 0.5).Ease(Ease.InBack).OnEnd(Object.Destroy);
-        band.Transform.TweenLocalX(Way, 0.5).Ease(Ease.InBack);
+        band.Transform.TweenLocalX(FlyDistance, 0.5).Ease(Ease.InBack);
         sign.Transform.TweenScale(0.5f, 0.5).Ease(Ease.InBack);
     }
 

@@ -3,54 +3,54 @@ using System.Collections;
 namespace Game;
 
 /// <summary>
-/// What all windows share: they come, react once they are there, close once, and are gone.
-/// A class of its own says how it moves; <see cref="PanelWindow"/> is the usual one.
+/// Base class of all windows. Handles opening, closing and the close button.
+/// Derived classes define the animations. Most windows derive from <see cref="PanelWindow"/>.
 /// </summary>
 public abstract partial class Window : Component
 {
     public Button? closeButton;
 
     /// <summary>
-    /// Runs on real time. All windows do: the game may be stopped at any moment by what lies below, and that can't be reached until this one has gone.
+    /// Whether the window runs on real time. All windows do. Otherwise a window couldn't be closed after something behind it has paused the game.
     /// </summary>
     public bool IgnoreTimeScale = true;
 
-    /// <summary>Closing has begun; no button acts any more.</summary>
+    /// <summary>Whether the window has started to close. Its buttons no longer work then.</summary>
     [NotAuthored] public bool isDone;
 
-    /// <summary>When the window has closed, just before it is gone.</summary>
+    /// <summary>Raised when the window has closed, just before it is hidden or destroyed.</summary>
     public event Action? OnClose;
 
-    /// <summary>Everything that reacts to touches.</summary>
+    /// <summary>Contains everything that the player can click.</summary>
     protected abstract CanvasGroup Content { get; }
 
-    /// <summary>A tap beside the window, or none.</summary>
+    /// <summary>The area next to the window that closes it when clicked, or null if there is none.</summary>
     protected abstract Button? Beside { get; }
 
-    /// <summary>Closed windows are hidden and may come again.</summary>
+    /// <summary>Whether closing the window hides it instead of destroying it, so that it can be shown again.</summary>
     protected virtual bool IsKept => false;
 
     protected virtual string? CloseSound => "Close";
 
-    /// <summary>Only when the player closes it by a touch.</summary>
+    /// <summary>Additional sound when the player closes the window with a click, or null.</summary>
     protected virtual string? TouchSound => null;
 
-    /// <summary>The entrance, until the window can be used.</summary>
+    /// <summary>Plays the opening animation. The player can use the window when this has finished.</summary>
     protected abstract IEnumerator Appear();
 
-    /// <summary>Starts the exit and tells how long it takes.</summary>
+    /// <summary>Starts the closing animation and returns its duration in seconds.</summary>
     protected abstract float Disappear();
 
-    /// <summary>Once, when it begins to close.</summary>
+    /// <summary>Called once, when the window starts to close.</summary>
     protected virtual void Closing() { }
 
-    /// <summary>For a routine of its own; windows that nobody shows show themselves.</summary>
+    /// <summary>Opens the window. Run this as a routine. Most windows do that themselves when they are created.</summary>
     public IEnumerator Show()
     {
         isDone = false;
         ST.UIManager.OrNull()?.windows.While(this);
         yield return Appear();
-        // The buttons may know the operation from an earlier opening.
+        // If the window has been open before, its buttons already have this handler.
         foreach (var button in (ReadOnlySpan<Button?>)[closeButton, Beside])
         {
             button?.Click.Remove(CloseByTouch);
@@ -66,7 +66,7 @@ public abstract partial class Window : Component
         isDone = true;
         if (CloseSound is { } sound)
             ST.AudioManager?.PlaySound(sound, isForced: true);
-        // What is paid now would buy nothing.
+        // Otherwise the player could still pay for something that the closing window won't deliver.
         Content.Interactable = false;
         Closing();
         float seconds = Disappear();

@@ -1,4 +1,4 @@
 namespace Game;
 
-/// <summary>Marks the panel of the world tab.</summary>
+/// <summary>Marks the page of the world tab.</summary>
 public sealed partial class WorldTab : Component;
