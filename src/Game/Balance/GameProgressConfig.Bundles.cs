@@ -6,15 +6,15 @@ public static partial class GameProgressConfig
 {
     public static partial class ShopSettings
     {
-        /// <summary>The equipment bundles sold for money. What a definition holds is granted exactly.</summary>
+        /// <summary>Equipment bundles sold for play money. The player gets exactly the items and currencies listed here.</summary>
         public static class Bundles
         {
             public sealed class BundleDefinition
             {
-                /// <summary>One item of each id, in this order.</summary>
+                /// <summary>The bundle contains one item for each ID.</summary>
                 public required int[] itemsIds;
 
-                /// <summary>In the order of display.</summary>
+                /// <summary>Amounts, in display order.</summary>
                 public required Dictionary<CurrencyType, int> currencies;
 
                 public required ItemRank starterPackItemRank;
@@ -46,7 +46,7 @@ public static partial class GameProgressConfig
             public static readonly BundleDefinition huntersDivinePack = DivinePack([1, 2, 79, 57, 58, 59, 60, 61, 62, 63]);
             public static readonly BundleDefinition knightsDivinePack = DivinePack([77, 80, 24, 29, 30, 31, 32, 33, 34, 35]);
 
-            /// <summary>By product id; null for any other.</summary>
+            /// <summary>Returns the bundle with this product ID, or null if there is none.</summary>
             public static BundleDefinition? GetBundleDefinition(string bundleName) => bundleName switch
             {
                 "bundle_starterpack_melee" => warriorsLegacyPack,

@@ -8,7 +8,10 @@ public static partial class GameProgressConfig
     {
         public static class CurrencyConverter
         {
-            /// <summary>What one of the first is worth in the second. The order decides which way a conversion in two steps goes.</summary>
+            /// <summary>
+            /// Value of one unit of the first currency in units of the second. If a conversion needs a third currency, the first suitable entry determines
+            /// which one.
+            /// </summary>
             public static readonly OrderedDictionary<(CurrencyType From, CurrencyType To), float> conversionRates = new()
             {
                 [(Gem, Gold)] = 1000,
@@ -46,7 +49,7 @@ public static partial class GameProgressConfig
                 [ItemGreaterType.Follower] = (Gem, 15),
             };
 
-            /// <summary>The lowest rank has no price.</summary>
+            /// <summary>Factors for the value of an item. Items of the lowest rank can't be converted.</summary>
             public static readonly Dictionary<ItemRank, int> itemRankConversionMultiplier = new()
             {
                 [ItemRank.Common] = 10,
@@ -65,12 +68,12 @@ public static partial class GameProgressConfig
                 [ItemRank.Eternal] = 5000,
             };
 
-            /// <summary>Converts by the rate of the pair, in either direction.</summary>
+            /// <summary>Converts an amount with the rate that is defined for the two currencies, in either direction.</summary>
             public static int ConvertCurrency(CurrencyType from, CurrencyType to, int amount) =>
                 TryConvert(from, to, amount)
                 ?? throw new ArgumentException($"Conversion rate from {from} to {to} not defined.");
 
-            /// <summary>Converts by the pair's own rate, or in two steps through another currency.</summary>
+            /// <summary>Converts an amount directly or, if no rate is defined, through a third currency.</summary>
             public static int GenericConversion(CurrencyType from, CurrencyType to, int amount)
             {
                 if (from == to)

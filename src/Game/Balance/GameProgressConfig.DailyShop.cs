@@ -4,7 +4,7 @@ public static partial class GameProgressConfig
 {
     public static partial class ShopSettings
     {
-        /// <summary>The goods of the day.</summary>
+        /// <summary>Offers in the daily shop, which change every day.</summary>
         public static class DailyShop
         {
             public const int freeClaimsInterval = 1;
@@ -15,7 +15,7 @@ public static partial class GameProgressConfig
             public const int dailyShopScrollAmount_Jewelry = 175;
             public const int dailyShopScrollAmount_Pet = 175;
 
-            // Ranks of the random items.
+            // Range of ranks for random items.
             public const ItemRank minItemRank = ItemRank.Common;
             public const ItemRank maxItemRank = ItemRank.RadiantEpic;
 
@@ -64,14 +64,14 @@ public static partial class GameProgressConfig
                 CurrencyGood(currency, amount, freeClaims: 1, timesCanBeBought: 3, CurrencyType.Gem,
                     CurrencyConverter.GenericConversion(currency, CurrencyType.Gem, amount));
 
-            /// <summary>Item and price are drawn when the goods are laid out.</summary>
+            /// <summary>The item and its price are chosen when the day's offers are created.</summary>
             private static DailyShopDefinition RandomItem(CurrencyType costCurrency) =>
                 new(ItemDropType.Item, null, CurrencyType.Gem, 1, 0, 1, 0, 0, ResetType.IntervalInSeconds, costCurrency, 0);
         }
     }
 }
 
-/// <summary>One good of the day: a currency amount or an item, free a few times, then for a price.</summary>
+/// <summary>An offer in the daily shop: an item or an amount of a currency. The player can claim some offers for free before buying them.</summary>
 public sealed record DailyShopDefinition(
     ItemDropType genericType,
     QVInventory.QVItemData? itemData,

@@ -26,10 +26,10 @@ public static partial class GameProgressConfig
         public const float LootGoblin_HP_Multiplier = 2;
         public const float LootGoblin_HP_LevelMultiplier = 1.2f;
 
-        /// <summary>Seconds.</summary>
+        /// <summary>Seconds after the start of the game during which no loot goblin appears.</summary>
         public const float LootGoblin_MinTimePassedSince_StartUp = 60;
 
-        /// <summary>Seconds.</summary>
+        /// <summary>Minimum number of seconds between two loot goblins.</summary>
         public const float LootGoblin_MinTimePassedSince_NextGoblin = 30;
 
         public const int Max_LootGoblin_SpawnDaily = 5;
@@ -38,10 +38,10 @@ public static partial class GameProgressConfig
 
     public static class StatScaling
     {
-        /// <summary>Armour that halves damage.</summary>
+        /// <summary>Amount of armor that halves the damage taken.</summary>
         public const float fiftyPercentArmorReductionThreshold = 90;
 
-        /// <summary>Armour below zero that doubles damage.</summary>
+        /// <summary>Amount of negative armor that doubles the damage taken.</summary>
         public const float fiftyPercentDamageIncreaseThresholdOnMinusArmor = 100;
     }
 }

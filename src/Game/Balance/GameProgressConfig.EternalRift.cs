@@ -4,7 +4,7 @@ public static partial class GameProgressConfig
 {
     public static class EternalRiftSettings
     {
-        // The unique item of heroic bosses.
+        // Unique items that bosses of heroic runs drop.
         public const ItemRank heroicUniqueDropItemRank = ItemRank.Ascended;
         public const ItemRefinementQuality heroicUniqueDropRefinement = ItemRefinementQuality.Normal;
         public const float heroicUniqueBaseDropChance = 0.0055f;
@@ -12,7 +12,7 @@ public static partial class GameProgressConfig
         public const float heroicUniqueDropChancePerXLevels = 0.003f;
         public const float heroicUniqueDropMaxChance = 0.08f;
 
-        // Levels and entry.
+        // Levels, daily entries and revivals.
         public const int baseEnemyLevel = 10;
         public const int dailyFreeRifts = 10;
         public const int resetEveryDay = 1;
@@ -23,7 +23,7 @@ public static partial class GameProgressConfig
         public const int maxHigherLevelCanBeSeen = 100;
         public const int reviveGemCostAfterFree = 300;
 
-        // Experience for a cleared level.
+        // Experience for completing a level.
         public const float completedLevelReducedXpRewardMultiplier = 1;
         public const float hardLevelXpBonus = 0.3f;
         public const float mediumLevelXpBonus = 0.1f;
@@ -33,7 +33,7 @@ public static partial class GameProgressConfig
         public const float normalMobLootDropChanceDuringEternalRift = 0.4f;
         public const float itemNormalRefinementDropChance = 0.02f;
 
-        // Experience gems of the level that lasts for the run.
+        // Experience gems. They raise the hero's temporary level, which lasts until the end of the run.
         public const float small_xp_gem_chance = 1;
         public const float medium_xp_gem_chance = 0.4f;
         public const float large_xp_gem_chance = 0.25f;
@@ -73,7 +73,7 @@ public static partial class GameProgressConfig
         public const int reducedForgingDustInterval = 3;
         public const int reducedForgingDustPerInterval = 1;
 
-        // Vault floors; times in seconds.
+        // Vault floors. Durations and intervals are in seconds.
         public const float goldVaultChance = 0.0225f;
         public const float forgingDustVaultChance = 0.035f;
         public const float minTimePassedSince_NextVaultFloor = 60;
@@ -84,7 +84,7 @@ public static partial class GameProgressConfig
         public const float vaultFloorEnemySpawnInterval = 1;
         public const int vaultFloorMaxEnemyCount = 30;
 
-        // Heroic runs; times in seconds.
+        // Heroic runs. Durations are in seconds.
         public const int minHeroicLevel = 1;
         public const int heroicEquivalentNormalLevelOffset = 130;
         public const float heroicRiftEnemyLevelMultiplier = 1.4f;
@@ -95,7 +95,7 @@ public static partial class GameProgressConfig
         public const int heroicReviveGemCost = 1_250;
         public const int heroicRewardMultiplier = 2;
 
-        // The levels from which there are two and three affixes.
+        // Levels from which there are two or three affixes.
         public const int affixLevel_2 = 100;
         public const int affixLevel_3 = 250;
 
@@ -103,7 +103,7 @@ public static partial class GameProgressConfig
             level / heroicUniqueDropChancePerXLevel * heroicUniqueDropChancePerXLevels + heroicUniqueBaseDropChance,
             heroicUniqueDropMaxChance);
 
-        /// <summary>The affixes of a level, the same for everybody.</summary>
+        /// <summary>Returns the affixes of a level. They are the same for all players.</summary>
         public static List<AffixController.AffixType> GetEternalRiftAffixesForLevel(int level) =>
             DrawAffixes(level, level < affixLevel_2 ? 1 : level < affixLevel_3 ? 2 : 3);
 
@@ -117,7 +117,7 @@ public static partial class GameProgressConfig
             return heroic ? dust * heroicRewardMultiplier : dust;
         }
 
-        /// <summary>Percent that gold drops gain.</summary>
+        /// <summary>Returns the percentage by which the level increases gold drops.</summary>
         public static float GetGoldBoostPercentForLevel(int level, bool heroic)
         {
             float boost = level < goldBoostSecondTierAtLevel

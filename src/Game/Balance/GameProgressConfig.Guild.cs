@@ -16,16 +16,16 @@ public static partial class GameProgressConfig
         public const int requiredPlayerLevelForPathOfGrowthMultiplier = 3;
         public const float guildBoostMultiplier = 2;
 
-        /// <summary>The raid boss of a raid level, from 1. Every member's client derives the same one.</summary>
+        /// <summary>Calculates the boss for a raid level, which starts at 1. All members get the same result.</summary>
         public static class BossCalculator
         {
             public const int CalculateForMemberCount = 18;
             public const double TimeInSeconds = 60;
 
-            /// <summary>Growth for every level beyond the tables.</summary>
+            /// <summary>Growth per level after the end of the tables.</summary>
             public const double GrowthRate = 0.065;
 
-            /// <summary>The raid level from which a boss has two affixes.</summary>
+            /// <summary>Raid level from which the boss has two affixes.</summary>
             public const int affixLevel_2 = 10;
 
             public static readonly int[] StaticBossLevels =
@@ -77,7 +77,7 @@ public static partial class GameProgressConfig
         }
     }
 
-    /// <summary>Different affixes out of all, the same for everybody who draws them from this seed.</summary>
+    /// <summary>Returns a number of different affixes. The same seed always returns the same ones.</summary>
     private static List<AffixController.AffixType> DrawAffixes(int seed, int count)
     {
         var generator = new SeededGenerator(seed);

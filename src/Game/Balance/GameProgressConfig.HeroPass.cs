@@ -6,7 +6,7 @@ public static partial class GameProgressConfig
 {
     public static partial class ShopSettings
     {
-        /// <summary>The monthly pass: perks, rewards of its levels, and the pass experience that activities give.</summary>
+        /// <summary>The monthly hero pass: its perks, its rewards, and the pass experience that activities give.</summary>
         public static class HeroPass
         {
             public const int heroPassXpPerRiftCompletion = 20;
@@ -18,7 +18,7 @@ public static partial class GameProgressConfig
             public const int heroPassXpPerMob = 3;
             public const float heroPassXpPerMobChance = 0.03f;
 
-            /// <summary>The highest player level at which ordinary enemies give pass experience.</summary>
+            /// <summary>Highest hero level at which normal enemies give pass experience.</summary>
             public const int heroPassXpPerMobBelowPlayerLevel = 80;
 
             public static readonly HeroPassDefinition heroPass = new()
@@ -54,7 +54,7 @@ public static partial class GameProgressConfig
                 RelicXpBuff = 50,
             };
 
-            /// <summary>The free track has no perks.</summary>
+            /// <summary>Perks of the paid passes. The free pass has none.</summary>
             public static readonly Dictionary<HeroPassType, HeroPassDefinition> heroPasses = new()
             {
                 [HeroPassType.HeroPass] = heroPass,
@@ -80,7 +80,7 @@ public static partial class GameProgressConfig
                 [nameof(HeroPassDefinition.RelicXpBuff)] = "pass_perk_info_16",
             };
 
-            /// <summary>By level from 0: free track, hero pass, hero pass plus.</summary>
+            /// <summary>Rewards by level, starting at 0. Each entry has three: for the free pass, the hero pass and the hero pass plus.</summary>
             public static readonly List<List<GenericTrackReward>> PassRewards =
             [
                 [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
@@ -145,13 +145,13 @@ public static partial class GameProgressConfig
                 [new(AugmentShard, 50), new(AugmentStone, 2), new(PetCharm, 1)],
             ];
 
-            /// <summary>The same three for every level beyond the last.</summary>
+            /// <summary>Rewards for each level after the last one in <see cref="PassRewards"/>, in the same order of passes.</summary>
             public static readonly List<GenericTrackReward> EndlessPassRewards = [new(Gem, 150), new(Gem, 200), new(Gem, 400)];
 
             public static HeroPassDefinition GetHeroPassBonus(HeroPassType passType) => heroPasses[passType];
 
-            /// <summary>One line of rich text for every perk that the pass has.</summary>
-            /// <param name="except">Names of perks that are not mentioned.</param>
+            /// <summary>Returns a line of rich text for each perk of the pass.</summary>
+            /// <param name="except">Names of perks to leave out.</param>
             public static List<string> GetHeroPassProperties(HeroPassDefinition heroPassDetails, params ReadOnlySpan<string> except)
             {
                 List<string> lines = [];
@@ -175,74 +175,74 @@ public static partial class GameProgressConfig
 
             public static int GetHeroPassLevelCount() => PassRewards.Count;
 
-            /// <summary>Pass experience that completes a level.</summary>
+            /// <summary>Returns the pass experience needed to complete a level.</summary>
             public static int GetHeroPassRequiredXp(int level) => level > GetHeroPassLevelCount() ? 1_000 : 10 * level + 50;
 
-            /// <summary>Gems that buy the next level.</summary>
+            /// <summary>Returns the price in gems for completing a level immediately.</summary>
             public static int GetHeroPassLevelUpgradeCost(int level) => 20 * level + 500;
 
-            /// <summary>Null for a perk that the pass lacks.</summary>
+            /// <summary>Returns the line for a perk, or null if there is nothing to show.</summary>
             private static string? PerkLine(HeroPassDefinition pass, string perk, string label) => perk switch
             {
                 nameof(pass.WeeklyFreeLegendaryChestBonus) when pass.WeeklyFreeLegendaryChestBonus < 1 => null,
-                nameof(pass.WeeklyFreeLegendaryChestBonus) => Beside($"{pass.WeeklyFreeLegendaryChestBonus}", label),
+                nameof(pass.WeeklyFreeLegendaryChestBonus) => OnOneLine($"{pass.WeeklyFreeLegendaryChestBonus}", label),
                 nameof(pass.DailyFreeEpicChestBonus) when pass.DailyFreeEpicChestBonus < 1 => null,
-                nameof(pass.DailyFreeEpicChestBonus) => Beside($"{pass.DailyFreeEpicChestBonus}", label),
-                nameof(pass.DailyFreeBasicChestBonus) => Beside($"{pass.DailyFreeBasicChestBonus}", label),
-                nameof(pass.DailyGemReward) => Beside($"{pass.DailyGemReward}", label),
-                nameof(pass.DailyGoldReward) => Beside($"{pass.DailyGoldReward}", label),
-                nameof(pass.XpBonus) => Beside($"{pass.XpBonus}%", label),
-                nameof(pass.LuckBonus) => Beside($"{pass.LuckBonus}%", label),
-                nameof(pass.InventorySlots) => Above($"{pass.InventorySlots}", label),
-                nameof(pass.EternalRiftEntry) => Beside($"{pass.EternalRiftEntry}", label),
-                nameof(pass.LoyaltyBonus) => Above($"{pass.LoyaltyBonus}%", label),
-                nameof(pass.AfkTime) => Above(ST.FormatSecondsNoZero(pass.AfkTime), label),
-                nameof(pass.NoAdsAtAll) => Switched(pass.NoAdsAtAll, label),
-                nameof(pass.AutoSalvage) => Switched(pass.AutoSalvage, label),
-                nameof(pass.DoubleRiftSpeed) => Switched(pass.DoubleRiftSpeed, label),
-                nameof(pass.RelicXpBuff) => Above($"{pass.RelicXpBuff}%", label),
+                nameof(pass.DailyFreeEpicChestBonus) => OnOneLine($"{pass.DailyFreeEpicChestBonus}", label),
+                nameof(pass.DailyFreeBasicChestBonus) => OnOneLine($"{pass.DailyFreeBasicChestBonus}", label),
+                nameof(pass.DailyGemReward) => OnOneLine($"{pass.DailyGemReward}", label),
+                nameof(pass.DailyGoldReward) => OnOneLine($"{pass.DailyGoldReward}", label),
+                nameof(pass.XpBonus) => OnOneLine($"{pass.XpBonus}%", label),
+                nameof(pass.LuckBonus) => OnOneLine($"{pass.LuckBonus}%", label),
+                nameof(pass.InventorySlots) => OnTwoLines($"{pass.InventorySlots}", label),
+                nameof(pass.EternalRiftEntry) => OnOneLine($"{pass.EternalRiftEntry}", label),
+                nameof(pass.LoyaltyBonus) => OnTwoLines($"{pass.LoyaltyBonus}%", label),
+                nameof(pass.AfkTime) => OnTwoLines(ST.FormatSecondsNoZero(pass.AfkTime), label),
+                nameof(pass.NoAdsAtAll) => IfIncluded(pass.NoAdsAtAll, label),
+                nameof(pass.AutoSalvage) => IfIncluded(pass.AutoSalvage, label),
+                nameof(pass.DoubleRiftSpeed) => IfIncluded(pass.DoubleRiftSpeed, label),
+                nameof(pass.RelicXpBuff) => OnTwoLines($"{pass.RelicXpBuff}%", label),
                 _ => null,
             };
 
-            private static string Beside(string amount, string label) => $"<color=green>+{amount}</color> {label}";
+            private static string OnOneLine(string amount, string label) => $"<color=green>+{amount}</color> {label}";
 
-            private static string Above(string amount, string label) => $"<color=green>+{amount}</color><br>{label}";
+            private static string OnTwoLines(string amount, string label) => $"<color=green>+{amount}</color><br>{label}";
 
-            private static string? Switched(bool on, string label) =>
-                on ? $"{label} <br><color=green>{ST.Text("included")}</color>" : null;
+            private static string? IfIncluded(bool isIncluded, string label) =>
+                isIncluded ? $"{label} <br><color=green>{ST.Text("included")}</color>" : null;
         }
     }
 }
 
-/// <summary>The perks of a paid pass. The two passes add up.</summary>
+/// <summary>The perks of a paid pass. If the player has both passes, their perks add up.</summary>
 public sealed class HeroPassDefinition
 {
-    // Free chests of the shop.
+    // Additional free chests in the shop.
     public int WeeklyFreeLegendaryChestBonus { get; set; }
     public int DailyFreeEpicChestBonus { get; set; }
     public int DailyFreeBasicChestBonus { get; set; }
 
-    // Once a server day.
+    // Given once per server day.
     public int DailyGemReward { get; set; }
     public int DailyGoldReward { get; set; }
 
-    // Percentage points of the player's stats.
+    // Added to the hero's stats, in percentage points.
     public float XpBonus { get; set; }
     public float LuckBonus { get; set; }
 
     public int InventorySlots { get; set; }
     public int EternalRiftEntry { get; set; }
 
-    /// <summary>Percent.</summary>
+    /// <summary>Percentage by which missions give more loyalty points.</summary>
     public float LoyaltyBonus { get; set; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Additional seconds until a hero who doesn't move counts as inactive.</summary>
     public int AfkTime { get; set; }
 
     public bool NoAdsAtAll { get; set; }
     public bool AutoSalvage { get; set; }
     public bool DoubleRiftSpeed { get; set; }
 
-    /// <summary>Percent.</summary>
+    /// <summary>Percentage by which relics get more experience.</summary>
     public float RelicXpBuff { get; set; }
 }

@@ -1,25 +1,24 @@
 namespace Game;
 
-/// <summary>What a drop is, and what an item is worth.</summary>
 public static partial class GameProgressConfig
 {
-    // By ItemRank.
+    // Chances by item rank, and their upper limits.
     public static readonly float[] ItemRankChances =
         [0.75f, 0.25f, 0.1f, 0.05f, 0.025f, 0.01f, 0.005f, 0.002f, 0.002f, 0.002f, 0.0001f, 0.0001f, 0.0001f, 0.0001f, 0.00005f];
 
     public static readonly float[] MaxPossibleChances =
         [1, 0.8f, 0.5f, 0.25f, 0.1f, 0.5f, 0.2f, 0.1f, 0.1f, 0.05f, 0.025f, 0.025f, 0.0125f, 0.0125f, 0.005f];
 
-    /// <summary>By <see cref="ItemRefinementQuality"/>.</summary>
+    /// <summary>Chances by <see cref="ItemRefinementQuality"/>.</summary>
     public static readonly float[] RefinementChances = [0.75f, 0.25f, 0.1f, 0.05f, 0.025f];
 
-    /// <summary>The unique items.</summary>
+    /// <summary>IDs of the unique items.</summary>
     public static readonly int[] SGradeItemIds = [75, 76, 81, 82, 83, 84, 85, 86, 92, 93, 94, 103, 105, 106, 107, 108, 109];
 
     private const float UniqueItemRankPower = 100;
     private const float UniqueItemPowerFactor = 1.1f;
 
-    /// <summary>The rank of a drop. What the chances leave over falls to the lowest rank.</summary>
+    /// <summary>Returns a random rank for a dropped item. If the chances add up to less than 1, the rest goes to the lowest rank.</summary>
     public static ItemRank RollForItemRank(RewardingContentType contentType, float playerLuckStat, int worldLevel)
     {
         var content = GetRewards(contentType);
@@ -33,7 +32,7 @@ public static partial class GameProgressConfig
         return (ItemRank)(lowest + Roll(chances));
     }
 
-    /// <summary>The refinement of a drop.</summary>
+    /// <summary>Returns a random refinement for a dropped item.</summary>
     public static ItemRefinementQuality RollForItemRefinement(RewardingContentType contentType, float playerLuckStat, int worldLevel)
     {
         float luck = GetGlobalLuckMultiplier(worldLevel);
@@ -43,40 +42,40 @@ public static partial class GameProgressConfig
         return (ItemRefinementQuality)Roll(chances);
     }
 
-    /// <summary>The roll of an item within its rank, from 0.5 to 1.7 with three decimals.</summary>
+    /// <summary>Returns how good an item is within its rank: a random number from 0.5 to 1.7 with three decimals.</summary>
     public static float RollForRankProc(float playerLuckStat)
     {
-        float best = 0.04f, good = 0.125f;
+        float bestChance = 0.04f, goodChance = 0.125f;
         if (playerLuckStat > 0)
         {
-            best += ST.Percent(best, playerLuckStat);
-            good += ST.Percent(good, playerLuckStat);
+            bestChance += ST.Percent(bestChance, playerLuckStat);
+            goodChance += ST.Percent(goodChance, playerLuckStat);
         }
         float drawn = Rng.Value;
-        float share = drawn < best ? Rng.Between(0.55f, 1)
-            : drawn < good ? Rng.Between(0.275f, 0.55f)
+        float share = drawn < bestChance ? Rng.Between(0.55f, 1)
+            : drawn < goodChance ? Rng.Between(0.275f, 0.55f)
             : Rng.Between(0, 0.275f);
         return (float)Math.Round((double)(0.5f + 1.2f * share), 3);
     }
 
-    /// <summary>A rank between two bounds, weighted as ranks are.</summary>
+    /// <summary>Returns a random rank from a range (both limits inclusive), weighted by <see cref="ItemRankChances"/>.</summary>
     public static ItemRank GetRandomItemRankInRange(ItemRank minRank, ItemRank maxRank)
     {
         float sum = 0;
         for (var rank = minRank; rank <= maxRank; rank++)
             sum += ItemRankChances[(int)rank];
         float threshold = sum * Rng.Value;
-        float reached = 0;
+        float cumulative = 0;
         for (var rank = minRank; rank <= maxRank; rank++)
         {
-            reached += ItemRankChances[(int)rank];
-            if (threshold <= reached)
+            cumulative += ItemRankChances[(int)rank];
+            if (threshold <= cumulative)
                 return rank;
         }
         return minRank;
     }
 
-    /// <summary>What an item adds to the hero's power.</summary>
+    /// <summary>Returns how much an item adds to the hero power.</summary>
     public static int CalculateItemPower(QVInventory.QVItemData itemData)
     {
         bool unique = SGradeItemIds.Contains(itemData.itemId);
@@ -134,18 +133,18 @@ public static partial class GameProgressConfig
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
     };
 
-    /// <summary>Draws one of the chances; 0 when the draw lies beyond them all. Chances above 1 together are scaled down.</summary>
+    /// <summary>Returns the index of a randomly chosen entry, or 0 if none is hit. If the chances add up to more than 1, they are scaled down.</summary>
     private static int Roll(Span<float> chances)
     {
         float sum = 0;
         foreach (float chance in chances)
             sum += chance;
         float scale = MathF.Max(sum, 1);
-        float drawn = Rng.Value, reached = 0;
+        float drawn = Rng.Value, cumulative = 0;
         for (int i = 0; i < chances.Length; i++)
         {
-            reached += chances[i] / scale;
-            if (drawn < reached)
+            cumulative += chances[i] / scale;
+            if (drawn < cumulative)
                 return i;
         }
         return 0;

@@ -7,7 +7,7 @@ public static partial class GameProgressConfig
 {
     public static class LabyrinthSettings
     {
-        /// <summary>Seconds.</summary>
+        /// <summary>Time limit in seconds.</summary>
         public const int labyrinthDuration = 600;
 
         public const int dailyFreeLabyrinth = 3;
@@ -31,7 +31,7 @@ public static partial class GameProgressConfig
 
         private const int AffixSeed = 397;
 
-        /// <summary>Level n of the labyrinth is the environment numbered n - 1.</summary>
+        /// <summary>Data for each labyrinth level. Level 1 is the first environment.</summary>
         public static readonly Dictionary<LabyrinthEnvironment, LabyrinthLevelDefinition> labyrinthLevelDefinitions = new()
         {
             [LabyrinthEnvironment.Forest] = new(50, WeakCatalyst, 3, new(50, 55), 70, 2.5e7f, 0),
@@ -75,16 +75,19 @@ public static partial class GameProgressConfig
         public static LabyrinthLevelDefinition GetLabyrinthLevelDefinition(LabyrinthEnvironment environment) =>
             labyrinthLevelDefinitions[environment];
 
-        /// <param name="level">From 0.</param>
+        /// <param name="level">Starts at 0.</param>
         public static float GetLabyrinthLevelBossHp(int level) => GetLabyrinthLevelDefinition((LabyrinthEnvironment)level).bossHp;
 
-        /// <param name="level">From 1.</param>
+        /// <param name="level">Starts at 1.</param>
         public static List<LabyrinthRewardSetup> GetPotentialRewardsForLevel(int level, bool isBig) =>
             (isBig ? bigRewards : smallRewards).FindAll(reward => reward.minLevel <= level);
 
-        /// <summary>One of the rewards whose chance the roll has met, its amount raised to the level; null when it met none.</summary>
-        /// <param name="level">From 1.</param>
-        /// <param name="roll">From 0 to 1.</param>
+        /// <summary>
+        /// Returns a random reward with the amount for this level, or null if there is none. Only rewards whose chance is at least <paramref name="roll"/> are
+        /// considered.
+        /// </summary>
+        /// <param name="level">Starts at 1.</param>
+        /// <param name="roll">A random number between 0 and 1.</param>
         public static LabyrinthRewardSetup? GetLabyrinthReward(bool isBig, int level, float roll)
         {
             var candidates = GetPotentialRewardsForLevel(level, isBig).FindAll(reward => roll <= reward.chance);
@@ -94,29 +97,29 @@ public static partial class GameProgressConfig
             return picked with { amount = picked.AmountAt(level) };
         }
 
-        /// <summary>The affixes of a level on this server day, the same for everybody; null for a level without any.</summary>
-        /// <param name="level">From 0.</param>
+        /// <summary>Returns today's affixes for a level, or null if it has none. They are the same for all players.</summary>
+        /// <param name="level">Starts at 0.</param>
         public static List<AffixController.AffixType>? GetAffixesForLevel(int level)
         {
             int count = GetLabyrinthLevelDefinition((LabyrinthEnvironment)level).affixCount;
             if (count == 0)
                 return null;
-            var left = AffixController.GetAllAffixes(AffixController.AffixType.Fortified);
+            var remaining = AffixController.GetAllAffixes(AffixController.AffixType.Fortified);
             var generator = new SeededGenerator(
                 SeededGenerator.Hash(SeededGenerator.DayText(ZavikTimeManager.ServerTime)) ^ level ^ AffixSeed);
             List<AffixController.AffixType> drawn = [];
-            while (drawn.Count < count && left.Count > 0)
+            while (drawn.Count < count && remaining.Count > 0)
             {
-                int index = generator.Next(left.Count);
-                drawn.Add(left[index]);
-                left.RemoveAt(index);
+                int index = generator.Next(remaining.Count);
+                drawn.Add(remaining[index]);
+                remaining.RemoveAt(index);
             }
             return drawn;
         }
     }
 }
 
-/// <param name="requiredLevel">Of the player.</param>
+/// <param name="requiredLevel">Hero level needed to enter.</param>
 public sealed record LabyrinthLevelDefinition(
     int requiredLevel,
     CurrencyType specificCatalyst,
@@ -126,8 +129,10 @@ public sealed record LabyrinthLevelDefinition(
     float bossHp,
     int affixCount);
 
-/// <param name="minLevel">The first labyrinth level that offers it.</param>
-/// <param name="multiplyByLevel">Whether the amount grows by the multiplier with every level above.</param>
+/// <param name="minLevel">First labyrinth level in which the reward can be found.</param>
+/// <param name="multiplyByLevel">
+/// Whether the amount is multiplied by <paramref name="levelMultiplier"/> for each level above <paramref name="minLevel"/>.
+/// </param>
 public sealed record LabyrinthRewardSetup(
     CurrencyType currencyType,
     int minLevel,

@@ -6,13 +6,13 @@ public static partial class GameProgressConfig
     {
         public static readonly int[] WeeklyVaultPointMilestones = [3500, 9250, 13500];
 
-        // The n-th reward belongs to the n-th milestone.
+        // Each reward belongs to the milestone at the same index.
         public static readonly int[] DailyLoyaltyPointMilestones = [500, 600, 800, 1000, 1300];
         public static readonly int[] DailyLoyaltyPointMilestonesGemRewards = [50, 100, 150, 200, 250];
         public static readonly int[] WeeklyLoyaltyPointMilestones = [3000, 3600, 4800, 6000, 7400];
         public static readonly int[] WeeklyLoyaltyPointMilestonesGemRewards = [200, 400, 600, 800, 1000];
 
-        /// <summary>The tiers of every mission, in order.</summary>
+        /// <summary>Tiers of each mission, easiest first.</summary>
         public static readonly Dictionary<MissionType, MissionObjective[]> DailyMissions = new()
         {
             [MissionType.LoginDaily] = [new(1, 80)],
@@ -47,7 +47,7 @@ public static partial class GameProgressConfig
             [MissionType.StayOnline] = [new(6000, 200), new(18000, 500), new(36000, 1400)],
         };
 
-        /// <param name="groupLoyaltyType">"Daily" or "Weekly"; anything else has none.</param>
+        /// <param name="groupLoyaltyType">"Daily" or "Weekly". For other values, the result is null.</param>
         public static int[]? GetLoyaltyPointMilestones(string groupLoyaltyType) => groupLoyaltyType switch
         {
             "Daily" => DailyLoyaltyPointMilestones,
@@ -55,7 +55,7 @@ public static partial class GameProgressConfig
             _ => null,
         };
 
-        /// <param name="groupLoyaltyType">"Daily" or "Weekly"; anything else has none.</param>
+        /// <param name="groupLoyaltyType">"Daily" or "Weekly". For other values, the result is null.</param>
         public static int[]? GetLoyaltyPointMilestonesGemRewards(string groupLoyaltyType) => groupLoyaltyType switch
         {
             "Daily" => DailyLoyaltyPointMilestonesGemRewards,
@@ -65,5 +65,5 @@ public static partial class GameProgressConfig
     }
 }
 
-/// <summary>One tier of a mission: the amount to reach, in seconds for time online, and its loyalty points.</summary>
+/// <summary>A tier of a mission: the required amount (in seconds if the mission is to stay online) and the loyalty points for reaching it.</summary>
 public sealed record MissionObjective(int targetAmount, int pointsReward);

@@ -13,11 +13,11 @@ public static partial class GameProgressConfig
         public static float GetMountStatBonus(float baseStat, int currentLevel) =>
             baseStat + ST.Percent(baseStat, mountStatBonusPercentPerLevel) * (currentLevel - 1);
 
-        /// <summary>Gold for the next level.</summary>
+        /// <summary>Returns the price of the next level in gold.</summary>
         public static int GetLevelUpCost(int currentLevel) =>
             mountBaseLevelUpCost + mountBaseLevelUpCostIncrease * (currentLevel - 1);
 
-        /// <summary>Mounts skip the ranks between the main ones. The last rank stays.</summary>
+        /// <summary>Returns the next rank for a mount. Mounts skip the intermediate ranks. After the highest rank, it stays the same.</summary>
         public static ItemRank GetNextRankForCurrentRank(ItemRank currentRank) => currentRank switch
         {
             ItemRank.Basic => ItemRank.Common,
@@ -30,7 +30,7 @@ public static partial class GameProgressConfig
             _ => throw new ArgumentOutOfRangeException(nameof(currentRank), currentRank, null),
         };
 
-        /// <summary>Beast souls for reaching a rank.</summary>
+        /// <summary>Returns the number of beast souls needed to reach a rank.</summary>
         public static int GetRankUpCost(ItemRank rank) => rank switch
         {
             ItemRank.Basic => 1,
@@ -45,7 +45,7 @@ public static partial class GameProgressConfig
         };
     }
 
-    /// <summary>What a mount adds to the hero's power.</summary>
+    /// <summary>Returns how much a mount adds to the hero power.</summary>
     public static int CalculateMountPower(MountProgressData mountData, int basePower)
     {
         int rankPower = GetCumulativePowerValueOfRank(mountData.rank);
@@ -53,7 +53,7 @@ public static partial class GameProgressConfig
         return (basePower + mountData.level) * (1 + rankFactor) + basePower * (int)mountData.rank.Value;
     }
 
-    /// <summary>What a building adds to the hero's power.</summary>
+    /// <summary>Returns how much a building adds to the hero power.</summary>
     public static int CalculateBuildingPower(BuildingData building) =>
         building.level < 1 ? 0 : (int)Math.Round((double)(100 * MathF.Pow(1.140265f, building.level - 1)));
 }

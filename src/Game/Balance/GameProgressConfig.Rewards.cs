@@ -5,34 +5,34 @@ namespace Game;
 
 public static partial class GameProgressConfig
 {
-    /// <summary>What defeating or opening this kind of content yields. Every kind has settings.</summary>
+    /// <summary>Returns the rewards for a kind of content, such as bosses or treasure chests.</summary>
     public static Rewards.RewardSettings GetRewards(RewardingContentType type) => Rewards.types[type];
 
     public static class Rewards
     {
         public sealed class RewardSettings
         {
-            /// <summary>Before world level, boosts and the difference in level.</summary>
+            /// <summary>Base experience, before all bonuses and before the level difference is taken into account.</summary>
             public required int Xp { get; init; }
 
-            /// <summary>Each rolled on its own; some stand more than once.</summary>
+            /// <summary>Each entry is rolled separately. A currency can occur more than once.</summary>
             public required List<CurrencyDropDefinition> CurrencyDrops { get; init; }
 
-            /// <summary>Chance of an item at each attempt.</summary>
+            /// <summary>Chance (0 to 1) that an attempt drops an item.</summary>
             public required float ItemDropChance { get; init; }
 
             public required ItemRank MinItemRank { get; init; }
             public required ItemRank MaxItemRank { get; init; }
             public required ItemRefinementQuality MaxItemRefinement { get; init; }
 
-            /// <summary>Range of the number of attempts to drop an item.</summary>
+            /// <summary>Minimum and maximum number of attempts to drop an item.</summary>
             public required Vector2 ItemDropMinMax { get; init; }
 
-            /// <summary>Multiplies the chances of all ranks.</summary>
+            /// <summary>Factor for the chances of all ranks.</summary>
             public required float ItemQualityChanceBoost { get; init; }
         }
 
-        /// <summary>Levels of difference beyond which experience changes no further.</summary>
+        /// <summary>Level difference above which the experience no longer changes.</summary>
         public const int ContentLevelDifferenceXPMultiplierMaxLevelDifference = 5;
 
         public const float ContentLevelDifferenceXPMultiplierDifferencePerLevel = 0.2f;
@@ -215,13 +215,13 @@ public static partial class GameProgressConfig
             [RewardingContentType.TreasureChestMythic] = TreasureChestMythicRewardSettings,
         };
 
-        /// <summary>Currencies that the header counts in a world, by world level.</summary>
+        /// <summary>Currencies that the header shows in a world, by world number.</summary>
         public static readonly Dictionary<int, List<CurrencyType>> WorldSpecificCurrencyTrackersForHeader = new()
         {
             [4] = [Ashes, DuvivirovurEssence],
         };
 
-        /// <summary>What a world pays besides, by world level.</summary>
+        /// <summary>Additional drops in a world, by world number.</summary>
         public static readonly Dictionary<int, Dictionary<RewardingContentType, List<CurrencyDropDefinition>>> WorldSpecificDrops = new()
         {
             [4] = new()
@@ -237,5 +237,5 @@ public static partial class GameProgressConfig
     }
 }
 
-/// <summary>An amount, both bounds possible, that drops with a chance from 0 to 1.</summary>
+/// <summary>A random amount of a currency (both limits inclusive) that drops with a chance between 0 and 1.</summary>
 public sealed record CurrencyDropDefinition(CurrencyType CurrencyType, int AmountMin, int AmountMax, float Chance);

@@ -11,7 +11,7 @@ public static partial class GameProgressConfig
         public static readonly ItemCacheContent NormalWeaponCache = ItemCacheFactory.CreateItemCacheContent(
             [6, 7, 1, 2, 3, 8, 9, 77, 102], ItemRank.Ascended, ItemRefinementQuality.Normal, 1.7f, 60, 1, null);
 
-        /// <summary>The shared record of a cache: copy it before handing it out.</summary>
+        /// <summary>Returns a shared object. Copy it before giving it to the player.</summary>
         public static ItemCacheContent GetItemCacheContent(string CacheID) => CacheID switch
         {
             "unique_belt_cache" => UniqueBeltCache,
@@ -41,7 +41,7 @@ public static partial class GameProgressConfig
     }
 }
 
-/// <summary>One reward of a track: an amount of a currency, or a random item of a rank.</summary>
+/// <summary>A reward on a reward track: an amount of a currency, or a random item of a certain rank.</summary>
 public sealed class GenericTrackReward
 {
     public TrackRewardType rewardType;

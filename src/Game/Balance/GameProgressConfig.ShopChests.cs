@@ -6,7 +6,7 @@ public static partial class GameProgressConfig
 {
     public static partial class ShopSettings
     {
-        /// <summary>The chests bought with keys or gems, with their free claims.</summary>
+        /// <summary>Treasure chests that the player opens with keys or gems. Some are free.</summary>
         public static class ShopTreasureChest
         {
             public const float tenTimesBuyDiscountPercent = 5;
@@ -99,10 +99,10 @@ public static partial class GameProgressConfig
     }
 }
 
-/// <summary>A chest of items. Amounts are ranges.</summary>
-/// <param name="itemPossibilities">Weights, in the order in which they are drawn.</param>
-/// <param name="guaranteedMaxRewardAfterAttempts">Every so many chests hold an item of the guaranteed rank.</param>
-/// <param name="upgradeAttempts">Tries to raise the drawn rank, each with the upgrade chance.</param>
+/// <summary>A chest that contains an item and currencies. The amount of each currency is random, within the given range.</summary>
+/// <param name="itemPossibilities">Chances of the item's rank, in relation to each other.</param>
+/// <param name="guaranteedMaxRewardAfterAttempts">Number of chests after which one is guaranteed to contain an item of the guaranteed rank or better.</param>
+/// <param name="upgradeAttempts">Number of clicks that can turn the chest into a better one. Each has a chance of <paramref name="upgradeChance"/>.</param>
 public sealed record ShopTreasureChestDefinition(
     CurrencyType costKeyType,
     int costGems,
@@ -117,7 +117,7 @@ public sealed record ShopTreasureChestDefinition(
     int upgradeAttempts,
     float upgradeChance);
 
-/// <summary>A chest of one resource. Amounts are ranges.</summary>
+/// <summary>A chest that contains only currencies. The amount of each is random, within the given range.</summary>
 public sealed record ShopResourceChestDefinition(
     Dictionary<CurrencyType, int> cost,
     Dictionary<CurrencyType, Vector2> currencyReward,

@@ -1,6 +1,5 @@
 namespace Game;
 
-/// <summary>Scaling, upgrading, forging, refining and salvaging items.</summary>
 public static partial class GameProgressConfig
 {
     public static class ItemUpgradeSettings
@@ -10,7 +9,7 @@ public static partial class GameProgressConfig
         public const float Upgrade_GrowthFactor = 1.025f;
         public const float Upgrade_GrowthFactorBeyond200 = 1.05f;
 
-        // The names label the bands of levels; StepCost has their exact bounds.
+        // The level ranges in these names are approximate. StepCost defines the exact ones.
         public const int ItemUpgradeCost_ScrollsForLevel1To3 = 2;
         public const int ItemUpgradeCost_ScrollsForLevel4To5 = 3;
         public const int ItemUpgradeCost_ScrollsForLevel6To9 = 5;
@@ -42,11 +41,11 @@ public static partial class GameProgressConfig
         public const float FollowerTypeCostMultiplier = 1.5f;
         public const float TrinketTypeCostMultiplier = 1.25f;
 
-        /// <summary>By <see cref="ItemRefinementQuality"/>.</summary>
+        /// <summary>Share by which an item's values change, by <see cref="ItemRefinementQuality"/>.</summary>
         public static readonly float[] Refinement_Modifiers = [-0.2f, -0.1f, 0, 0.1f, 0.2f];
     }
 
-    /// <summary>What salvaging an item gives back.</summary>
+    /// <summary>What the player gets for salvaging an item.</summary>
     public sealed class SalvageReturnValue
     {
         public long TotalGoldSpent;
@@ -61,9 +60,9 @@ public static partial class GameProgressConfig
     private static readonly CurrencyType[] luckShards =
         [CurrencyType.LesserLuckShard, CurrencyType.GreaterLuckShard, CurrencyType.UltimateLuckShard];
 
-    /// <summary>A stat or damage value as rank, refinement and upgrade level make it.</summary>
-    /// <param name="statBonus">The stat that the value belongs to; null for damage.</param>
-    /// <param name="weaponPower">Percent of the result that a weapon deals; null for all of it.</param>
+    /// <summary>Returns an item's damage, or one of its stats, after applying its rank, refinement and upgrade level.</summary>
+    /// <param name="statBonus">The stat to which the value belongs, or null for damage.</param>
+    /// <param name="weaponPower">Percentage of its damage that the weapon deals, or null for 100%.</param>
     public static float CalculateUpgradeFactors(
         float baseDamage, int rank, int refinement, int upgradeLevel, ItemGreaterType itemType, Stat? statBonus = null,
         float? weaponPower = null)
@@ -114,7 +113,7 @@ public static partial class GameProgressConfig
         _ => throw new ArgumentOutOfRangeException(nameof(itemRank), itemRank, null),
     };
 
-    /// <summary>The price of one step from the current level: scrolls, then gold.</summary>
+    /// <summary>Returns the price of the next upgrade: scrolls, then gold.</summary>
     public static List<UpgradeCostDetails> GetUpgradeCostForItem(ItemGreaterType itemType, int upgradeLevel)
     {
         var (scrolls, gold) = StepCost(itemType, upgradeLevel);
@@ -131,7 +130,7 @@ public static partial class GameProgressConfig
         _ => CurrencyType.WeaponUpgradeScroll,
     };
 
-    /// <summary>What forging an item to a rank takes: material, gold, power cores. Relics take twice as much.</summary>
+    /// <summary>Returns the price of forging an item to a rank: material, gold and power cores.</summary>
     public static Dictionary<CurrencyType, int> GetRequiredForgingCost(ItemRank rank, ItemGreaterType greaterType, bool onlyForgingMaterial)
     {
         var (material, amount, gold, cores) = rank switch
@@ -167,7 +166,7 @@ public static partial class GameProgressConfig
     public static List<UpgradeCostDetails> GetForgeCostForItemRank(ItemRank rank, ItemGreaterType itemType) =>
         CostList(GetRequiredForgingCost(rank, itemType, false));
 
-    /// <summary>The highest completed rift level that forging to a rank asks for; -1 for none.</summary>
+    /// <summary>Returns the rift level that the hero must have completed to forge an item to a rank, or -1 if there is no such condition.</summary>
     public static int GetRequiredForgingRiftLevelRequirement(ItemRank rank) => rank switch
     {
         >= ItemRank.Basic and <= ItemRank.Epic => -1,
@@ -185,7 +184,7 @@ public static partial class GameProgressConfig
         _ => throw new ArgumentOutOfRangeException(nameof(rank), rank, null),
     };
 
-    /// <summary>Gold and power cores of a refine, by the quality that the item is to have.</summary>
+    /// <summary>Returns the price of refining an item to a quality: gold and power cores.</summary>
     public static Dictionary<CurrencyType, int> GetRequiredRefiningCost(ItemRefinementQuality refinement, ItemGreaterType greaterType)
     {
         var (gold, cores) = refinement switch
@@ -203,7 +202,7 @@ public static partial class GameProgressConfig
     public static List<UpgradeCostDetails> GetRefineCostForItemRefinement(ItemRefinementQuality refinement, ItemGreaterType itemType) =>
         CostList(GetRequiredRefiningCost(refinement, itemType));
 
-    /// <summary>The catalysts that an item of this quality accepts, weakest first, and the luck shards.</summary>
+    /// <summary>Returns the catalysts that can refine an item of this quality, weakest first, followed by the luck shards.</summary>
     public static List<CurrencyType> GetAppropriateResourcesForItem(ItemRefinementQuality refinementQuality, bool onlyCatalysts)
     {
         List<CurrencyType> resources = [];
@@ -223,7 +222,7 @@ public static partial class GameProgressConfig
         _ => throw new ArgumentOutOfRangeException(nameof(refinementQuality), refinementQuality, null),
     };
 
-    /// <summary>Percentage points that a shard adds to the chance.</summary>
+    /// <summary>Returns the number of percentage points that a luck shard adds to the chance of success.</summary>
     public static float GetLuckShardChanceValue(CurrencyType luckShardType) => luckShardType switch
     {
         CurrencyType.LesserLuckShard => 5,
@@ -232,7 +231,10 @@ public static partial class GameProgressConfig
         _ => 0,
     };
 
-    /// <summary>Percent. Every step of the catalyst above the one needed adds a quarter, the exceptional one a further quarter.</summary>
+    /// <summary>
+    /// Returns the chance of success in percent. Each step by which the catalyst is better than necessary adds 25 percentage points, and the best catalyst then
+    /// adds another 25.
+    /// </summary>
     public static float GetRefineChanceForItemRefinement(
         ItemRefinementQuality baseRefinement, CurrencyType catalystType, CurrencyType luckShardType)
     {
@@ -352,7 +354,7 @@ public static partial class GameProgressConfig
         [.. cost.Select(entry => new UpgradeCostDetails(entry.Key, entry.Value))];
 }
 
-/// <summary>One entry of a price. Lists of it are in the order of display and payment.</summary>
+/// <summary>One currency of a price. Lists of these are in display order.</summary>
 public struct UpgradeCostDetails(CurrencyType currencyType, long currencyAmount)
 {
     public SecureEnum<CurrencyType> currencyType = currencyType;

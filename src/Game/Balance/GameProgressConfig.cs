@@ -1,19 +1,19 @@
 namespace Game;
 
 /// <summary>
-/// The balance of the game: formulas here, tables in the nested groups. Arithmetic is single precision unless a formula widens;
-/// whole numbers are cut toward zero unless a formula rounds. Records handed out are shared: read them, never change them.
+/// The game's balance: formulas as methods of this class, tables in nested classes. Changing the precision or rounding of a formula changes its results.
+/// Don't modify the objects that methods return, because they are shared.
 /// </summary>
 public static partial class GameProgressConfig
 {
-    // Added to the multipliers of world levels, for events and tests.
+    // Added to the luck and experience multipliers of all worlds. The debug values are unused.
     public const float GlobalLuckBoost = 0;
     public const float GlobalXpBoost = 0;
     public const float DEBUG_GlobalLuckBoost = 0;
     public const float DEBUG_GlobalXpBoost = 0;
     public const float DEBUG_GlobalEnemyHPBoost = 0;
 
-    // By world level, from 1; the last entry serves all beyond.
+    // By world number, starting at 1. Higher worlds use the last value.
     public static readonly float[] WorldLevelChanceMultipliers = [1, 1.1f, 1.25f, 1.5f];
     public static readonly float[] WorldLevelXPMultipliers = [1, 5, 10, 22];
     public static readonly float[] WorldLevelGoldDropBoost = [1, 1.5f, 2, 2];
@@ -23,7 +23,7 @@ public static partial class GameProgressConfig
 
     private static GameplayManager Hub => ST.GameplayManager;
 
-    /// <summary>The experience that passes a level, of the player and of weapon masteries.</summary>
+    /// <summary>Returns the experience needed to complete a hero level or a weapon mastery level.</summary>
     public static float CalculateRequiredXPForNextLevel(int currentLevel)
     {
         int exponent = Math.Clamp(currentLevel, 0, XpCurveEndsAtLevel) - 1;
@@ -51,7 +51,7 @@ public static partial class GameProgressConfig
         (int)(CalculateXPReward(playerMasteryLevel, contentLevel, contentType, playerXpBoostStat, worldLevel)
             * PlayerLevelingSettings.PlayerLevelToMasteryLevelRatio * PlayerLevelingSettings.PlayerMasteryXpMultiplier);
 
-    /// <summary>World levels raise experience in the open world alone.</summary>
+    /// <summary>Returns the factor for experience. The world number only matters in the open world.</summary>
     public static float GetGlobalXpMultiplier(int worldLevel) =>
         ForWorldLevel(WorldLevelXPMultipliers, Hub.gameMode == GameMode.OpenWorld ? worldLevel : 1) + GlobalXpBoost;
 
@@ -84,7 +84,7 @@ public static partial class GameProgressConfig
         return (float)(multiplier * Math.Pow(level / EnemySettings.Divisor, EnemySettings.ExponentDamage) + 1);
     }
 
-    /// <summary>The player's experience for a cleared rift level. Heroic levels count as those far above them.</summary>
+    /// <summary>Returns the experience that the hero gets for completing a rift level. A heroic level counts as a much higher normal level.</summary>
     public static float GetEternalRiftXpReward(int riftLevel, int playerLevel, bool heroic)
     {
         if (heroic)
@@ -93,8 +93,8 @@ public static partial class GameProgressConfig
             : riftLevel % EternalRiftSettings.everyMediumLevel == 0 ? 1.1f
             : 1;
         float xp = (float)Math.Round((double)(CalculateRequiredXPForNextLevel(riftLevel) / EternalRiftSettings.xpConvertScaling * bonus / 5)) * 5;
-        float most = ST.Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? EternalRiftSettings.maxXpRewardPercent : 5);
-        xp = MathF.Max(0, MathF.Min(xp, most));
+        float max = ST.Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? EternalRiftSettings.maxXpRewardPercent : 5);
+        xp = MathF.Max(0, MathF.Min(xp, max));
         xp += riftLevel / 5f * (xp / 100);
         if (heroic)
             xp *= 2;
@@ -115,7 +115,7 @@ public static partial class GameProgressConfig
         return (int)Math.Clamp(heroic ? cores * 2 : cores, 0, 2000);
     }
 
-    /// <summary>A relic's experience for a boss or a sweep. Without overrides the level and the heroic flag are those being played.</summary>
+    /// <summary>Returns the experience that a relic gets when the hero defeats a boss. Without overrides, the current level and difficulty are used.</summary>
     public static int CalculateRelicXp(GameMode gameplayManagerGameMode, int? levelOverride = null, bool? heroicModeOverride = null)
     {
         float xp = gameplayManagerGameMode == GameMode.OpenWorld
@@ -126,17 +126,19 @@ public static partial class GameProgressConfig
 
     private static float ForWorldLevel(float[] table, int worldLevel) => table[Math.Min(worldLevel, table.Length) - 1];
 
-    /// <summary>Content above the player pays more, content below him less; bosses always pay half at least.</summary>
+    /// <summary>
+    /// Returns a factor for experience: above 1 for content above the hero's level, below 1 for content below it. For bosses it is at least 0.5.
+    /// </summary>
     private static float LevelDifferenceFactor(int levelsAbovePlayer, RewardingContentType contentType)
     {
-        var (least, most) = (Rewards.ContentLevelDifferenceXPMultiplierMinMax.X, Rewards.ContentLevelDifferenceXPMultiplierMinMax.Y);
+        var (min, max) = (Rewards.ContentLevelDifferenceXPMultiplierMinMax.X, Rewards.ContentLevelDifferenceXPMultiplierMinMax.Y);
         float factor = levelsAbovePlayer switch
         {
-            > Rewards.ContentLevelDifferenceXPMultiplierMaxLevelDifference => most,
-            < -Rewards.ContentLevelDifferenceXPMultiplierMaxLevelDifference => least,
+            > Rewards.ContentLevelDifferenceXPMultiplierMaxLevelDifference => max,
+            < -Rewards.ContentLevelDifferenceXPMultiplierMaxLevelDifference => min,
             _ => 1 + Rewards.ContentLevelDifferenceXPMultiplierDifferencePerLevel * levelsAbovePlayer,
         };
-        return Math.Clamp(factor, contentType == RewardingContentType.Boss ? 0.5f : least, most);
+        return Math.Clamp(factor, contentType == RewardingContentType.Boss ? 0.5f : min, max);
     }
 
     internal static float BaseMobHp(EnemyGenericType type, int level)
