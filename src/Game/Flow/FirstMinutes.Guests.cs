@@ -3,52 +3,53 @@ using System.Numerics;
 
 namespace Game;
 
-// Who comes uninvited.
+// Enemies that appear during the first quests.
 public partial class FirstMinutes
 {
-    private const int WayToTheLighthouse = 5;
+    private const int LighthouseQuest = 5;
 
-    /// <summary>Share of the way that is still left when the pack howls.</summary>
-    private const float HowlsAt = 0.55f;
+    /// <summary>Share (0 to 1) of the distance to the lighthouse that remains when the wolves howl.</summary>
+    private const float HowlDistanceShare = 0.55f;
 
-    private const float RunsInFrom = 13, Apart = 20, NextTry = 15;
+    /// <summary>Distance from which enemies come running, degrees between them, and degrees between two attempts to find free ground for one.</summary>
+    private const float RunInDistance = 13, AngleBetween = 20, SearchAngle = 15;
 
-    /// <summary>When so many have fallen for a quest.</summary>
-    private void Invite(int quest, int fallen)
+    /// <summary>Sends enemies when the hero has defeated a certain number for a quest.</summary>
+    private void SendMoreEnemies(int quest, int defeated)
     {
-        switch (quest, fallen)
+        switch (quest, defeated)
         {
             case (3, 3):
-                Run(CallMother());
+                Run(ShowNextEnemy());
                 break;
             case (4, 5):
-                Run(RunIn(EnemyType.Wolf, 2, 5, Ahead));
+                Run(RunIn(EnemyType.Wolf, 2, 5, ScreenUp));
                 break;
             case (7, 3):
-                Run(RunIn(EnemyType.Werewolf, 1, 11, Ahead));
+                Run(RunIn(EnemyType.Werewolf, 1, 11, ScreenUp));
                 break;
         }
     }
 
-    /// <summary>After the first find is worn a few weak enemies come, on which the player can try it.</summary>
-    private IEnumerator TryItOut()
+    /// <summary>Sends a few weak enemies on which the player can try out the first equipped item.</summary>
+    private IEnumerator SendTestEnemies()
     {
         const int buds = 3;
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         while (!loading.IsCompleted || !Hub.player.CanBeTargeted)
             yield return null;
         Say("first_harrow_try");
-        var ahead = Ahead();
+        var forward = ScreenUp();
         for (int i = 0; i < buds; i++)
         {
             yield return Wait.Seconds(0.35);
-            if (FindPlace(ahead, 4.5f + 1.2f * i, 35 * (i - 1)) is { } place)
+            if (FindPlace(forward, 4.5f + 1.2f * i, 35 * (i - 1)) is { } place)
                 BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         }
     }
 
-    /// <summary>The lesson has said that other enemies hit back, unlike the straw dummies: one breaks out where a dummy stood.</summary>
-    private IEnumerator HitBack(Vector3 place)
+    /// <summary>Lets an enemy break out of the ground where a dummy stood. The tutorial has just said that other enemies hit back.</summary>
+    private IEnumerator SendEnemyThatHitsBack(Vector3 place)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         while (!loading.IsCompleted)
@@ -56,8 +57,8 @@ public partial class FirstMinutes
         BreakOut(EnemyType.Bud, place.WithY(Terrain.HeightAt(place)), level: 2, size: 1.2f);
     }
 
-    /// <summary>The enemy that the next quest is about shows itself before anybody speaks of it.</summary>
-    private IEnumerator CallMother()
+    /// <summary>Shows the enemy that the next quest is about before anybody mentions it.</summary>
+    private IEnumerator ShowNextEnemy()
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Blooom]);
         for (int i = 0; i < 4; i++)
@@ -67,23 +68,23 @@ public partial class FirstMinutes
         }
         while (!loading.IsCompleted)
             yield return null;
-        if (FindPlace(Ahead(), 4.2f, 0) is { } place)
+        if (FindPlace(ScreenUp(), 4.2f, 0) is { } place)
             BreakOut(EnemyType.Blooom, place, level: 4, size: 1.6f);
     }
 
     private void OnQuestStart(Quest quest)
     {
-        if (quest is { id: WayToTheLighthouse, objectives: [var lighthouse, ..] })
-            Run(WatchRoad(quest, lighthouse.targetPosition));
+        if (quest is { id: LighthouseQuest, objectives: [var lighthouse, ..] })
+            Run(AwaitHalfway(quest, lighthouse.targetPosition));
     }
 
-    private IEnumerator WatchRoad(Quest quest, Vector3 goal)
+    private IEnumerator AwaitHalfway(Quest quest, Vector3 goal)
     {
-        float whole = Vector3.Distance(quest.getQuestStartPosition, goal);
-        while (!Hub.player.Alive() || Vector3.Distance(Hub.player.Transform.Position, goal) > HowlsAt * whole)
+        float totalDistance = Vector3.Distance(quest.getQuestStartPosition, goal);
+        while (!Hub.player.Alive() || Vector3.Distance(Hub.player.Transform.Position, goal) > HowlDistanceShare * totalDistance)
         {
             yield return null;
-            // The quest was given up. Taken again it is another record, with a watch of its own.
+            // The player has abandoned the quest. Accepting it again creates a new object and starts another coroutine.
             if (ST.QuestManager.GetActiveQuestById(quest.id) != quest)
                 yield break;
         }
@@ -95,31 +96,33 @@ public partial class FirstMinutes
 
     private void OnQuestObjectivesComplete(Quest quest)
     {
-        if (quest.id == WayToTheLighthouse)
+        if (quest.id == LighthouseQuest)
             ST.QuestManager.GetExistingQuestNpc(quest.id)?.SpeakUp(ST.Text("first_liora_lighthouse"));
     }
 
-    /// <summary>From beyond the edge of the picture.</summary>
+    /// <summary>Sends enemies that come running from outside the visible area.</summary>
     private IEnumerator RunIn(EnemyType type, int count, int level, Func<Vector3> direction)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([type]);
         while (!loading.IsCompleted || !Hub.player.CanBeTargeted)
             yield return null;
-        var ahead = direction();
+        var forward = direction();
         for (int i = 0; i < count; i++)
-            if (FindPlace(ahead, RunsInFrom, Apart * (i - (count - 1) / 2f)) is { } place)
-                Send(type, place, level);
+            if (FindPlace(forward, RunInDistance, AngleBetween * (i - (count - 1) / 2f)) is { } place)
+                SendEnemy(type, place, level);
     }
 
-    /// <summary>Up in the picture.</summary>
-    private static Vector3 Ahead() => (GameCamera.World?.Transform.Forward ?? Vector3.UnitZ).Flat().Unit();
+    /// <summary>Returns the horizontal direction that points up on the screen.</summary>
+    private static Vector3 ScreenUp() => (GameCamera.World?.Transform.Forward ?? Vector3.UnitZ).Flat().Unit();
 
-    /// <summary>Free ground around the hero, first at this angle.</summary>
-    private static Vector3? FindPlace(Vector3 ahead, float distance, float angle)
+    /// <summary>
+    /// Returns free ground at a distance from the hero, or null if there is none. Starts at an angle (in degrees) from <paramref name="forward"/>.
+    /// </summary>
+    private static Vector3? FindPlace(Vector3 forward, float distance, float angle)
     {
-        for (float turn = 0; turn < 360; turn += NextTry)
+        for (float offset = 0; offset < 360; offset += SearchAngle)
         {
-            var place = Hub.player.Transform.Position + Vector3.Transform(ahead * distance, Rotations.Yaw(angle + turn));
+            var place = Hub.player.Transform.Position + Vector3.Transform(forward * distance, Rotations.Yaw(angle + offset));
             place.Y = Terrain.HeightAt(place);
             if (!Physics.CheckSphere(place + new Vector3(0, 1.2f, 0), 0.8f, LayerMask.Of(Layer.Obstacle, Layer.Ground), triggers: false))
                 return place;

@@ -4,25 +4,29 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// What happens around the first quests without being asked for: a star falls, people start, a flower bites, straw flies, wolves come running.
-/// It only listens: lessons and quests know nothing of it.
+/// Adds events around the first quests: the hero falls from the sky like a star, villagers are startled, a plant attacks, straw flies, and wolves come running.
+/// Tutorials and quests don't depend on this class.
 /// </summary>
 public sealed partial class FirstMinutes : Component
 {
-    private const string Landing = "OnBoardingTutorial", FirstFindWorn = "FirstItemEquipTutorial";
+    private const string Landing = "OnBoardingTutorial", FirstItemEquipped = "FirstItemEquipTutorial";
     private const int LastQuest = 11;
 
-    /// <summary>From the start of the game until the hero comes out of the sky, and until he strikes.</summary>
-    private const float Appears = 0.5f, Falls = 0.9f;
+    /// <summary>Seconds from the start of the game until the hero appears in the sky, and from then until he hits the ground.</summary>
+    private const float AppearSeconds = 0.5f, FallSeconds = 0.9f;
 
-    private const float Earshot = 30, SecondsPerUnit = 0.03f;
-    private const double WavesEvery = 1.8;
+    /// <summary>Distance within which villagers react to the hero, and seconds by which their reaction is delayed per unit of distance.</summary>
+    private const float ReactionDistance = 30, SecondsPerUnit = 0.03f;
+    private const double WaveInterval = 1.8;
 
-    /// <summary>After the words that send the hero to the general, and how far towards him.</summary>
-    private const float FlowerAfter = 1.2f, FlowerAhead = 6, BitesWithin = 2.6f;
+    /// <summary>
+    /// Seconds after the text that sends the hero to the general until the earth moves, the plant's distance from the hero, and the distance within which it
+    /// attacks.
+    /// </summary>
+    private const float FlowerDelay = 1.2f, FlowerDistance = 6, AttackDistance = 2.6f;
 
-    /// <summary>Degrees to the right of the way: the hero's own back would hide it.</summary>
-    private const float FlowerAside = 22;
+    /// <summary>Degrees between the plant and the direction to the general. Straight ahead, the hero would hide it.</summary>
+    private const float FlowerAngle = 22;
 
     public SceneObject star = null!;
     public SceneObject strike = null!;
@@ -30,8 +34,8 @@ public sealed partial class FirstMinutes : Component
     public SceneObject straw = null!;
     public SceneObject hen = null!;
 
-    /// <summary>Fallen enemies for each quest.</summary>
-    private readonly Dictionary<int, int> fallen = [];
+    /// <summary>Number of enemies defeated for each quest.</summary>
+    private readonly Dictionary<int, int> defeated = [];
     private Enemy? flower;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -49,14 +53,14 @@ public sealed partial class FirstMinutes : Component
         ST.QuestManager.OnQuestObjectivesComplete += OnQuestObjectivesComplete;
         ST.QuestManager.OnQuestComplete += OnQuestComplete;
         if (!ST.TutorialManager.IsTutorialCompleted(Landing))
-            Run(Grow());
-        if (ST.QuestManager.GetActiveQuestById(WayToTheLighthouse) is { } quest)
+            Run(GrowFlower());
+        if (ST.QuestManager.GetActiveQuestById(LighthouseQuest) is { } quest)
             OnQuestStart(quest);
     }
 
-    protected override void Destroyed() => Leave();
+    protected override void Destroyed() => Unsubscribe();
 
-    private void Leave()
+    private void Unsubscribe()
     {
         ST.GameplayManager.OrNull()?.OnGameStart -= OnGameStart;
         ST.TutorialManager.OrNull()?.OnTutorialComplete -= OnTutorialComplete;
@@ -72,28 +76,28 @@ public sealed partial class FirstMinutes : Component
     {
         if (ST.TutorialManager.IsTutorialCompleted(Landing))
             return;
-        Run(Fall());
-        Run(Wave());
+        Run(ShowFall());
+        Run(WaveUntilFirstQuest());
     }
 
     private void OnTutorialComplete(string key)
     {
-        if (key == FirstFindWorn)
-            Run(TryItOut());
+        if (key == FirstItemEquipped)
+            Run(SendTestEnemies());
     }
 
     private void OnQuestComplete(Quest quest)
     {
         if (quest.id == LastQuest)
-            Leave();
+            Unsubscribe();
     }
 
-    private IEnumerator Fall()
+    private IEnumerator ShowFall()
     {
-        yield return Wait.Seconds(Appears);
+        yield return Wait.Seconds(AppearSeconds);
         var hero = Hub.player;
         var trail = star.Instantiate(hero.bodyTransform);
-        yield return Wait.Seconds(Falls);
+        yield return Wait.Seconds(FallSeconds);
         trail.Destroy();
         Hub.ShowVfx(strike, hero.Transform.Position, Quaternion.Identity, 14);
         ST.CameraManager.TriggerShake(CameraShake.Medium);
@@ -107,36 +111,36 @@ public sealed partial class FirstMinutes : Component
         }
     }
 
-    /// <summary>Until the hero has come and taken the first quest.</summary>
-    private IEnumerator Wave()
+    /// <summary>Lets the general wave at the hero until he has accepted the first quest.</summary>
+    private IEnumerator WaveUntilFirstQuest()
     {
         while (!ST.QuestManager.IsQuestActiveOrCompleted(0))
         {
-            yield return Wait.Seconds(WavesEvery);
+            yield return Wait.Seconds(WaveInterval);
             if (!ST.QuestManager.IsQuestActiveOrCompleted(0))
                 General?.Beckon();
         }
     }
 
-    /// <summary>On the way to the general the earth twitches. What breaks out of it bites as soon as the hero is free.</summary>
-    private IEnumerator Grow()
+    /// <summary>Lets a plant break out of the ground on the way to the general. It attacks as soon as the tutorial is over.</summary>
+    private IEnumerator GrowFlower()
     {
-        var lessons = ST.TutorialManager;
-        while (!lessons.IsTutorialCompleted(Landing) && !(lessons.activeTutorialKey == Landing && lessons.activeTutorialSequence.Count == 1))
+        var tutorials = ST.TutorialManager;
+        while (!tutorials.IsTutorialCompleted(Landing) && !(tutorials.activeTutorialKey == Landing && tutorials.activeTutorialSequence.Count == 1))
             yield return null;
-        yield return Wait.Seconds(FlowerAfter);
+        yield return Wait.Seconds(FlowerDelay);
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         var hero = Hub.player.Transform.Position;
-        // The inn stands close to the way: what grew in there could neither bite nor be hit.
-        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerAhead, FlowerAside) is not { } place)
+        // Next to the path is an inn. A plant inside it could neither attack nor be attacked.
+        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerDistance, FlowerAngle) is not { } place)
             yield break;
-        for (int i = 0; i < 3 || lessons.tutorialActive || !loading.IsCompleted; i++)
+        for (int i = 0; i < 3 || tutorials.tutorialActive || !loading.IsCompleted; i++)
         {
             Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
             yield return Wait.Seconds(0.3);
         }
-        // It bites when the hero is close to it, or after three seconds.
-        for (double latest = Time.Now + 3; Time.Now < latest && Vector3.Distance(Hub.player.Transform.Position, place) > BitesWithin;)
+        // Attack when the hero is close, or after three seconds.
+        for (double latest = Time.Now + 3; Time.Now < latest && Vector3.Distance(Hub.player.Transform.Position, place) > AttackDistance;)
             yield return null;
         flower = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         Say("first_harrow_bud");
@@ -145,13 +149,13 @@ public sealed partial class FirstMinutes : Component
     private Enemy BreakOut(EnemyType type, Vector3 place, int level, float size)
     {
         Hub.ShowVfx(earth, place, Quaternion.Identity, 1.5f, size);
-        var enemy = Send(type, place, level);
+        var enemy = SendEnemy(type, place, level);
         enemy.Transform.TweenScale(size, 0.45).From(new Vector3(0.1f)).Ease(Ease.OutBack);
         return enemy;
     }
 
-    /// <summary>Straight at the hero.</summary>
-    private static Enemy Send(EnemyType type, Vector3 place, int level)
+    /// <summary>Creates an enemy that attacks the hero immediately.</summary>
+    private static Enemy SendEnemy(EnemyType type, Vector3 place, int level)
     {
         var enemy = ST.EnemyManager.InstantiateEnemy(
             type, place, Rotations.Look((Hub.player.Transform.Position - place).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
@@ -165,7 +169,7 @@ public sealed partial class FirstMinutes : Component
         if (enemy == flower)
         {
             flower = null;
-            // Who has fought stands a few steps away, and may wait there.
+            // A hero who hasn't accepted the first quest may wait a few steps away after the fight, so the general asks him to come.
             Say(ST.QuestManager.IsQuestActiveOrCompleted(0) ? "first_harrow_bud_dead" : "first_harrow_bud_dead_come");
             return;
         }
@@ -181,25 +185,25 @@ public sealed partial class FirstMinutes : Component
         };
         if (!ST.QuestManager.IsQuestActive(quest))
             return;
-        int count = fallen[quest] = fallen.GetValueOrDefault(quest) + 1;
+        int count = defeated[quest] = defeated.GetValueOrDefault(quest) + 1;
         if (quest > 2)
         {
-            Invite(quest, count);
+            SendMoreEnemies(quest, count);
             return;
         }
         Hub.ShowVfx(straw, place + Vector3.UnitY, Quaternion.Identity, 2);
         PeopleNear(place).ForEach(static person => person.Cheer());
-        // There are lines for as many as the quest asks for.
+        // There is one text for each dummy that the quest requires.
         if (count <= (quest == 0 ? 3 : quest == 1 ? 1 : 2))
             Say($"first_harrow_straw_{quest}_{count}");
         if (quest == 2)
-            Run(HitBack(place));
+            Run(SendEnemyThatHitsBack(place));
         if (quest == 0 && count == 3)
             hen.Instantiate(place, Quaternion.Identity, ST.WorldManager.world);
     }
 
     private static List<Bystander> PeopleNear(Vector3 place) =>
-        [.. Scene.FindAll<Bystander>().Where(person => Vector3.Distance(person.Transform.Position, place) < Earshot)
+        [.. Scene.FindAll<Bystander>().Where(person => Vector3.Distance(person.Transform.Position, place) < ReactionDistance)
             .OrderBy(person => Vector3.DistanceSquared(person.Transform.Position, place))];
 
     private static void Say(string key) => General?.SpeakUp(ST.Text(key));

@@ -1,15 +1,15 @@
 namespace Game;
 
 /// <summary>
-/// The first code that runs: options, sign-in, the player's save, the game server, remote settings, and then the managers.
-/// A failure after the sign-in is shown, signs the player out and offers the buttons again.
+/// Starts the game: loads the options, signs the player in, loads the save, logs in to the game server, fetches remote settings, and loads the managers. If the
+/// save or the game server fails after the sign-in, it shows the error, signs the player out and offers the buttons again.
 /// </summary>
 public partial class GameInitializeController : Component
 {
     private const string OutdatedMessage = "Please update your game to the latest version.";
 
-    /// <summary>Real seconds after which a step without an answer has failed.</summary>
-    private const float Patience = 10;
+    /// <summary>Seconds of real time after which a request without an answer has failed.</summary>
+    private const float Timeout = 10;
 
     public LoadingMessageFeedPrefabController loadingMessageFeedPrefab = null!;
     public RectTransform messageFeed = null!;
@@ -24,13 +24,13 @@ public partial class GameInitializeController : Component
 
     [NotAuthored] public ZavikAuthManager authManager = null!;
 
-    /// <summary>The server has accepted the login; the buttons stay away.</summary>
+    /// <summary>Whether the game server has accepted the login. The buttons for signing in then stay hidden.</summary>
     [NotAuthored] public bool isInitializeChainCompleted;
 
     [NotAuthored] public bool canUpdate;
     [NotAuthored] public bool isAwake;
 
-    /// <summary>The save that goes into the login, and after it to the managers.</summary>
+    /// <summary>The save that is sent with the login and later given to the managers.</summary>
     [NotAuthored] public SaveManager.CombinedPlayerSaveData? LocalCombinedData;
 
     [NotAuthored] public bool StartGameInitializationCalled;
@@ -62,13 +62,13 @@ public partial class GameInitializeController : Component
         {
             EnableLoginButtons();
             behindButtons.Object.Active = true;
-            // Who answers keys in the game is not there yet.
+            // UIManager, which handles keys during the game, doesn't exist yet.
             if (Keys.WasPressed(Key.Enter) && !Keys.IsWith(Key.Alt) && guestLoginButton.Rect.IsReachable)
                 guestLoginButton.Press();
         }
     }
 
-    /// <summary>The screen as the game wants it; a device that cannot do it goes on without.</summary>
+    /// <summary>Switches to immersive mode. If the device can't do that, the game starts without it.</summary>
     public void DefaultSettings()
     {
         try
@@ -159,9 +159,9 @@ public partial class GameInitializeController : Component
         if (authManager.AuthData.authType == AuthType.NotDetermined)
         {
             EnableLoginButtons();
-            // Otherwise "Play" finds a hero, too.
-            if (!Accounts.HasCachedSession && ZavikAuthManager.WayBack is { } way)
-                AddMessage(ST.Text("hero_waits", way == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
+            // With a cached session, the guest button finds the hero as well, so the player needs no hint.
+            if (!Accounts.HasCachedSession && ZavikAuthManager.WayBack is { } authType)
+                AddMessage(ST.Text("hero_waits", authType == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
         }
         else
             authManager.AutoLogin();
@@ -237,21 +237,21 @@ public partial class GameInitializeController : Component
         }
     }
 
-    /// <summary>This device's copy, else the one in the cloud, else a new save.</summary>
+    /// <summary>Returns the save on this device, the one in the cloud, or a new one.</summary>
     public async Task<SaveManager.CombinedPlayerSaveData> LoadLocalPlayerData()
     {
         ShowStatus("loading_data");
         var save = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), Accounts.PlayerId!)
-            ?? await InTime(ST.CloudManager.GetPlayerData())
+            ?? await WithTimeout(ST.CloudManager.GetPlayerData())
             ?? SaveManager.DefaultCombinedPlayerSaveData();
-        // A damaged copy may lack a whole record: then the server sends its own, and without one the game fills the gap.
+        // In a damaged save, playerAccountData may be missing. The server then sends its own, or the game creates a new one.
         if (save.playerAccountData is { accountCreationDate: null })
-            SetAccountCreationDate(save, (await InTime(Accounts.GetPlayerInformation()))?.CreatedAt);
+            SetAccountCreationDate(save, (await WithTimeout(Accounts.GetPlayerInformation()))?.CreatedAt);
         return save;
     }
 
-    private static async Task<T> InTime<T>(Task<T> answer) =>
-        await Task.WhenAny(answer, Later.Seconds(Patience, realTime: true)) == answer ? await answer : throw new TimeoutException(ST.Text("no_answer"));
+    private static async Task<T> WithTimeout<T>(Task<T> answer) =>
+        await Task.WhenAny(answer, Later.Seconds(Timeout, realTime: true)) == answer ? await answer : throw new TimeoutException(ST.Text("no_answer"));
 
     public static void SetAccountCreationDate(SaveManager.CombinedPlayerSaveData dataSave, DateTime? accountCreationDate) =>
         dataSave.playerAccountData.accountCreationDate = accountCreationDate ?? throw new InvalidOperationException("Cannot get account creation date.");
@@ -262,7 +262,7 @@ public partial class GameInitializeController : Component
     {
         ShowStatus("logging_in");
         serverLimit.Cancel();
-        serverLimit = Calls.After(this, Patience, () => GiveUp(ST.Text("no_answer")), realTime: true);
+        serverLimit = Calls.After(this, Timeout, () => GiveUp(ST.Text("no_answer")), realTime: true);
         ST.GameServerManager!.ConnectToWebSocket().Forget();
     }
 
@@ -276,7 +276,7 @@ public partial class GameInitializeController : Component
 
         void OnSentFail(string error)
         {
-            // On a slow machine an attempt that was given up fails when the next one is under way, or has succeeded.
+            // On a slow device, an attempt that has timed out may still fail while the next one is running or after it has succeeded.
             if (attempt.IsWaiting)
                 GiveUp(ST.Text("login_not_sent", error));
         }
@@ -292,7 +292,7 @@ public partial class GameInitializeController : Component
 
     public void HandlePostLoginError(Exception ex, bool ignorePlayerId)
     {
-        // Whoever is logged in stays so, whatever fails late.
+        // A late error must not end a successful login.
         if (!this.Alive() || isInitializeChainCompleted)
             return;
         ST.GameServerManager!.GiveUp();
@@ -313,7 +313,7 @@ public partial class GameInitializeController : Component
         }
         catch (Exception e) when (SaveManager.IsUnreadable(e))
         {
-            // Nothing is sent that would replace it.
+            // Stop here. Otherwise the game would later replace this save on the server.
             Log.Error("The server's save cannot be read: " + e.Message);
             GiveUp(ST.Text("save_unreadable"), ignorePlayerId: true);
             return;
@@ -331,7 +331,7 @@ public partial class GameInitializeController : Component
         Subscribe(false);
     }
 
-    // Remote settings, and on to the game. Nothing of this can hold the start up.
+    // Remote settings. The game starts even if they can't be loaded.
 
     public async Task HandleABTest()
     {
@@ -348,7 +348,7 @@ public partial class GameInitializeController : Component
             return;
         }
         configuration.FetchCompleted += ApplyRemoteConfig;
-        this.CallAfter(StartGameInitialization, Patience, isTimeScaleDependent: false);
+        this.CallAfter(StartGameInitialization, Timeout, isTimeScaleDependent: false);
         try
         {
             await configuration.Fetch();
@@ -378,12 +378,12 @@ public partial class GameInitializeController : Component
         Scene.Load("Managers").Forget();
     }
 
-    // What the player reads.
+    // Messages to the player.
 
     public void AddMessage(string message, bool dontDestroy, bool ignorePlayerId)
     {
         string text = ignorePlayerId ? message : $"{message}\n{Accounts.PlayerId}";
-        // Who tries again is told anew, not twice.
+        // If the player tries again, the same message must not appear twice.
         messageFeed.GetAllInChildren<LoadingMessageFeedPrefabController>().Find(row => row.text.Text == text)?.Object.DestroyNow();
         var row = loadingMessageFeedPrefab.Instantiate(messageFeed);
         row.text.Text = text;

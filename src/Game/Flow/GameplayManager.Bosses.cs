@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-// The registered boss fight, and what is made of a victory.
+// Boss fights and the celebration of victories.
 public partial class GameplayManager
 {
     private const string BossMusic = "BossTheme", BossText = "BossText";
 
-    /// <summary>A victory is being shown.</summary>
+    /// <summary>Whether the victory over a boss is being celebrated.</summary>
     [NotAuthored] public bool specialBossEffectIsActive;
 
     public bool IsInBossFight() => activeBossFight.Alive() && !activeBossFight.IsDead;
 
-    /// <summary>A boss has engaged the hero: its bar appears and its music plays. One fight at a time.</summary>
+    /// <summary>Starts the fight with a boss: shows its health bar and plays its music. Does nothing during another boss fight.</summary>
     public void SetBossHealthBar(EnemyBoss boss)
     {
         if (IsInBossFight())
@@ -34,7 +34,7 @@ public partial class GameplayManager
         ActiveMode?.BossFight(true);
     }
 
-    /// <summary>The boss has withdrawn, or is gone.</summary>
+    /// <summary>Ends the current boss fight: hides the health bar, and resets the camera and the music.</summary>
     public void ResetBossHealthBar()
     {
         if (!IsInBossFight())
@@ -58,7 +58,7 @@ public partial class GameplayManager
             ? own
             : BossMusic;
 
-    /// <summary>Slow motion, a close look at the fallen boss, and its name in the air. All of it in real time.</summary>
+    /// <summary>Celebrates a victory with slow motion, a close view of the defeated boss, and its name. Everything uses real time.</summary>
     public async Task BossDefeated(EnemyBoss enemyBoss)
     {
         if (specialBossEffectIsActive)
@@ -68,13 +68,13 @@ public partial class GameplayManager
         string name = enemyBoss.bossName;
         float distance = enemyBoss.victoryDistance;
         var place = enemyBoss.Transform.Position;
-        // Where that camera will stand once it follows the boss.
+        // Position of the victory camera once it follows the boss.
         var victoryCamera = camera.Camera(CameraState.Win);
-        var usualOffset = victoryCamera.Offset;
-        var eye = place + usualOffset;
+        var defaultOffset = victoryCamera.Offset;
+        var eye = place + defaultOffset;
         var titlePlace = place + 2 * (eye - place).Flat().Unit() + new Vector3(0, 5, 0);
         var namePlace = titlePlace - new Vector3(0, 4, 0);
-        var turn = Rotations.Look(place - eye);
+        var rotation = Rotations.Look(place - eye);
         specialBossEffectIsActive = true;
         var title = await Show(ST.Text("boss_defeated"), titlePlace, 0.65f);
         var caption = await Show(name, namePlace, 1.1f);
@@ -84,7 +84,7 @@ public partial class GameplayManager
         Drop(title, titlePlace, 15, 0.2);
         if (Rules.hasFanfare)
             ST.AudioManager.PlaySound("BossDefeated", isForced: true);
-        victoryCamera.Offset = usualOffset * distance;
+        victoryCamera.Offset = defaultOffset * distance;
         camera.SwitchCameraTo(CameraState.Win);
         if (head.Alive())
             camera.BindCurrentCameraTo(head, true);
@@ -99,7 +99,7 @@ public partial class GameplayManager
                 TimeTweens.TweenScale(1, 1).OnEnd(() =>
                 {
                     specialBossEffectIsActive = false;
-                    victoryCamera.Offset = usualOffset;
+                    victoryCamera.Offset = defaultOffset;
                     this.CallAfter(() => camera.BindCameraTo(CameraState.Win, player.OrNull()?.Transform), 2, isTimeScaleDependent: false);
                 });
             }, 2.5f, isTimeScaleDependent: false);
@@ -107,7 +107,7 @@ public partial class GameplayManager
 
         async Task<WorldLabel?> Show(string text, Vector3 at, float size)
         {
-            if ((await ST.ContentManager.InstantiatePrefab(BossText, at, turn))?.Get<WorldLabel>() is not { } label)
+            if ((await ST.ContentManager.InstantiatePrefab(BossText, at, rotation))?.Get<WorldLabel>() is not { } label)
                 return null;
             label.Text = text;
             label.Alpha = 0;

@@ -2,7 +2,7 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    // The controllers of the features, found by name in the scene of the managers.
+    // Feature controllers. Each is on the object of the same name in the Managers scene.
     public LoyaltyController loyaltyController = null!;
     public AfkController afkController = null!;
     public PlayerLevelController playerLevelController = null!;
@@ -31,10 +31,10 @@ public partial class GameplayManager
     public ExtraShopController extraShopController = null!;
     public JewelsController jewelsController = null!;
 
-    /// <summary>The mode that is played, or none in the open world and the editor of looks.</summary>
+    /// <summary>The current game mode, or null in the open world and during character customization.</summary>
     public IGameMode? ActiveMode => ModeOf(gameMode);
 
-    /// <summary>The numbers and switches of the mode that is played, or the open world's own.</summary>
+    /// <summary>Rules of the current game mode, or of the open world.</summary>
     public ModeRules Rules => ModeRules.Of(gameMode);
 
     public IGameMode? ModeOf(GameMode mode) => mode switch

@@ -2,7 +2,9 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    /// <summary>The behaviours that an item gives an actor: one, or a weapon's parts. None when there is no template for it.</summary>
+    /// <summary>
+    /// Equips an actor with an item. Returns the item's components (weapons can have one for each hand), or null if the item can't be equipped.
+    /// </summary>
     public List<QVItem>? EquipItemTo(QVActor actor, int itemId)
     {
         if (ST.ContentManager.GetItemPrefab(itemId) is not { } template)
@@ -35,7 +37,7 @@ public partial class GameplayManager
         return [.. parts];
     }
 
-    /// <summary>Gives a weapon to the actor, one part for each hand that holds it.</summary>
+    /// <summary>Creates a weapon and gives it to the actor. It has one part for each hand that holds it.</summary>
     public List<QVWeapon> EquipWeaponVisual(QVWeaponType weaponType, QVHumanoidActor humanoidActor)
     {
         var parts = new List<QVWeapon>();

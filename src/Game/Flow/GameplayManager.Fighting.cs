@@ -4,22 +4,22 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    private const int MostFound = 50;
+    private const int MaxFound = 50;
 
-    private readonly Collider[] found = new Collider[MostFound];
+    private readonly Collider[] found = new Collider[MaxFound];
     private VfxPool? vfxPool;
 
-    /// <summary>The actors on the enemies' layer around a place, one for each of their colliders.</summary>
+    /// <summary>Returns the actors on the enemy layer within a radius. An actor is listed once for each of its colliders.</summary>
     public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null) =>
         ActorsOf(Physics.OverlapSphere(center, radius, found, enemyLayerMask), except);
 
-    /// <summary>The actors on the enemies' layer in a turned box.</summary>
-    /// <param name="bounds">Half the box's size.</param>
+    /// <summary>Returns the actors on the enemy layer within a rotated box. An actor is listed once for each of its colliders.</summary>
+    /// <param name="bounds">Half the size of the box.</param>
     public List<QVActor> GetEnemiesInBox(Vector3 center, Vector3 bounds, Quaternion orientation, QVActor? except = null) =>
         ActorsOf(Physics.OverlapBox(center, bounds, found, orientation, enemyLayerMask), except);
 
-    /// <summary>Shows an effect for some seconds.</summary>
-    /// <param name="rot">Counts only below a parent; else the template's own turn does.</param>
+    /// <summary>Shows a visual effect for a number of seconds.</summary>
+    /// <param name="rot">Ignored if there is no parent. The effect then keeps the rotation of its template.</param>
     public SceneObject SpawnVfx(SceneObject vfxGo, Vector3 pos, Quaternion rot, float duration, Transform? parent = null, Color? color = null)
     {
         var effect = vfxGo.Instantiate(pos, parent.Alive() ? rot : null, parent.OrNull());
@@ -30,21 +30,23 @@ public partial class GameplayManager
         return effect;
     }
 
-    /// <summary>Shows an effect of the fight that nobody needs to hold: of a blow, a shot, a death. It is not made anew each time.</summary>
-    /// <param name="turn">Where sparks fly: forward.</param>
-    /// <param name="size">On top of the template's own.</param>
-    /// <returns>Only to be changed at once, not to be kept.</returns>
+    /// <summary>
+    /// Shows a short visual effect, such as that of a hit or a death. Effects are reused, which is faster than creating a new one with <see cref="SpawnVfx"/>.
+    /// </summary>
+    /// <param name="turn">Rotation of the effect. Sparks fly forward.</param>
+    /// <param name="size">Factor for the template's own size.</param>
+    /// <returns>The effect's transform. Change it immediately if necessary, but don't store it, because the effect is reused.</returns>
     public Transform ShowVfx(SceneObject vfx, Vector3 place, Quaternion turn, float duration, float size = 1) =>
         (vfxPool.OrNull() ?? (vfxPool = Object.GetOrAdd<VfxPool>())).Show(vfx, place, turn, duration, size);
 
-    /// <summary>Marks another player's place; lives until somebody destroys it.</summary>
+    /// <summary>Creates a marker for the position of another player. It remains until it is destroyed.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)
     {
-        var made = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("There is no wisp to show.");
-        var wisp = made.Get<PlayerWispController>()!;
+        var created = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("There is no wisp to show.");
+        var wisp = created.Get<PlayerWispController>()!;
         wisp.SetPlayerWisp(id, playerName, avatarIndex);
         wisp.Transform.SetParent(null);
-        made.SurvivesSceneLoads = true;
+        created.SurvivesSceneLoads = true;
         return wisp;
     }
 

@@ -6,10 +6,10 @@ public partial class GameplayManager
 {
     private const string PowerTag = "PowerCalculationOperation";
 
-    /// <summary>New bests from here on stand on the leaderboard.</summary>
+    /// <summary>Minimum hero power for which new records are sent to the leaderboard.</summary>
     private const int LeaderboardPower = 5000;
 
-    /// <summary>Asks for the hero's power to be counted anew, once for all requests of a frame.</summary>
+    /// <summary>Recalculates the hero power. Calls within the same frame are combined.</summary>
     public void CalculatePlayerPower() => this.OnceSoon(PowerTag, CalculateHeroPower);
 
     public string GetCachedAttackPowerText() => ((int)ST.SaveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
@@ -39,7 +39,7 @@ public partial class GameplayManager
             account.maxHeroPower = power;
             if (power >= LeaderboardPower)
                 ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore("PlayerHeroPower", power);
-            // After leaving a guild the record starts again from less: reaching that is no success to celebrate.
+            // The record is 0 after a reset, for example because the player has left a guild. The first value after that isn't a success to celebrate.
             if (!gameJustLaunched && best > 0)
                 ST.UIManager.ShowHeroPowerIncreased(power, best);
         }

@@ -4,35 +4,35 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    private const double HealthGlobeLife = 20;
+    private const double HealthGlobeSeconds = 20;
     private const float PowerUpHeight = 1.15f;
     private const float ScatterRange = 7;
 
     private static ItemGradePresentationData Looks => ST.ContentManager.itemPresentationData;
 
-    /// <summary>What lay on the ground when the last game ended lies there again; until then the save keeps it as it is.</summary>
+    /// <summary>Whether the loot of the last session is on the ground again. Until then, the save keeps it unchanged.</summary>
     [NotAuthored] public bool isLootBack;
 
-    private void BringLootBack()
+    private void RestoreLoot()
     {
-        player.OnPlayerHeroicLand -= BringLootBack;
+        player.OnPlayerHeroicLand -= RestoreLoot;
         var here = player.Transform.Position;
         isLootBack = true;
         var lying = ST.SaveManager.playerWorldData.lyingLoot;
         foreach (var loot in lying)
-            Lay(loot, here, exactPos: true);
+            PlaceLoot(loot, here, exactPos: true);
         foreach (string why in lying.Select(static loot => loot.why).OfType<string>().Distinct())
             ST.UIManager.AddNotification($"{ST.Text("rewards")}: {ST.Text(why)}", NotificationType.System);
         if (ST.SaveManager.playerProgressData.labyrinthData.boosts.Count > 0)
             ST.UIManager.AddNotification(ST.Text("labyrinth_boosts_back"), NotificationType.System);
     }
 
-    /// <summary>Loot that was counted when it was earned.</summary>
-    private void Lay(LyingLoot loot, Vector3 at, bool exactPos)
+    /// <summary>Puts loot on the ground without counting it again.</summary>
+    private void PlaceLoot(LyingLoot loot, Vector3 at, bool exactPos)
     {
         var drop = loot.type switch
         {
-            ItemDropType.Currency => LayCurrency(loot.currency, loot.amount, at, exactPos),
+            ItemDropType.Currency => PlaceCurrency(loot.currency, loot.amount, at, exactPos),
             ItemDropType.Consumable when loot.consumable is { } consumable =>
                 SpawnConsumable(consumable.consumableType, consumable.itemId, at, consumable, exactPos),
             ItemDropType.Item when ST.ContentManager.GetItemData(loot.itemId) is not null =>
@@ -43,11 +43,11 @@ public partial class GameplayManager
     }
 
     /// <summary>Puts an amount of a currency on the ground.</summary>
-    /// <param name="exactPos">It lies where it is put instead of jumping to a free place nearby.</param>
+    /// <param name="exactPos">Whether the currency stays at this position instead of jumping to a free place nearby.</param>
     public ItemDropController SpawnCurrency(CurrencyType currencyType, int quantity, Vector3 spawnPos, bool exactPos = false) =>
-        LayCurrency(currencyType, CountDrop(currencyType, quantity), spawnPos, exactPos);
+        PlaceCurrency(currencyType, CountDrop(currencyType, quantity), spawnPos, exactPos);
 
-    private ItemDropController LayCurrency(CurrencyType currencyType, int quantity, Vector3 at, bool exactPos)
+    private ItemDropController PlaceCurrency(CurrencyType currencyType, int quantity, Vector3 at, bool exactPos)
     {
         var (drop, tag) = NewDrop(at);
         tag.SetData(currencyType, quantity, drop);
@@ -98,8 +98,8 @@ public partial class GameplayManager
         const float hopRadius = 0.3f;
         if (isExact)
         {
-            var aside = Rng.InDisc() * hopRadius;
-            at += new Vector3(aside.X, 0, aside.Y);
+            var offset = Rng.InDisc() * hopRadius;
+            at += new Vector3(offset.X, 0, offset.Y);
             drop.Transform.Position = at;
             JumpTo(drop, at);
         }
@@ -117,7 +117,7 @@ public partial class GameplayManager
         drop.Transform.TweenJump(place, height, seconds).Ease(Ease.OutSine).OnEnd(() => Land(drop.Transform));
     }
 
-    /// <summary>Flattened by its weight for a moment, in a little dust.</summary>
+    /// <summary>Squashes the drop for a moment and shows some dust.</summary>
     private static void Land(Transform drop)
     {
         drop.TweenPunchScale(new(0.2f, -0.35f, 0.2f), 0.25, vibrato: 5, elasticity: 0.5f);
@@ -125,7 +125,7 @@ public partial class GameplayManager
             ST.GameplayManager.ShowVfx(dust, drop.Position, Quaternion.Identity, 1);
     }
 
-    /// <summary>A currency is about to drop: how much of it, with the hero's perks.</summary>
+    /// <summary>Returns how much of a currency drops after applying the hero's perks, and counts that amount if the currency is tracked.</summary>
     private int CountDrop(CurrencyType type, int quantity)
     {
         const float dustBoost = 15;
@@ -141,18 +141,18 @@ public partial class GameplayManager
         return quantity;
     }
 
-    /// <summary>For some seconds every drop nearby flies to the hero.</summary>
+    /// <summary>Makes all drops in the surroundings fly to the hero for a number of seconds.</summary>
     public void LootAllItemsOnGround(float duration = 1)
     {
         player.LootDistance = 500;
         this.CallAfter(() => player.LootDistance = 0, duration);
     }
 
-    /// <summary>Health for whoever picks it up.</summary>
+    /// <summary>Creates a globe that heals the hero when he picks it up.</summary>
     public void SpawnHealthGlobe(Vector3 position) =>
-        ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY, Quaternion.Identity)?.Destroy(HealthGlobeLife);
+        ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY, Quaternion.Identity)?.Destroy(HealthGlobeSeconds);
 
-    // Power-ups out of crates.
+    // Power-ups from crates.
 
     public void SpawnPowerUpPickUp(Vector3 position, PowerUpType type, int amount = 1)
     {
@@ -236,7 +236,10 @@ public partial class GameplayManager
 
     // Chests that fall from the sky.
 
-    /// <param name="content">What it holds, if that was drawn before; a chest of which he has had it by other ways doesn't come.</param>
+    /// <param name="content">
+    /// Loot that has already been determined, or null to determine it when the chest is opened. The chest doesn't appear if the hero has received this loot in
+    /// the meantime.
+    /// </param>
     public void SummonTreasureChestOnGround(
         Vector3 position, bool isEpic = false, Quaternion? rotation = null, Action? onOpen = null, float scaleMultiplier = 2.25f, bool lootDropDisabled = false,
         OwedLoot? content = null)
@@ -259,7 +262,7 @@ public partial class GameplayManager
         }, 1);
     }
 
-    /// <summary>Grows, falls, is squashed by its own weight, and can be opened when it has settled.</summary>
+    /// <summary>Lets a chest appear, fall and bounce. The player can open it afterwards.</summary>
     private void LandChest(TreasureChestGroundPickUpController chest, Vector3 position, float size)
     {
         var t = chest.Transform;

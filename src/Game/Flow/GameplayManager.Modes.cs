@@ -6,14 +6,14 @@ public partial class GameplayManager
 {
     private QVInventory.QVConsumableItemData? customizationTicket;
 
-    /// <summary>The one place where the mode changes.</summary>
+    /// <summary>Changes the game mode. This is the only method that does so.</summary>
     public void SwitchGameMode(GameMode mode)
     {
         gameMode = mode;
         lastPlayerPosition = nowhere;
         if (ST.UIManager.OrNull() is { } ui)
         {
-            // Questions of the world, such as a portal's, close: whoever asked them is not in the mode.
+            // Prompts of the old world, such as that of a portal, no longer apply.
             ui.TriggerCloseBottomPopUps();
             ui.ShowMenuButton();
         }
@@ -23,7 +23,7 @@ public partial class GameplayManager
             PlayWorldMusic();
     }
 
-    // Into a mode.
+    // Entering game modes.
 
     public void StartClanRaid(Action? doOnLoaded) =>
         Enter(guildController, guildController.TripToRaid, arrived: () => this.CallAfter(doOnLoaded, 0.1f));
@@ -34,11 +34,11 @@ public partial class GameplayManager
 
     public void StartProvingGrounds() => Enter(provingGroundsController, provingGroundsController.TripToWaves);
 
-    /// <param name="forceStart">A restart from inside the rift: the place in the world was kept when it was left.</param>
+    /// <param name="forceStart">Whether the hero is already in the rift and starts another run.</param>
     public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart) =>
         Enter(eternalRiftController, () => eternalRiftController.TripTo(selectedLevel, heroic, continueSession), isRestart: forceStart);
 
-    /// <param name="ticket">Used up when the player is done.</param>
+    /// <param name="ticket">The item that allows the customization, or null. It is consumed when the player has finished.</param>
     public void StartCustomization(QVInventory.QVConsumableItemData? ticket = null)
     {
         if (!CanLeaveOpenWorld)
@@ -61,10 +61,10 @@ public partial class GameplayManager
         }
     }
 
-    /// <summary>There is no way into these rooms yet, and nothing asks for one.</summary>
+    /// <summary>Does nothing, because this game mode can't be played yet.</summary>
     public void StartRoomsOfCuriosities() { }
 
-    // Back to the world.
+    // Returning to the open world.
 
     public void EndClanRaid(Action<bool>? exited) => Return(guildController, exited);
 
@@ -87,7 +87,7 @@ public partial class GameplayManager
             (customizationTicket, account.outfitBeforeTicket) = (null, null);
             player.inventory.ConsumableUsed(ticket);
         }
-        GoHome(GameMode.Customization, null, loading =>
+        ReturnToOpenWorld(GameMode.Customization, null, loading =>
         {
             ST.UIManager.HideAllMainCanvas(false);
             SetMainLight(true);
@@ -104,7 +104,7 @@ public partial class GameplayManager
             }
             else
                 LandInWorld();
-            // Whether he wears his helmet is an option.
+            // Whether the hero shows his helmet is an option, and the player may have changed it.
             ST.SaveManager.SaveOptions();
             ST.SaveManager.ForcedRemoteAndLocalSave();
         });
@@ -112,32 +112,32 @@ public partial class GameplayManager
 
     public void EndRoomsOfCuriosities(Action<bool>? exited) { }
 
-    /// <summary>Home from a mode's first page: nothing of the run has begun.</summary>
+    /// <summary>Returns to the open world from the first page of a game mode, before a run has begun.</summary>
     public void TurnBack()
     {
         if (ActiveMode is { } mode)
             Return(mode, null);
     }
 
-    // The steps that all of them share.
+    // Steps that all game modes share.
 
-    /// <summary>A dead hero stays in the world, where a window asks him how to go on: in a mode nothing would.</summary>
+    /// <summary>Whether the hero can enter a game mode. A dead hero can't, because only the open world asks the player how to revive him.</summary>
     private bool CanLeaveOpenWorld => gameMode == GameMode.OpenWorld && !player.IsDead;
 
-    /// <summary>The hero's body stands still until the arrival frees it.</summary>
-    /// <param name="keepsPlace">The hero comes back to where he stands now.</param>
+    /// <summary>Heals the hero and starts the new game mode. The hero can't move until <see cref="HoldHero"/> releases him on arrival.</summary>
+    /// <param name="keepsPlace">Whether to save the hero's position, so that he later returns to it.</param>
     private void LeaveOpenWorld(GameMode mode, bool keepsPlace = true)
     {
-        const float puffSeconds = 1.5f;
+        const float smokeSeconds = 1.5f;
         if (keepsPlace)
             ST.SaveManager.UpdatePlayerLastPositionKnown();
         SwitchGameMode(mode);
-        RestHero();
+        DisableAndHealHero();
         HoldHero(true);
-        ST.ContentManager.GetPrefabNonAsync("EnemyDeathPoof")?.Instantiate(player.Transform.Position, Quaternion.Identity).Destroy(puffSeconds);
+        ST.ContentManager.GetPrefabNonAsync("EnemyDeathPoof")?.Instantiate(player.Transform.Position, Quaternion.Identity).Destroy(smokeSeconds);
     }
 
-    private void RestHero()
+    private void DisableAndHealHero()
     {
         player.Disable(true);
         player.coreAbilities.HealPercentage(100, false, false);
@@ -151,8 +151,8 @@ public partial class GameplayManager
             mainLightSource.Active = isOn;
     }
 
-    /// <summary>Shows the loading screen until the arrival ends it, and changes the scene once it covers everything.</summary>
-    /// <param name="place">Null is the world.</param>
+    /// <summary>Shows the loading screen, and changes the scene once the screen covers everything. The new scene must close the loading screen.</summary>
+    /// <param name="place">Scene whose name and picture the loading screen shows. Null for the current world.</param>
     private void Travel(string? tip, Func<LoadingController, Task> changeScene, string? place = null)
     {
         var loading = ST.UIManager.Loading(null, tip, place);
@@ -162,9 +162,9 @@ public partial class GameplayManager
         ST.AudioManager.StopMusic();
     }
 
-    /// <param name="prepare">Sets the run up, before anything changes.</param>
-    /// <param name="arrived">When he stands there.</param>
-    /// <param name="isRestart">From inside the mode; else only who is in the open world gets in.</param>
+    /// <param name="prepare">Prepares the run before anything else changes.</param>
+    /// <param name="arrived">Called when the hero has arrived.</param>
+    /// <param name="isRestart">Whether the hero is already in the game mode. Otherwise he must be in the open world.</param>
     private void Enter(IGameMode mode, Func<Trip> prepare, Action? arrived = null, bool isRestart = false)
     {
         if (!isRestart && !CanLeaveOpenWorld)
@@ -179,52 +179,52 @@ public partial class GameplayManager
         {
             ST.QuestManager.HideQuestNpcs();
             HoldHero(false);
-            bool isThere = false;
+            bool hasArrived = false;
             try
             {
-                isThere = await mode.Arrive();
+                hasArrived = await mode.Arrive();
             }
             catch (Exception e)
             {
                 Log.Exception(e, mode);
             }
-            // Also when the mode has failed: the loading screen must not stay for ever.
+            // Even if the game mode has failed. Otherwise the loading screen would stay forever.
             loading.LoadingFinish();
-            if (isThere)
+            if (hasArrived)
                 arrived?.Invoke();
             else
                 Return(mode, null);
         }
     }
 
-    /// <param name="exited">Hears that he is home.</param>
-    private void Return(IGameMode mode, Action<bool>? exited) => GoHome(mode.Kind, mode.Assets, loading =>
+    /// <param name="exited">Called with true when the hero is back in the open world.</param>
+    private void Return(IGameMode mode, Action<bool>? exited) => ReturnToOpenWorld(mode.Kind, mode.Assets, loading =>
     {
         loading.LoadingFinish();
         mode.Left();
         SwitchGameMode(GameMode.OpenWorld);
         ST.QuestManager.UnHideQuestNpcs();
         mode.CameHome();
-        // Whichever way out he took, also from a page on which the mode still held him.
+        // The game mode may still hold the hero, for example if he left from its first page.
         player.HoldBody(mode, false);
         HoldHero(false);
         LandInWorld();
         exited?.Invoke(true);
     });
 
-    private void GoHome(GameMode mode, ST.AssetLoadType? assets, Action<LoadingController> arrive)
+    private void ReturnToOpenWorld(GameMode mode, ST.AssetLoadType? assets, Action<LoadingController> arrive)
     {
         if (gameMode != mode)
             return;
-        RestHero();
+        DisableAndHealHero();
         Travel(null, loading => ST.LoadSceneAsync(
             GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
     }
 
-    /// <summary>Puts the hero down in a place that has just been made.</summary>
+    /// <summary>Moves the hero to a place that has just been created.</summary>
     public void LandAt(Vector3 position, bool isHeroic = true)
     {
-        // Also somebody whom a portal has just moved: the place where he stood is gone.
+        // Otherwise a hero who has just used a portal couldn't be moved.
         player.teleportOnCooldown = false;
         player.Teleport(position, isWithLoading: false, isWithHeroicLanding: isHeroic);
         player.SwitchState(player.Standing);
@@ -232,7 +232,7 @@ public partial class GameplayManager
 
     private void LandInWorld() => LandAt(GetValidPlayerSpawnPosition());
 
-    /// <summary>The camera starts close to the hero and draws back.</summary>
+    /// <summary>Shows the hero from close up, then zooms out.</summary>
     public void ShowArrival()
     {
         var cameras = ST.CameraManager;

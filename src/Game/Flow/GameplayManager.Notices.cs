@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// What the game has to say when it starts, and what calls a player back.
+// Messages at the start of the game, special offers, and reminders on the device.
 public partial class GameplayManager
 {
     private const string LastAnnouncement = "LastAnnouncementId";
@@ -14,10 +14,10 @@ public partial class GameplayManager
     private static readonly string[] ascendancePacks = ["bundle_ascendancepack_melee", "bundle_ascendancepack_ranged"];
     private static readonly string[] divinePacks = ["bundle_divinepack_knight", "bundle_divinepack_ranged", "bundle_divinepack_melee"];
 
-    /// <summary>Stands in the first world while he has packs to offer.</summary>
+    /// <summary>An NPC in the first world who points to special offers, or null while he isn't there.</summary>
     private QVNpc? starterPackPromoNpc;
 
-    /// <summary>News from the makers, once each on this device.</summary>
+    /// <summary>Shows the latest announcement of the developers, once per device.</summary>
     public void HandleAnnouncement()
     {
         var configuration = ST.ConfigManager;
@@ -32,7 +32,7 @@ public partial class GameplayManager
         Preferences.Flush();
     }
 
-    /// <summary>A guest's hero is lost with the device; says so from the third session on.</summary>
+    /// <summary>Warns guests that their hero is lost if they lose the device. Starts with the third session.</summary>
     public async Task DoGuestAccountCheck()
     {
         if (ST.SaveManager.GetSessionCount() < 2 || !OutsideServices.AreSet)
@@ -58,7 +58,7 @@ public partial class GameplayManager
             700, true);
     }
 
-    /// <summary>Which packs the shop offers this player, and who offers them in the world.</summary>
+    /// <summary>Updates which packs the shop offers to this player, and whether an NPC in the world points to them.</summary>
     public void UpdateShopBundleEligibility()
     {
         var quests = ST.QuestManager;
@@ -102,15 +102,15 @@ public partial class GameplayManager
         void HidePopUp() => shown.OrNull()?.Close();
     }
 
-    /// <summary>A day after this start, and every day from then on.</summary>
+    /// <summary>Schedules a daily reminder to play, starting one day from now.</summary>
     public void ComeBackNotification() =>
         Remind("1", ST.Text("ready_for_more_notif_title"), ST.Text("ready_for_more_notif_desc"), ZavikTimeManager.ServerTime.AddDays(1), repeats: true);
 
-    /// <summary>When the great chests are full again.</summary>
+    /// <summary>Schedules a reminder for the time when epic treasure chests are available again.</summary>
     public void DailyChestNotification() =>
         Remind("2", ST.Text("epic_treasure_notif_title"), ST.Text("epic_treasure_notif_desc"), DateTime.Now.AddSeconds(42060), repeats: false);
 
-    /// <summary>Takes the place of the reminder with the same id. The device counts in minutes.</summary>
+    /// <summary>Schedules a notification on the device. Replaces the previous one with the same id. Seconds are ignored.</summary>
     internal static void Remind(string id, string title, string body, DateTime at, bool repeats)
     {
         if (!OutsideServices.AreSet)

@@ -3,22 +3,22 @@ using System.Numerics;
 
 namespace Game;
 
-// The first minutes of a new player: from the landing to the first quests, dummies, find and talent. Each link subscribes the next one.
+// Tutorials for new players, from the hero's arrival to his first talent. Each one subscribes to the event that starts the next.
 public partial class GameplayManager
 {
     private const int DummyLevel = 5;
 
-    /// <summary>Seconds after the last word on masteries.</summary>
-    private const float WayOutDelay = 6;
+    /// <summary>Seconds between the last tutorial about masteries and the one about leaving their page.</summary>
+    private const float LeavePageDelay = 6;
 
-    /// <summary>Seconds without a look at a talent: whoever has points left by then won't spend them now.</summary>
-    private const float Undecided = 15;
+    /// <summary>Seconds without looking at a talent after which the tutorial continues, although the player could still spend points.</summary>
+    private const float UndecidedSeconds = 15;
 
-    /// <summary>What the training dummy drops.</summary>
+    /// <summary>The item that the training dummy drops.</summary>
     private const int FirstItemId = 41;
 
-    /// <summary>Where the practice dummies stand; several of them in a row.</summary>
-    private static readonly Vector3 dummyPlace = new(2.9f, 0.2f, 9);
+    /// <summary>Position of the first practice dummy. The others follow in a row.</summary>
+    private static readonly Vector3 dummyPosition = new(2.9f, 0.2f, 9);
 
     private static readonly Vector2 questPanelFocus = new(55, 70), questPanelOffset = new(-115, -40);
 
@@ -28,18 +28,18 @@ public partial class GameplayManager
 
     private static string TutorialText(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Tutorial, key, args);
 
-    // What the steps do.
+    // Actions of the steps.
 
-    /// <summary>Ends a running drag, so that the hero stands still.</summary>
+    /// <summary>Releases the joystick, so that the hero stops.</summary>
     private static void ReleaseJoystick() => UI.joyStick.OrNull()?.OnPointerUp();
 
     private static void EnableJoystickSoon(GameplayManager hub) => hub.CallAfter(() => UI.joyStick.OrNull()?.SetInteractable(true), 0.1f);
 
-    private static void BlockTouches(bool block) => Tutorials.overallRaycastBlocker.Active = block;
+    private static void BlockClicks(bool block) => Tutorials.overallRaycastBlocker.Active = block;
 
     /// <summary>
-    /// The camera looks at something after a moment; if that has gone meanwhile it stays as it is. Only the last of several requests counts, so that
-    /// a lesson that is skipped can take back its own.
+    /// Lets the camera look at a target after a delay, if the target still exists by then. A new call replaces the previous one, so that a skipped tutorial can
+    /// undo its own.
     /// </summary>
     private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon("LookAt", () =>
     {
@@ -57,8 +57,8 @@ public partial class GameplayManager
         UI.showMenuButton.Object.Active = false;
     }
 
-    /// <summary>Back to fighting after a look at something.</summary>
-    private void ArmAgain()
+    /// <summary>Lets the hero fight again after the camera has shown something.</summary>
+    private void ResumeFighting()
     {
         player.HolsterWeapons(false);
         ShowAttackRange(true);
@@ -70,7 +70,7 @@ public partial class GameplayManager
     {
         for (int i = 0; i < count; i++)
             ST.EnemyManager.InstantiateEnemy(
-                type, dummyPlace + new Vector3(0, 0, distance * i), Rotations.FromEuler(0, -250, 0), ST.WorldManager.world, DummyLevel);
+                type, dummyPosition + new Vector3(0, 0, distance * i), Rotations.FromEuler(0, -250, 0), ST.WorldManager.world, DummyLevel);
     }
 
     private static Transform? FooterButton(int tab) => UI.footer.OrNull()?.navigationTabs.ElementAtOrDefault(tab)?.tab.OrNull()?.Transform;
@@ -82,14 +82,14 @@ public partial class GameplayManager
         light = new(0, -95, 0, 45),
     };
 
-    /// <summary>The words stand beside the arrow: below it is what it points at.</summary>
+    /// <summary>The text is next to the arrow. Below it, the text would cover what the arrow points at.</summary>
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
         null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Right, 400, onStart, onComplete)
     {
         targetTrackerForNullPrevention = () => ST.QuestManager.GetPointerArrowForQuestId(questId),
     };
 
-    // The landing.
+    // The hero's arrival.
 
     public void CheckForOnBoardingTutorial()
     {
@@ -97,7 +97,7 @@ public partial class GameplayManager
         DummyQuestRelatedStuckPreventions_1();
         DummyQuestRelatedStuckPreventions_2();
         DummyQuestRelatedStuckPreventions_3();
-        ResumeLessons();
+        ResumeTutorials();
         if (Tutorials.IsTutorialCompleted("OnBoardingTutorial"))
             return;
         if (UI.footer.Alive())
@@ -110,7 +110,8 @@ public partial class GameplayManager
         var questGiver = ST.QuestManager.GetExistingQuestNpc(0).OrNull()?.Transform;
         var stick = player.joystick;
         stick.SetInteractable(false);
-        // So low that the words above it leave the hero in sight. A wide window has no room for them there: they stand beside it, without a hand.
+        // So low that the text above the joystick doesn't cover the hero. In a wide window there is no space for that, so the text is next to the joystick, and
+        // the finger is hidden.
         stick.background.AnchoredPosition = new(0, UI.GetSize().Y * 0.22f);
         bool hasWalked = false;
         Tutorials.QueueTutorial(
@@ -155,7 +156,7 @@ public partial class GameplayManager
         ], "OnBoardingTutorial");
     }
 
-    // Whoever left the game in the middle of these quests finds as many dummies as they still need.
+    // If the player closed the game during one of these quests, these methods create the dummies that are still needed.
 
     private static void DummyQuestRelatedStuckPreventions_1() => RestoreDummies("OnBoardingQuestTutorial", 0, EnemyType.PracticeDummy, 3.5f);
 
@@ -171,11 +172,11 @@ public partial class GameplayManager
             SpawnDummies(type, goal.targetAmount - goal.activeAmount, distance);
     }
 
-    /// <summary>Lessons wait for each other in a queue that no save keeps: what was still to come begins again.</summary>
-    private void ResumeLessons()
+    /// <summary>Continues tutorials that the player interrupted by closing the game. The queue of tutorials isn't saved.</summary>
+    private void ResumeTutorials()
     {
         var quests = ST.QuestManager;
-        // Who left before his first fight still learns how to fight.
+        // Players who closed the game before their first fight still learn how to fight.
         if (quests.GetActiveQuestById(0) is { state: QuestState.InProgress } && Tutorials.IsTutorialCompleted("OnBoardingQuestTutorial"))
             player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial;
         foreach (var quest in quests.GetPlayerQuestSaveData().activeQuests.ToArray())
@@ -184,18 +185,18 @@ public partial class GameplayManager
             return;
         if (quests.GetActiveQuestById(1) is { state: QuestState.InProgress } && Tutorials.IsTutorialCompleted("SecondQuestTutorial"))
             AwaitTarget(OnTargetAcquiredTutorialTraininDummy);
-        // Until he has been told to put it on: he may have ended the game over his open bag.
+        // This is necessary until the game has asked the player to equip the item. They may have closed the game while the bag was open.
         else if ((quests.IsQuestCompleted(1) || quests.IsQuestObjectivesComplete(1)) && !Tutorials.IsTutorialCompleted("UpgradeItem"))
-            AwaitFirstFind();
+            AwaitFirstItem();
         if (quests.IsQuestCompleted(2) && !Tutorials.IsTutorialCompleted("MasteryTabTutorial2"))
             RunMasteryLevelUpSequence();
     }
 
-    /// <summary>It may be in the bag already.</summary>
-    private void AwaitFirstFind()
+    /// <summary>Explains the first item as soon as the hero has it, which may already be the case.</summary>
+    private void AwaitFirstItem()
     {
         if (player.inventory.GetItemCountInBag() > 0)
-            Run(ExplainFirstFind());
+            Run(ExplainFirstItem());
         else
             OnItemLoot += OnItemLootTutorial;
     }
@@ -209,7 +210,7 @@ public partial class GameplayManager
         CheckForThirdQuestTutorial(startedQuest);
     }
 
-    /// <summary>Nothing hangs on the end of a quest yet.</summary>
+    /// <summary>Does nothing, because no tutorial starts at the end of a quest.</summary>
     public void OnQuestComplete(Quest completedQuest) { }
 
     public void CheckForFirstQuestTutorial(Quest quest)
@@ -233,16 +234,16 @@ public partial class GameplayManager
                 },
                 onComplete: () =>
                 {
-                    BlockTouches(true);
+                    BlockClicks(true);
                     quests.OnQuestTrackToggle -= CheckForQuestTrack;
                 },
                 delayBeforeNextStep: 0.5f)
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            // If the hero has a target already, the next lesson starts with his next target, after the first shots.
+            // If the hero already has a target, the next tutorial starts when he finds another one, after his first shots.
             QuestArrowStep(
-                0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
+                0, "QuestTutorialExtra_10", new(-25, -20), () => BlockClicks(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
         ], "OnBoardingQuestTutorial");
 
         static void CheckForQuestTrack(Quest trackedQuest)
@@ -252,7 +253,7 @@ public partial class GameplayManager
         }
     }
 
-    /// <summary>A hero who stands beside the dummies has his target already.</summary>
+    /// <summary>Calls a handler for each target that the hero already has or finds later.</summary>
     private void AwaitTarget(Action<QVActor> handler)
     {
         player.targeter.OnTargetAcquired += handler;
@@ -262,7 +263,7 @@ public partial class GameplayManager
 
     public void OnTargetAcquiredTutorial(QVActor acquiredTarget)
     {
-        // At once: a second target may come before the lesson begins.
+        // Unsubscribe immediately, because the hero may find a second target before the tutorial starts.
         player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
         if (Tutorials.IsTutorialCompleted("OnTargetAcquiredTutorial"))
             return;
@@ -277,7 +278,7 @@ public partial class GameplayManager
                 onComplete: () =>
                 {
                     camera.SmoothCamera(false);
-                    ArmAgain();
+                    ResumeFighting();
                 }),
         ], "OnTargetAcquiredTutorial");
     }
@@ -305,7 +306,7 @@ public partial class GameplayManager
         ], "SecondQuestTutorial");
     }
 
-    /// <summary>Only the dummy counts as the target: other enemies come by as well, but none of them has the first find.</summary>
+    /// <summary>Ignores all enemies except the training dummy, because only the dummy drops the first item.</summary>
     private void OnTargetAcquiredTutorialTraininDummy(QVActor acquiredTarget)
     {
         if (acquiredTarget is not Enemy { type: EnemyType.TrainingDummy })
@@ -327,7 +328,7 @@ public partial class GameplayManager
                     ST.CameraManager.SmoothCamera(false);
                     LookAtPlayerAfter(0.25f);
                     player.disabledByTutorial = false;
-                    ArmAgain();
+                    ResumeFighting();
                 }),
         ], "SecondQuestTutorial2");
     }
@@ -346,14 +347,14 @@ public partial class GameplayManager
         ], "ThirdQuestTutorial");
     }
 
-    // The first find.
+    // The first item.
 
     private void FirstItemDropTutorial(Enemy deadEnemy)
     {
         if (deadEnemy.type != EnemyType.TrainingDummy)
             return;
         ST.EnemyManager.OnEnemyDeath -= FirstItemDropTutorial;
-        // Until the find is worn; without one nothing would bring the arrows back.
+        // The arrows of quests stay hidden until the player has equipped the item.
         ST.QuestManager.arrowTrackTempDisabled = true;
         var camera = ST.CameraManager;
         var drop = SpawnItem(FirstItemId, deadEnemy.Transform.Position, ItemRank.Rare, 5, ItemRefinementQuality.Normal, 1.25f);
@@ -392,11 +393,11 @@ public partial class GameplayManager
         if (player.inventory.GetInventory().All(static i => i.isEquipped))
             return;
         OnItemLoot -= OnItemLootTutorial;
-        Run(ExplainFirstFind());
+        Run(ExplainFirstItem());
     }
 
-    /// <summary>The find may come flying in the middle of another lesson, which needs the touches for itself.</summary>
-    private IEnumerator ExplainFirstFind()
+    /// <summary>Waits until no other tutorial is running. The hero may pick up the item during one.</summary>
+    private IEnumerator ExplainFirstItem()
     {
         const float pause = 0.6f;
         for (float free = 0; free < pause; free += Time.Step)
@@ -420,7 +421,7 @@ public partial class GameplayManager
                     ShowFooter();
                     UI.OnFooterTabSelected += OnFooterTabSelected;
                 },
-                onComplete: () => BlockTouches(true))
+                onComplete: () => BlockClicks(true))
             {
                 targetTrackerForNullPrevention = () => FooterButton(FooterController.Hero),
                 bringsTarget = true,
@@ -441,20 +442,20 @@ public partial class GameplayManager
     {
         if (Tutorials.IsTutorialCompleted("UpgradeItem"))
         {
-            BlockTouches(false);
+            BlockClicks(false);
             return;
         }
         Tutorials.QueueTutorial(
         [
             new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("QuestTutorialExtra_07"), default, default, StepEnd.TapOnTarget,
-                onStart: () => BlockTouches(false), completeOnExternalAction: true)
+                onStart: () => BlockClicks(false), completeOnExternalAction: true)
             {
                 targetTrackerForNullPrevention = () => UI.HeroTab.OrNull()?.inventoryOnUi.Find(static slot => slot.itemData?.isEquipped == false)?.Transform,
             },
         ], "InventoryTutorial");
     }
 
-    /// <summary>The window of an item calls it when its own tutorial has led to the first wearing.</summary>
+    /// <summary>Called by the item window when its tutorial has led the player to equip the first item.</summary>
     public void RunTutorialAfterFirstItemEquip()
     {
         if (Tutorials.IsTutorialCompleted("FirstItemEquipTutorial"))
@@ -474,7 +475,7 @@ public partial class GameplayManager
 
     // The first talent.
 
-    /// <summary>After the third quest has brought the first mastery level.</summary>
+    /// <summary>Leads the player to the first talent. Called when the hero has reached his first mastery level.</summary>
     public void RunMasteryLevelUpSequence()
     {
         Tutorials.QueueTutorial(
@@ -489,7 +490,7 @@ public partial class GameplayManager
                     ShowFooter();
                     UI.OnFooterTabSelected += OnFooterTabSelected;
                 },
-                onComplete: () => BlockTouches(true), fingerAlpha: 0)
+                onComplete: () => BlockClicks(true), fingerAlpha: 0)
             {
                 targetTrackerForNullPrevention = () => FooterButton(FooterController.Mastery),
             },
@@ -509,18 +510,18 @@ public partial class GameplayManager
     {
         if (Tutorials.IsTutorialCompleted("MasteryTabTutorial2"))
         {
-            BlockTouches(false);
+            BlockClicks(false);
             return;
         }
         Tutorials.QueueTutorial(
         [
             new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_03"), default, default, StepEnd.Tap,
-                onStart: () => this.CallAfter(() => BlockTouches(false), 0.5f))
+                onStart: () => this.CallAfter(() => BlockClicks(false), 0.5f))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.activeMasteryDetails.Transform,
             },
             new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, StepEnd.Deed,
-                onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockTouches(true))
+                onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockClicks(true))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.GetFirstAvailableTalentSlot(),
             },
@@ -535,12 +536,12 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(tab.tooltip.rect, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_05"), new(500, 270), default, StepEnd.Tap,
-                onStart: () => BlockTouches(false))
+                onStart: () => BlockClicks(false))
             {
-                // Above its slot it stands in one light with it.
+                // In a portrait window the tooltip is above its talent, which must be bright as well.
                 light = new(-235, -130, -235, Canvas.IsWide ? -130 : 0),
             },
-            // The finger must reach the whole button: it is the only way on.
+            // The whole button must be clickable, because clicking it is the only way to continue.
             new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,
                 StepEnd.Deed,
                 onStart: () => ST.MasteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
@@ -550,7 +551,7 @@ public partial class GameplayManager
 
     private void OnActiveTalentsUpdate()
     {
-        // Talents are also rebuilt without the player's doing; that must not use up the only report.
+        // Talents are also updated without a click by the player. The tutorial must not take that for the click it is waiting for.
         if (Tutorials.completeStepDelay)
             return;
         ST.MasteryManager.OnActiveTalentsUpdate -= OnActiveTalentsUpdate;
@@ -560,11 +561,11 @@ public partial class GameplayManager
 
     private IEnumerator ShowOtherMasteries()
     {
-        yield return LeaveAloneWithPoints(0);
+        yield return WaitWhileSpendingPoints(0);
         if (!IsOnMasteryTab)
             yield break;
         var tab = UI.MasteryTab!;
-        // He has found them by himself: no press on their tab would end the lesson.
+        // The player has already opened this tab, so clicking it can't end the tutorial.
         if (tab.currentView == MasteryTab.Views.AllMasteries)
         {
             Run(ShowWayOut());
@@ -586,10 +587,10 @@ public partial class GameplayManager
         Run(ShowWayOut());
     }
 
-    /// <summary>Only whoever has not found it by himself.</summary>
+    /// <summary>Shows how to leave the mastery page, unless the player has already left it.</summary>
     private IEnumerator ShowWayOut()
     {
-        yield return LeaveAloneWithPoints(WayOutDelay);
+        yield return WaitWhileSpendingPoints(LeavePageDelay);
         if (!IsOnMasteryTab)
             yield break;
         Tutorials.QueueTutorial(
@@ -602,15 +603,15 @@ public partial class GameplayManager
 
     private static bool IsOnMasteryTab => UI.MasteryTab.OrNull()?.Object.ActiveInHierarchy == true;
 
-    /// <summary>Until he has spent all that he can, has looked at no talent for a while, or is gone.</summary>
-    private static IEnumerator LeaveAloneWithPoints(float atLeast)
+    /// <summary>Waits until the player has spent all points, hasn't looked at a talent for a while, or has left the page.</summary>
+    private static IEnumerator WaitWhileSpendingPoints(float minIdleSeconds)
     {
         for (float idle = 0; IsOnMasteryTab; idle += Time.Step)
         {
             var tab = UI.MasteryTab!;
             if (tab.tooltip.Object.Active)
                 idle = 0;
-            else if (idle >= (tab.CanSpendPoints ? Undecided : atLeast))
+            else if (idle >= (tab.CanSpendPoints ? UndecidedSeconds : minIdleSeconds))
                 yield break;
             yield return null;
         }

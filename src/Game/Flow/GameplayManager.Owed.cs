@@ -2,78 +2,81 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Loot that the hero has earned and that falls later: out of a chest, or after a show.</summary>
+/// <summary>Loot that the hero has earned, but that appears later, for example when he opens a chest.</summary>
 public sealed class OwedLoot
 {
     internal List<LyingLoot> Loot { get; } = [];
 }
 
-// A reward is his from the moment its deed counts, whatever becomes of the game until it lies there. So it is drawn at once, and the save keeps
-// what is still to fall among the loot on the ground: the next start lays it down around him.
+// A reward belongs to the hero as soon as he has earned it, even if the game is closed before the loot appears. The loot is therefore determined immediately
+// and saved together with the loot on the ground. The next session places it around him.
 public partial class GameplayManager
 {
     private readonly List<OwedLoot> owed = [];
 
-    /// <summary>Takes down what would drop, while a reward is drawn.</summary>
-    private (OwedLoot Line, string Why)? noting;
+    /// <summary>Receives the loot of a reward that is being determined. Null if loot drops normally.</summary>
+    private (OwedLoot Entry, string Why)? recording;
 
-    internal IEnumerable<LyingLoot> Owed => owed.SelectMany(static line => line.Loot);
+    internal IEnumerable<LyingLoot> Owed => owed.SelectMany(static entry => entry.Loot);
 
-    /// <summary>Draws a reward whose loot falls later. Count its deed, then call this, then ask for a save, all in one frame.</summary>
-    /// <param name="why">A text's key: what the next start names, if the game ends before.</param>
-    /// <param name="reward">Drops by <see cref="Drop(CurrencyType, int, Vector3)"/> and its like.</param>
+    /// <summary>
+    /// Determines a reward whose loot appears later. In the same frame, first count what the hero has done for it, then call this, then save.
+    /// </summary>
+    /// <param name="why">Key of a text that names the reason for the reward. The next session shows it if the game is closed before the loot appears.</param>
+    /// <param name="reward">Must drop the loot with <see cref="Drop(CurrencyType, int, Vector3)"/> or similar methods.</param>
     public OwedLoot Owe(string why, Action reward)
     {
-        var line = new OwedLoot();
-        noting = (line, why);
+        var entry = new OwedLoot();
+        recording = (entry, why);
         try
         {
             reward();
         }
         finally
         {
-            noting = null;
+            recording = null;
         }
-        owed.Add(line);
-        return line;
+        owed.Add(entry);
+        return entry;
     }
 
-    public bool IsOpen(OwedLoot line) => owed.Contains(line);
+    /// <summary>Returns whether the loot hasn't appeared yet.</summary>
+    public bool IsOpen(OwedLoot entry) => owed.Contains(entry);
 
-    /// <summary>Lays down what is owed, once.</summary>
-    public void Pay(OwedLoot line, Vector3 place)
+    /// <summary>Places the loot on the ground, unless that has already been done.</summary>
+    public void Pay(OwedLoot entry, Vector3 place)
     {
-        if (!owed.Remove(line))
+        if (!owed.Remove(entry))
             return;
-        foreach (var loot in line.Loot)
-            Lay(loot, place, exactPos: false);
+        foreach (var loot in entry.Loot)
+            PlaceLoot(loot, place, exactPos: false);
     }
 
-    /// <summary>He leaves, by whatever way: what is owed to him and what lies here comes with him.</summary>
+    /// <summary>Gives the hero all loot that he is still owed or that is on the ground. Called before he leaves the place.</summary>
     public void CollectAll()
     {
         if (!player.Alive())
             return;
-        foreach (var line in owed.ToArray())
-            Pay(line, player.Transform.Position);
+        foreach (var entry in owed.ToArray())
+            Pay(entry, player.Transform.Position);
         ItemDropController.TakeAll();
     }
 
-    /// <summary>Part of a reward: falls, or is owed.</summary>
+    /// <summary>Drops part of a reward, or records it if the loot appears later.</summary>
     public void Drop(CurrencyType currency, int amount, Vector3 place)
     {
-        if (noting is not var (line, why))
+        if (recording is not var (entry, why))
             SpawnCurrency(currency, amount, place);
         else
-            line.Loot.Add(new() { type = ItemDropType.Currency, currency = currency, amount = CountDrop(currency, amount), why = why });
+            entry.Loot.Add(new() { type = ItemDropType.Currency, currency = currency, amount = CountDrop(currency, amount), why = why });
     }
 
     /// <inheritdoc cref="Drop(CurrencyType, int, Vector3)"/>
     public void Drop(int itemId, ItemRank rank, ItemRefinementQuality refinement, Vector3 place)
     {
-        if (noting is not var (line, why))
+        if (recording is not var (entry, why))
             SpawnItem(itemId, place, rank, 1, refinement);
         else
-            line.Loot.Add(new() { type = ItemDropType.Item, itemId = itemId, rank = rank, level = 1, refinement = refinement, why = why });
+            entry.Loot.Add(new() { type = ItemDropType.Item, itemId = itemId, rank = rank, level = 1, refinement = refinement, why = why });
     }
 }

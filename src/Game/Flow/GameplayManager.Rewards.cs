@@ -5,7 +5,8 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    private const int ItemsFromLevel = 30;
+    /// <summary>Hero level from which items drop. Rare treasure keys only drop above it.</summary>
+    private const int MinLevelForItems = 30;
     private static readonly HashSet<EnemyType> worthless = [EnemyType.PracticeDummy, EnemyType.TrainingDummy, EnemyType.GoldCreatureSmall];
 
     private void OnEnemyDeath(Enemy deadEnemy)
@@ -15,7 +16,7 @@ public partial class GameplayManager
         var mastery = ST.MasteryManager;
         if (deadEnemy.type == EnemyType.TargetDummy && ST.QuestManager.IsQuestActive(2))
         {
-            // The dummies of the third quest bring the first mastery level.
+            // The two target dummies of the third quest give the first mastery level.
             mastery.AddMasteryXp(mastery.GetMasteryNextLevelXp() / 2 + 5);
             return;
         }
@@ -35,8 +36,8 @@ public partial class GameplayManager
         }
     }
 
-    /// <summary>Experience, items and currencies for something defeated, opened or done.</summary>
-    /// <param name="enemyType">Whose own items can drop.</param>
+    /// <summary>Gives the hero experience, items and currencies for defeating, opening or completing something.</summary>
+    /// <param name="enemyType">The defeated enemy, if items that only it has can drop.</param>
     public void RewardContent(
         RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null,
         bool isSummonedChest = false, bool ignorePassXP = false)
@@ -63,10 +64,10 @@ public partial class GameplayManager
             ST.SaveManager.ForcedRemoteAndLocalSave();
 
         var settings = GameProgressConfig.GetRewards(contentType);
-        if (playerLevel >= ItemsFromLevel)
+        if (playerLevel >= MinLevelForItems)
             DropItems(settings, contentType, worldLevel, luck, spawnPos, enemyType);
         foreach (var drop in settings.CurrencyDrops)
-            if (drop.CurrencyType != CurrencyType.RareTreasureKey || playerLevel > ItemsFromLevel)
+            if (drop.CurrencyType != CurrencyType.RareTreasureKey || playerLevel > MinLevelForItems)
                 DropCurrency(drop, isSmallChest, worldLevel, spawnPos);
         if (gameMode != GameMode.OpenWorld
             || !GameProgressConfig.Rewards.WorldSpecificDrops.TryGetValue(worldLevel, out var ofWorld) || !ofWorld.TryGetValue(contentType, out var extras))
@@ -91,7 +92,7 @@ public partial class GameplayManager
         int worldLevel, float luck, Vector3 spawnPos, EnemyType? enemyType)
     {
         bool hasOwnTable = false;
-        // The bound is drawn anew for every try: how many there are is itself a matter of luck.
+        // The limit is random, and a new one is used for each attempt.
         for (int i = 0; Rng.Between(settings.ItemDropMinMax.X, settings.ItemDropMinMax.Y + 1) > i; i++)
         {
             if (Rng.Value >= settings.ItemDropChance)
@@ -134,7 +135,7 @@ public partial class GameplayManager
         return ActiveMode?.BoostGold(amount) ?? amount;
     }
 
-    /// <summary>The first quests pay a little gold; the second one a whole mastery level.</summary>
+    /// <summary>Gives the rewards for one of the first quests: some gold and, for the quest with ID 2, a mastery level.</summary>
     public void RewardTutorialQuestContent(int questId, Vector3 spawnPos)
     {
         if (questId < 1)
@@ -151,14 +152,14 @@ public partial class GameplayManager
     public void OnTreasureChestOpen(TreasureChestGroundPickUpController chest, bool invokeEvents = true, bool ignorePassXP = false)
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
-        // A summoned chest's own loot was drawn before it fell (`content`). What a perk adds to it is drawn now.
+        // The loot of some summoned chests was already determined before they appeared (`content`). Perks that add loot call this without events.
         if (chest.content is null || !invokeEvents)
             RewardChest(chest.treasureType, chest.summonedChest, chest.Transform.Position, ignorePassXP);
         if (invokeEvents)
             OnTreasureChestOpened?.Invoke(chest);
     }
 
-    /// <summary>The loot of a chest, which may stand there only later.</summary>
+    /// <summary>Gives the hero the loot of a chest. The chest itself may appear later.</summary>
     public void RewardChest(WorldTreasureType type, bool isSummoned, Vector3 position, bool ignorePassXP = false)
     {
         int level = playerLevelController.playerLevel;
@@ -190,7 +191,7 @@ public partial class GameplayManager
         }
     }
 
-    /// <summary>Grants what a reward track pays, shows it and saves.</summary>
+    /// <summary>Gives the player the rewards of a reward track, shows them, and saves.</summary>
     public void HandleRewards(List<GenericTrackReward> rewards)
     {
         var currencies = new OrderedDictionary<CurrencyType, CurrencyReward>();

@@ -6,10 +6,10 @@ public partial class GameplayManager
 {
     private const string StartMenu = "StartMenu";
 
-    /// <summary>Far from the world, so that nothing of it is seen.</summary>
+    /// <summary>So far away that the world isn't visible from the start menu.</summary>
     private static readonly Vector3 startMenuPosition = new(100.25f, 80.7f, -1000);
 
-    /// <summary>The real game: the hub loads the world when it is created. Stages and tests bring their own.</summary>
+    /// <summary>Whether to load the world when this component is created. False in tests and previews, which create what they need.</summary>
     public bool startsWorld;
 
     protected override void Created()
@@ -17,15 +17,15 @@ public partial class GameplayManager
         if (EnablePerformanceMonitorOnAwake && performanceMonitor.Alive())
             performanceMonitor.Active = true;
         RootManager.gameplayManager = this;
-        if (startsWorld && !FlashLocale())
+        if (startsWorld && !SwitchLanguageBriefly())
             LoadWorld();
         UIManager.ApplyOptions(true, false);
-        // Stages and tests have no server.
+        // Tests and previews have no server.
         if (ST.GameServerManager.Alive())
             playerClientData.Initialize();
     }
 
-    /// <summary>Who waits for him uses <see cref="HeroArrival.WhenHeroIsHere"/>.</summary>
+    /// <summary>Whether the hero and his equipment have been created. To wait for them, use <see cref="HeroArrival.WhenHeroIsHere"/>.</summary>
     public bool IsHeroHere { get; private set; }
 
     protected override void Frame()
@@ -33,7 +33,7 @@ public partial class GameplayManager
         if (!IsHeroHere && player.OrNull()?.inventory.OrNull()?.loaded == true)
         {
             IsHeroHere = true;
-            HeroArrival.Tell();
+            HeroArrival.NotifyAll();
         }
         if (gameState == GameState.InGame)
             OnGameUpdate?.Invoke();
@@ -41,17 +41,20 @@ public partial class GameplayManager
 
     private void LoadWorld() => ST.LoadSceneAsync(GetWorldSceneName(), () => Started().Forget()).Forget();
 
-    /// <summary>Once a save: another language for a moment, so that every text is looked up anew.</summary>
-    private bool FlashLocale()
+    /// <summary>
+    /// Loads the world after briefly switching to another language, so that all texts are looked up again. Returns false if this has already been done for the
+    /// current save.
+    /// </summary>
+    private bool SwitchLanguageBriefly()
     {
         var flags = ST.SaveManager.playerAccountData.temporaryFlagBoolCollection;
         if (flags.forceFlashLocaleNew)
             return false;
         flags.forceFlashLocaleNew = true;
-        string chosen = StringTables.Language;
+        string selected = StringTables.Language;
         this.CallAfter(() =>
         {
-            string[] others = [.. StringTables.Languages.Where(l => l != chosen)];
+            string[] others = [.. StringTables.Languages.Where(l => l != selected)];
             if (others.Length == 0)
             {
                 Log.Warning("No other locale available to switch temporarily.");
@@ -62,8 +65,8 @@ public partial class GameplayManager
             Log.Info("Temporarily switching locale to: " + StringTables.Language);
             this.CallAfter(() =>
             {
-                Log.Info("Restoring original locale: " + chosen);
-                StringTables.Language = chosen;
+                Log.Info("Restoring original locale: " + selected);
+                StringTables.Language = selected;
                 LoadWorld();
             }, 0.01f);
         }, 0);
@@ -71,7 +74,7 @@ public partial class GameplayManager
         return true;
     }
 
-    /// <summary>The world stands: the hero, the start menu, and everything that waits for them.</summary>
+    /// <summary>Creates the hero and the start menu, and starts everything that needs them. Called when the world has loaded.</summary>
     public new async Task Started()
     {
         CreatePlayer();
@@ -95,7 +98,7 @@ public partial class GameplayManager
         this.CallAfter(() => gameJustLaunched = false, 3);
     }
 
-    /// <summary>The start button: world and hero are ready, play has not begun.</summary>
+    /// <summary>Prepares the game after a click on the start button. <see cref="StartGame"/> then begins it.</summary>
     public void SetupGame()
     {
         CreateWorld();
@@ -119,13 +122,13 @@ public partial class GameplayManager
         Run(player.HeroicLanding());
         ShowAttackRange(true);
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
-        player.OnPlayerHeroicLand += BringLootBack;
-        player.OnPlayerHeroicLand += BeginRested;
+        player.OnPlayerHeroicLand += RestoreLoot;
+        player.OnPlayerHeroicLand += PrepareForFight;
         if (ST.SaveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
         else
         {
-            // The very first session begins without menus.
+            // The first session starts without menus.
             ui.footer?.Hide();
             ui.UIPlayMode();
             ui.showMenuButton.Object.Active = false;
@@ -135,16 +138,16 @@ public partial class GameplayManager
     }
 
     /// <summary>
-    /// What buildings, guild and gear add to his health and armour has come little by little, and with sword and shield armour strikes, too. Who left the
-    /// game among enemies comes back among them: he may look around first.
+    /// Heals the hero and recalculates his damage, because bonuses from buildings, guild and equipment were only added after he was created. If there are
+    /// enemies nearby, he can't be hurt for a moment, so that the player can look around first.
     /// </summary>
-    private void BeginRested()
+    private void PrepareForFight()
     {
-        const float sight = 16;
-        player.OnPlayerHeroicLand -= BeginRested;
+        const float nearby = 16;
+        player.OnPlayerHeroicLand -= PrepareForFight;
         player.CalculateDamage();
         player.coreAbilities.HealPercentage(100, false, false);
-        if (GetEnemiesInArea(player.Transform.Position, sight).Count > 0)
+        if (GetEnemiesInArea(player.Transform.Position, nearby).Count > 0)
             player.EnableResImmunity();
     }
 
@@ -156,8 +159,9 @@ public partial class GameplayManager
 
     private readonly Hold paused = new(), muted = new();
 
-    /// <summary>The game's time stands still, and all sound unless music is to be left alone, until nobody pauses it any more.</summary>
-    /// <param name="holder">Who asks; he ends his own pause only.</param>
+    /// <summary>Pauses the game for a holder, or ends the holder's pause. The game continues when no holder pauses it any longer.</summary>
+    /// <param name="holder">Identifies who pauses the game.</param>
+    /// <param name="isMuted">Whether to pause all sounds as well, including the music.</param>
     public void Pause(object holder, bool isPaused, bool isMuted = true)
     {
         paused.Set(holder, isPaused);
@@ -176,7 +180,7 @@ public partial class GameplayManager
 
     // The active world.
 
-    /// <summary>The active world, from 1.</summary>
+    /// <summary>Returns the number of the current world, starting at 1.</summary>
     public int GetWorldLevel()
     {
         if (activeWorldLevel == -1)
@@ -198,7 +202,7 @@ public partial class GameplayManager
 
     public void PlayWorldMusic() => ST.AudioManager.PlayMusic(GetWorldSceneName(), true, false);
 
-    /// <summary>Loyalty points begin anew once for every save that is older than they are.</summary>
+    /// <summary>Sets the loyalty points to 0, once per save.</summary>
     public void DoTemporaryBoolsCheck()
     {
         var flags = ST.SaveManager.playerAccountData.temporaryFlagBoolCollection;

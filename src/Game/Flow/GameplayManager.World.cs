@@ -6,9 +6,10 @@ namespace Game;
 public partial class GameplayManager
 {
     private const string GraphTag = "ForceUpdateGraph";
+    /// <summary>Squared distance that the hero must move before the path grid follows him.</summary>
     private const float GridMoveSquared = 280;
 
-    /// <summary>The grid finds only ground above its own height: in deep regions it goes down with the hero.</summary>
+    /// <summary>Height of the path grid, which only detects ground above itself. In deep regions, this value is added to the hero's height.</summary>
     private const float GridHeight = -13;
     private static readonly Vector3 nowhere = new(9999);
 
@@ -17,14 +18,14 @@ public partial class GameplayManager
     public readonly List<WorldAltar> activeAltarsOnMap = [];
     public readonly List<WorldInteractableObjectController> activeInteractObjectsOnMap = [];
 
-    /// <summary>The object below which everything of the world stands.</summary>
+    /// <summary>Creates the parent of all objects in the world.</summary>
     public void CreateWorld() => ST.WorldManager.world = ST.ContentManager.InstantiatePrefabNonAsync("WorldTransform", Vector3.Zero)!.Transform;
 
     public void CreatePlayer()
     {
-        var made = ST.ContentManager.InstantiatePrefabNonAsync("Player", GetValidPlayerSpawnPosition(), Quaternion.Identity)!;
-        made.SurvivesSceneLoads = true;
-        player = made.Get<PlayerController>()!;
+        var created = ST.ContentManager.InstantiatePrefabNonAsync("Player", GetValidPlayerSpawnPosition(), Quaternion.Identity)!;
+        created.SurvivesSceneLoads = true;
+        player = created.Get<PlayerController>()!;
         player.SetUp();
         GiveDefaultPlayerItems();
         lastPlayerPosition = nowhere;
@@ -33,7 +34,7 @@ public partial class GameplayManager
         player.OnTeleport += OnPlayerTeleport;
     }
 
-    /// <summary>Once a save, also where the game ended before its first world stood.</summary>
+    /// <summary>Gives a new hero his first equipment. Happens once per save, even if the game was closed before the first world had loaded.</summary>
     private void GiveDefaultPlayerItems()
     {
         const float power = 1.25f;
@@ -41,7 +42,7 @@ public partial class GameplayManager
         if (progress.hasStarterItems)
             return;
         progress.hasStarterItems = true;
-        // Older saves lack the flag. There a weapon shows that the items were given.
+        // Older saves don't have this flag. If they contain a weapon, the hero has already received his equipment.
         if (progress.inventoryData.Exists(static item => item.itemType == ItemGreaterType.Weapon))
             return;
         Give(6, ItemRefinementQuality.Normal);
@@ -52,7 +53,7 @@ public partial class GameplayManager
             player.inventory.AddItemToInventory(id, ItemRank.Basic, 1, quality, alsoEquip: true, rankRollOverride: power);
     }
 
-    /// <summary>Where the save left the hero, if one can stand there; else the last checkpoint.</summary>
+    /// <summary>Returns the saved position of the hero, or the last checkpoint if he can't stand there.</summary>
     public Vector3 GetValidPlayerSpawnPosition()
     {
         const float probe = 0.25f, depth = 20, bank = 0.5f;
@@ -66,7 +67,7 @@ public partial class GameplayManager
         }
         if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask)
             && hit.Layer is Layer.Ground or Layer.Climbable
-            // Who ended the game while he fell would fall again, and who ended it in ice water or lava, or on the bank, would die before he looks.
+            // Otherwise a hero who was falling when the game was closed would fall again, and one who was in or near ice water or lava would die immediately.
             && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath))
             && !(Physics.RayCast(hit.Point + new Vector3(0, depth, 0), -Vector3.UnitY, out var water, depth + bank, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(water.Collider)))
@@ -75,8 +76,7 @@ public partial class GameplayManager
         return save.GetPlayerLastCheckpoint();
     }
 
-    // The grid of paths follows the hero.
-
+    /// <summary>Moves the path grid to the hero and scans it, if he has moved far enough or <paramref name="isForced"/> is set.</summary>
     public void UpdateGraph(bool isForced = false)
     {
         if (ST.IsSceneTransitioning || PathService.Active is not { Grid: { } grid } paths || ActiveMode?.ScansPaths(paths) == true)
@@ -87,14 +87,14 @@ public partial class GameplayManager
         var here = player.Transform.Position;
         if (!isForced && Vector3.DistanceSquared(here, lastPlayerPosition) <= GridMoveSquared)
             return;
-        // The arena of a mode lies in its own grid: one around the hero would reach into the deep beside it.
+        // In game modes, the grid covers the arena. Around the hero, it would extend beyond the edge of the arena.
         if (gameMode == GameMode.OpenWorld)
             grid.Center = new(here.X, MathF.Min(GridHeight, here.Y + GridHeight), here.Z);
         paths.Scan();
         lastPlayerPosition = here;
     }
 
-    /// <summary>Looks at the walls around the hero again in a moment; a burst of requests looks once.</summary>
+    /// <summary>Scans the path grid again after 0.1 seconds. Calls in the meantime are combined.</summary>
     public void ForceUpdateGraph() => this.OnceSoon(GraphTag, () => UpdateGraph(true), 0.1f);
 
     private void OnPlayerTeleport(Vector3 pos) => ForceUpdateGraph();
@@ -108,7 +108,7 @@ public partial class GameplayManager
         }
     }
 
-    // What quests point at.
+    // Targets of quest arrows.
 
     public void UpdateAvailableAltars(WorldAltar? altar = null)
     {

@@ -1,51 +1,51 @@
 namespace Game;
 
 /// <summary>
-/// The centre of a running game: state and mode, the tick that features live by, the hero and the controllers of all features.
+/// The center of a running game. Knows the game state, the game mode, the hero and the controllers of all features, and raises the events to which they
+/// subscribe.
 /// </summary>
 public partial class GameplayManager : Component
 {
-    /// <summary>The layer of enemies, for area queries.</summary>
     public static readonly LayerMask enemyLayerMask = LayerMask.Of(Layer.Enemy);
 
     public PlayerClientData playerClientData = new();
 
-    /// <summary>The red edges of the screen when the hero is nearly dead.</summary>
+    /// <summary>The red edges of the screen that warn of low health.</summary>
     public Image? hpVignette;
 
     public SceneObject? mainLightSource;
     public SceneObject? performanceMonitor;
     public bool EnablePerformanceMonitorOnAwake;
 
-    /// <summary>The start-up sequence has passed its notices.</summary>
+    /// <summary>Whether the world, the hero and the start menu have been created.</summary>
     [NotAuthored] public bool gameInitialized;
 
     [NotAuthored] public GameState gameState;
     [NotAuthored] public GameMode gameMode;
 
-    /// <summary>The hero; none before the world has loaded.</summary>
+    /// <summary>The hero, or null until the world has loaded.</summary>
     [NotAuthored] public PlayerController player = null!;
 
     public bool gamePaused => paused.IsOn;
 
-    /// <summary>The quests' own frames run only while this is set.</summary>
+    /// <summary>Whether quests are offered to the hero and tracked. False during the first tutorial.</summary>
     [NotAuthored] public bool canPlayerReceiveQuests = true;
 
-    /// <summary>True until a moment after the start: no notices about hero power meanwhile.</summary>
+    /// <summary>True during the first seconds. Records of the hero power are then not celebrated.</summary>
     [NotAuthored] public bool gameJustLaunched = true;
 
     [NotAuthored] public string? LoadedStartMenuKey;
 
-    /// <summary>The active world, from 1; -1 means not yet known.</summary>
+    /// <summary>Number of the current world, starting at 1, or -1 if it hasn't been read from the save yet.</summary>
     [NotAuthored] public int activeWorldLevel = -1;
 
-    /// <summary>Play begins when the first customization ends.</summary>
+    /// <summary>Whether the game starts as soon as the player has finished the first character customization.</summary>
     [NotAuthored] public bool initiateStartGameAfterCustomization;
 
-    /// <summary>The boss whose fight is registered.</summary>
+    /// <summary>The boss that the hero is fighting, or null if there is none.</summary>
     [NotAuthored] public EnemyBoss? activeBossFight;
 
-    // Callback lists that the features themselves raise.
+    // Callbacks that other classes invoke.
     [NotAuthored] public Action? OnConsumableItemUsed;
     [NotAuthored] public Action? OnConsumableItemLoot;
     [NotAuthored] public Action<ItemDropController>? OnItemLoot;
@@ -58,7 +58,7 @@ public partial class GameplayManager : Component
     [NotAuthored] public Action? OnTeleportBookMark;
     [NotAuthored] public Action? OnTeleportBookTeleport;
 
-    // Events of the hub.
+    // Events that only this class raises.
     public event Action<EnemyBoss>? OnBossFightStart;
     public event Action? OnBossFightEnd;
     public event Action<ItemDropController>? OnItemDrop;
@@ -70,13 +70,13 @@ public partial class GameplayManager : Component
     public event Action? OnItemRefineSuccess;
     public event Action<GameMode>? OnGameModeChange;
 
-    /// <summary>Every frame while the state is <see cref="GameState.InGame"/>.</summary>
+    /// <summary>Raised in every frame while the state is <see cref="GameState.InGame"/>.</summary>
     public event Action? OnGameUpdate;
 
     public event Action? OnAltarActivatedEvent;
     public event Action? OnWorldLevelChange;
 
-    /// <summary>Old and new hero power.</summary>
+    /// <summary>Raised when the hero power has changed. Arguments: its old and its new value.</summary>
     public event Action<int, int>? OnHeroPowerChange;
 
     public bool IsInGame() => gameState == GameState.InGame;

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Nobody expects a hen in a straw man: out in three hops, and then it pecks as if nothing had been.</summary>
+/// <summary>Makes a hen flee from a destroyed straw dummy in three hops. Then it calmly pecks at the ground.</summary>
 public sealed class HenFlight : Component
 {
     private static readonly (float Length, float Height, double Seconds)[] hops = [(2.2f, 1.8f, 0.6), (1.3f, 0.8f, 0.4), (0.8f, 0.4f, 0.3)];
 
     protected override void Started()
     {
-        var way = Vector3.Transform(Vector3.UnitZ, Rotations.Yaw(-45));
-        Transform.Rotation = Rotations.Look(way);
+        var direction = Vector3.Transform(Vector3.UnitZ, Rotations.Yaw(-45));
+        Transform.Rotation = Rotations.Look(direction);
         var flight = Tweens.Sequence(this);
         var place = Transform.Position;
         foreach (var (length, height, seconds) in hops)
         {
-            place += way * length;
+            place += direction * length;
             flight.Append(Transform.TweenJump(place.WithY(Terrain.HeightAt(place)), height, seconds));
         }
         flight.Call(() => Transform.TweenLocalRotation(new Vector3(38, 0, 0), 0.25, TurnMode.Added).Delay(0.7).Loops(-1, LoopMode.BackAndForth));

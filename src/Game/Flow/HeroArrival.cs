@@ -1,52 +1,52 @@
 namespace Game;
 
-/// <summary>The order in which those who wait for the hero join him.</summary>
+/// <summary>Order in which callbacks run when the hero has spawned.</summary>
 public enum HeroStep
 {
-    /// <summary>What makes him strong: levels, buildings, perks.</summary>
+    /// <summary>Everything that makes the hero stronger, such as levels, buildings and perks.</summary>
     Strength,
 
-    /// <summary>Things of the world that look for him.</summary>
+    /// <summary>Objects in the world that react to the hero.</summary>
     World,
 
-    /// <summary>What shows him and all of this.</summary>
+    /// <summary>Windows and other UI that show the hero and the results of the earlier steps.</summary>
     Screens,
 }
 
 /// <summary>
-/// The one moment in which the hero is here: in the hub's first frame with him and all that he wears.
-/// Hub, save and masteries are there by then, so whoever joins needs to check nothing.
+/// Runs callbacks when the hero has spawned with all his equipment. GameplayManager, the save and the masteries exist by then, so callbacks don't have to check
+/// this.
 /// </summary>
 public static class HeroArrival
 {
-    private static readonly List<(Component Owner, HeroStep Step, Action Join)> waiting = [];
+    private static readonly List<(Component Owner, HeroStep Step, Action Callback)> waiting = [];
 
     /// <summary>
-    /// Joins the hero in that moment, by step and then in the order of asking, or at once if it has passed.
-    /// Who is inactive just then is left out; he may ask again when he becomes active.
+    /// Runs a callback when the hero has spawned, or immediately if he already has. Callbacks run by step, and within a step in the order of these calls. If
+    /// the owner is inactive when the hero spawns, its callback is dropped. The owner can call this again when it becomes active.
     /// </summary>
-    public static void WhenHeroIsHere(this Component owner, HeroStep step, Action join)
+    public static void WhenHeroIsHere(this Component owner, HeroStep step, Action callback)
     {
         if (ST.GameplayManager.OrNull()?.IsHeroHere == true)
         {
-            join();
+            callback();
             return;
         }
-        waiting.RemoveAll(w => w.Owner.IsDestroyed || w.Owner == owner && w.Join == join);
-        waiting.Add((owner, step, join));
+        waiting.RemoveAll(w => w.Owner.IsDestroyed || w.Owner == owner && w.Callback == callback);
+        waiting.Add((owner, step, callback));
     }
 
-    internal static void Tell()
+    internal static void NotifyAll()
     {
         var all = waiting.OrderBy(static w => w.Step).ToList();
         waiting.Clear();
-        foreach (var (owner, _, join) in all)
+        foreach (var (owner, _, callback) in all)
         {
             if (!owner.IsActiveAndEnabled)
                 continue;
             try
             {
-                join();
+                callback();
             }
             catch (Exception e)
             {

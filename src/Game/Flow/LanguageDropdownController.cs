@@ -1,22 +1,22 @@
 namespace Game;
 
-/// <summary>A drop-down with the languages that guilds speak, each with its flag.</summary>
+/// <summary>A drop-down list of the languages that guilds can speak, with their flags.</summary>
 public partial class LanguageDropdownController : Component
 {
-    /// <summary>The first entry stands for no particular language.</summary>
+    /// <summary>Whether the list starts with an entry for no particular language.</summary>
     public bool addGlobalOption;
 
-    /// <summary>None: the global entry.</summary>
+    /// <summary>Null if the entry for no particular language is selected.</summary>
     [NotAuthored] public IngameLanguage? selectedLanguage;
 
     private List<IngameLanguage> languages = [];
 
     public event Action? OnSelectedLanguageChange;
 
-    // Screens may ask before their window has opened.
+    // Created on first use, because other classes may need it before the window has opened.
     private DropDown _dropdown => field ??= Fill(Get<DropDown>()!);
 
-    private int First => addGlobalOption ? 1 : 0;
+    private int FirstLanguageIndex => addGlobalOption ? 1 : 0;
 
     protected override void Created() => _ = _dropdown;
 
@@ -29,7 +29,7 @@ public partial class LanguageDropdownController : Component
             Log.Warning($"Language {language} not found in dropdown options.");
             return;
         }
-        list.Value = index + First;
+        list.Value = index + FirstLanguageIndex;
         selectedLanguage = language;
         OnSelectedLanguageChange?.Invoke();
     }
@@ -38,18 +38,18 @@ public partial class LanguageDropdownController : Component
 
     public void OnDropdownValueChanged(int index)
     {
-        selectedLanguage = index < First ? null : GetLanguageKeyByIndex(index - First);
+        selectedLanguage = index < FirstLanguageIndex ? null : GetLanguageKeyByIndex(index - FirstLanguageIndex);
         OnSelectedLanguageChange?.Invoke();
     }
 
     private DropDown Fill(DropDown list)
     {
-        var shown = ST.UIManager.languagePresentationData;
-        var ordered = shown.GetOrderedLanguagePresentations();
+        var languageData = ST.UIManager.languagePresentationData;
+        var ordered = languageData.GetOrderedLanguagePresentations();
         languages = [.. ordered.Select(static entry => entry.Key)];
-        List<DropDownOption> options = [.. ordered.Select(entry => new DropDownOption(shown.GetLanguageTitleWithFlag(entry.Key)))];
+        List<DropDownOption> options = [.. ordered.Select(entry => new DropDownOption(languageData.GetLanguageTitleWithFlag(entry.Key)))];
         if (addGlobalOption)
-            options.Insert(0, new($"<sprite name=\"{shown.GetWorldFlagTag()}\"> Global"));
+            options.Insert(0, new($"<sprite name=\"{languageData.GetWorldFlagTag()}\"> Global"));
         list.Options = options;
         selectedLanguage = addGlobalOption ? null : IngameLanguage.English;
         if (!addGlobalOption)
@@ -59,34 +59,34 @@ public partial class LanguageDropdownController : Component
     }
 }
 
-/// <summary>A drop-down with the languages of the game's own texts. The choice holds for this device.</summary>
+/// <summary>A drop-down list for the language of the game. The selection is stored on the device.</summary>
 public partial class LanguageDropdownControllerLocaleSetter : Component
 {
-    private const string Chosen = "Language";
+    private const string LanguageKey = "Language";
 
     [NotAuthored] public List<string> _locales = [];
     private DropDown _dropdown = null!;
 
-    /// <summary>At the start of the game, before any text is shown.</summary>
+    /// <summary>Applies the stored language. Called when the game starts, before any text is shown.</summary>
     public static void Restore()
     {
-        if (Preferences.GetString(Chosen) is { Length: > 0 } chosen && StringTables.Languages.Contains(chosen))
+        if (Preferences.GetString(LanguageKey) is { Length: > 0 } chosen && StringTables.Languages.Contains(chosen))
             StringTables.Language = chosen;
     }
 
     protected override void Created()
     {
         _dropdown = Get<DropDown>()!;
-        // The one with accents is for whoever tests the texts. Who finds it chosen on his device needs the way back.
+        // The language with accents is for testing the texts. It is also listed while it is selected, so that players can switch back.
         _locales = [.. StringTables.Languages.Where(
             static language => language != StringTables.TestLanguage || language == StringTables.Language
                 || ST.SaveManager.playerAccountData.IsTestAccount())];
-        var shown = ST.UIManager.languagePresentationData;
+        var languageData = ST.UIManager.languagePresentationData;
         _dropdown.Options = [.. _locales.Select(
-            locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? shown.GetLanguageTitleWithFlag(language) : locale))];
+            locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? languageData.GetLanguageTitleWithFlag(language) : locale))];
         SetDropdownToCurrentLocale();
         _dropdown.Changed.Add(OnDropdownValueChanged);
-        // One language leaves nothing to choose: its whole line goes.
+        // With only one language there is nothing to select, so the whole row is hidden.
         Transform.Parent!.Object.Active = _locales.Count > 1;
     }
 
@@ -104,6 +104,6 @@ public partial class LanguageDropdownControllerLocaleSetter : Component
             return;
         }
         StringTables.Language = _locales[index];
-        Preferences.SetString(Chosen, _locales[index]);
+        Preferences.SetString(LanguageKey, _locales[index]);
     }
 }

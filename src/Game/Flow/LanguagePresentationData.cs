@@ -1,27 +1,27 @@
 namespace Game;
 
-/// <summary>How languages are shown: flag, own name, place in lists.</summary>
+/// <summary>Flags, names and order of the languages.</summary>
 [DataFolder("looks/languages")]
 public partial class LanguagePresentationData : DataAsset
 {
     public OrderedDictionary<IngameLanguage, LanguagePresentation> _languagePresentations = [];
 
-    /// <summary>Stands for no particular language.</summary>
+    /// <summary>Shown if no particular language is selected.</summary>
     public Sprite worldFlag = Sprite.Icon("FlagWorld");
 
     public sealed class LanguagePresentation
     {
         public Sprite flag = Sprite.Icon("Flag");
 
-        /// <summary>In the language itself.</summary>
+        /// <summary>The name of the language in that language.</summary>
         public string languageTitle = "";
 
-        /// <summary>The flag among the inline pictures of texts.</summary>
+        /// <summary>Name of the inline picture that shows the flag in texts.</summary>
         public string textIconTag = "";
 
         public int orderId;
 
-        /// <summary>The code of its string tables.</summary>
+        /// <summary>Identifies the string tables of the language.</summary>
         public string languageCode = "";
     }
 

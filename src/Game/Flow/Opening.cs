@@ -2,17 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The outline of a lesson's cut-out, and all lines around it: a rectangle with round corners, or nearly a circle.</summary>
+/// <summary>
+/// Calculates the outline of a tutorial's cut-out and parallel lines around it. The shape is a rectangle with rounded corners, or nearly a circle.
+/// </summary>
 internal readonly struct Opening(Rect hole, float cornerRadius)
 {
     private const int CornerParts = 10;
 
-    /// <summary>The last one closes the line.</summary>
+    /// <summary>Number of points on each line. The last one is the same as the first.</summary>
     public const int Points = 4 * (CornerParts + 1) + 1;
 
     private readonly float radius = MathF.Min(cornerRadius, MathF.Min(hole.Width, hole.Height) / 2);
 
-    /// <param name="distance">From the edge outwards.</param>
+    /// <param name="distance">Distance from the edge of the cut-out. Positive values are outside.</param>
     public Vector2 At(int point, float distance)
     {
         int corner = point / (CornerParts + 1) % 4;

@@ -2,13 +2,13 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>The player's choices on this device. Whoever needs one reads it from <see cref="SaveManager.options"/> at that moment.</summary>
+/// <summary>The player's options on this device. Read them from <see cref="SaveManager.options"/> whenever you need them, instead of storing a copy.</summary>
 [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public partial class Options
 {
     public bool showPlayerHealthBar;
 
-    /// <summary>The hero's bar below him instead of above.</summary>
+    /// <summary>Whether the hero's health bar is below him instead of above him.</summary>
     public bool showPlayerHealthBarBelow;
 
     public float musicVolume = 0.5f;
@@ -18,46 +18,46 @@ public partial class Options
     public bool hapticOn = true;
     public bool attackRangeCircleOn = true;
 
-    /// <summary>Damage numbers over enemies.</summary>
+    /// <summary>Whether damage numbers appear above enemies.</summary>
     public bool floatingDamageTextOn = true;
 
     public bool cameraShakeOn = true;
 
-    /// <summary>Name tags over dropped currencies.</summary>
+    /// <summary>Whether dropped currencies have name tags.</summary>
     public bool resourceNamesOn;
 
-    /// <summary>0 to 3.</summary>
+    /// <summary>Graphics quality, from 0 (low) to 3 (highest).</summary>
     public int quality = 1;
 
-    /// <summary>The order in which bag and stash are sorted.</summary>
+    /// <summary>Sort order of the bag and the stash.</summary>
     public HeroTab.InventoryOrder inventoryOrder;
 
-    /// <summary>A damaged file may hold anything.</summary>
+    /// <summary>The sort order, or the default if a damaged file contains an unknown value.</summary>
     [JsonIgnore]
     public HeroTab.InventoryOrder KnownOrder => Enum.IsDefined(inventoryOrder) ? inventoryOrder : default;
 
     public bool combatDetailsOn;
 
-    /// <summary>Gems are spent only after a question.</summary>
+    /// <summary>Whether the player must confirm before gems are spent.</summary>
     public bool confirmationOnGemSpend = true;
 
     public bool confirmationOnAugmentation = true;
     public bool confirmationOnRefinement = true;
 
-    /// <summary>30 frames a second instead of 60.</summary>
+    /// <summary>Whether the game runs at 30 instead of 60 frames per second.</summary>
     public bool lowPowerModeOn;
 
-    /// <summary>Hit flashes on bodies, coloured pulses at the screen's edge.</summary>
+    /// <summary>Whether bodies flash when they are hit, and colored pulses appear at the edges of the screen.</summary>
     public bool screenFlashesOn = true;
 
     public bool showMonsterHealthBars = true;
 
-    /// <summary>Other messages than those of the system.</summary>
+    /// <summary>Whether the notification feed shows more than system messages.</summary>
     public bool showNotificationFeedMessages = true;
 
     public bool showNotificationFeedMessagesOnRight;
 
-    /// <summary>Warnings when a stat of the hero nears its cap.</summary>
+    /// <summary>Whether to warn the player when one of the hero's stats is close to its limit.</summary>
     public bool showStatCapWarnings;
 
     public bool showItemDetailsOnIcons = true;
@@ -66,7 +66,7 @@ public partial class Options
     public bool hideCooldownTrackers;
     public bool relicVfxOn = true;
 
-    /// <summary>A missing kind counts as on.</summary>
+    /// <summary>Kinds of notifications that are shown. Missing kinds are shown as well.</summary>
     public OrderedDictionary<NotificationType, bool> enabledNotificationTypes = new()
     {
         [NotificationType.General] = true,
@@ -77,41 +77,41 @@ public partial class Options
         [NotificationType.Clan] = true,
     };
 
-    /// <summary>What mass salvage takes. A missing rank counts as off.</summary>
+    /// <summary>Ranks that mass salvage includes. Missing ranks are excluded.</summary>
     public OrderedDictionary<ItemRank, bool> selectedSalvageRanks = new() { [ItemRank.Basic] = true, [ItemRank.Common] = true };
 
-    /// <summary>Whether looted items are salvaged at once.</summary>
+    /// <summary>Whether looted items are salvaged immediately.</summary>
     public bool autoSalvage;
 
     public bool autoSalvageTreasureChests;
     public bool petsIncludedToSalvage;
 
-    /// <summary>Items with a lower rank roll match.</summary>
+    /// <summary>Only items with a lower rank roll are salvaged, if <see cref="rankPowerThresholdOn"/> is set.</summary>
     public float salvageRankPowerThreshold = 1.25f;
 
-    /// <summary>Items with a lower refinement match.</summary>
+    /// <summary>Only items with a lower refinement are salvaged, if <see cref="refinementThresholdOn"/> is set.</summary>
     public int refinementRankThreshold = 1;
 
-    /// <summary>With both thresholds on, passing one is enough.</summary>
+    /// <summary>If both thresholds are on, it is enough for an item to be below one of them.</summary>
     public bool rankPowerThresholdOn;
 
     public bool refinementThresholdOn;
     public bool quickSwapButtonOnLeft = true;
 
-    /// <summary>Changed by <see cref="helmetOn"/>.</summary>
+    /// <summary>Whether the hero shows his helmet. Change it with <see cref="helmetOn"/>, which raises an event.</summary>
     public bool isHelmetOn = true;
 
-    /// <summary>The joystick follows a thumb that leaves it.</summary>
+    /// <summary>Whether the joystick follows a pointer that leaves it.</summary>
     public bool isFloatingJoystick = true;
 
     public PlayerMapPreferences mapPreferences = new();
 
-    /// <summary>The player has changed something in the options window.</summary>
+    /// <summary>Raised when the player has changed options in the options window.</summary>
     public event Action? OnOptionsChanged;
 
     public event Action? OnMusicVolumeChanged;
 
-    /// <summary>Whether the helmet is hidden now.</summary>
+    /// <summary>Raised when the option for the helmet has been set. Argument: whether the helmet is hidden.</summary>
     public event Action<bool>? OnHelmetValueChange;
 
     [JsonIgnore]
@@ -130,7 +130,7 @@ public partial class Options
     public void RaiseMusicVolumeChanged() => OnMusicVolumeChanged?.Invoke();
 }
 
-/// <summary>How the maps look.</summary>
+/// <summary>The player's settings for the maps.</summary>
 [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public class PlayerMapPreferences
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-// The rows that are on or off, and the kinds of notifications.
+// Options that are on or off, and the kinds of notifications.
 public partial class OptionsController
 {
     private static readonly Color iconOn = Color.White;
@@ -34,7 +34,7 @@ public partial class OptionsController
 
     public OrderedDictionary<NotificationType, Toggle> notificationToggles = [];
 
-    /// <summary>Holds the kinds of notifications.</summary>
+    /// <summary>Contains the toggles for the kinds of notifications.</summary>
     public RectTransform toggleGroup = null!;
 
     private void SetUpRows()
@@ -56,14 +56,14 @@ public partial class OptionsController
         Row(screenFlash, static () => Options.screenFlashesOn, static v => Options.screenFlashesOn = v);
         Row(
             showNotificationFeedMessages, static () => Options.showNotificationFeedMessages,
-            static v => Options.showNotificationFeedMessages = v, () => Next(ShowFeedOptions));
-        Row(auraTrackers, static () => Options.auraTrackersOn, static v => Options.auraTrackersOn = v, () => Next(() =>
+            static v => Options.showNotificationFeedMessages = v, () => RunSoon(ShowFeedOptions));
+        Row(auraTrackers, static () => Options.auraTrackersOn, static v => Options.auraTrackersOn = v, () => RunSoon(() =>
         {
             ShowTrackerOptions();
             UpdateTrackers();
         }));
-        Row(hideBuffTrackers, static () => Options.hideBuffTrackers, static v => Options.hideBuffTrackers = v, () => Next(UpdateTrackers));
-        Row(hideCooldownTrackers, static () => Options.hideCooldownTrackers, static v => Options.hideCooldownTrackers = v, () => Next(UpdateTrackers));
+        Row(hideBuffTrackers, static () => Options.hideBuffTrackers, static v => Options.hideBuffTrackers = v, () => RunSoon(UpdateTrackers));
+        Row(hideCooldownTrackers, static () => Options.hideCooldownTrackers, static v => Options.hideCooldownTrackers = v, () => RunSoon(UpdateTrackers));
         Row(notificationFeedMessagesPosition, static () =>
             Options.showNotificationFeedMessagesOnRight, static v => Options.showNotificationFeedMessagesOnRight = v, static () =>
         {
@@ -74,24 +74,24 @@ public partial class OptionsController
         Row(showPlayerHpBar, static () => Options.showPlayerHealthBar, static v => Options.showPlayerHealthBar = v, () =>
         {
             Options.RaiseChanged();
-            Next(ShowHealthBarOptions);
+            RunSoon(ShowHealthBarOptions);
         });
         Row(
             quickSwapButtonPosition, static () => Options.quickSwapButtonOnLeft, static v => Options.quickSwapButtonOnLeft = v,
-            () => Next(static () => UI.MainMenuView.OrNull()?.ShouldShowQuickSwapButton()));
+            () => RunSoon(static () => UI.MainMenuView.OrNull()?.ShouldShowQuickSwapButton()));
         Row(showPlayerHpBarBelow, static () => Options.showPlayerHealthBarBelow, static v => Options.showPlayerHealthBarBelow = v, Options.RaiseChanged);
         Row(showHelmet, static () => Options.helmetOn, static v => Options.helmetOn = v);
         Row(isFloatingJoystick, static () => Options.isFloatingJoystick, static v => Options.isFloatingJoystick = v);
-        Row(relicVfx, static () => Options.relicVfxOn, static v => Options.relicVfxOn = v, () => Next(Options.RaiseChanged));
+        Row(relicVfx, static () => Options.relicVfxOn, static v => Options.relicVfxOn = v, () => RunSoon(Options.RaiseChanged));
         ShowTrackerOptions();
         ShowFeedOptions();
         ShowHealthBarOptions();
     }
 
-    /// <summary>Its keys work here, too.</summary>
+    /// <summary>Updates the option for full screen, because the player can also change it with a keyboard shortcut.</summary>
     protected override void Frame() => fullScreen.toggle.Value = Engine.Window.FullScreen ? 1 : 0;
 
-    /// <param name="afterwards">Runs after each change.</param>
+    /// <param name="afterwards">Called after each change.</param>
     private void Row(CustomSettingsOptionReferences row, Func<bool> getValue, Action<bool> setValue, Action? afterwards = null)
     {
         var state = new OptionStateWrapper(getValue, setValue);
@@ -99,9 +99,9 @@ public partial class OptionsController
         bool isOn = state.Value;
         row.icon.Color = isOn ? iconOn : iconOff;
         row.toggle.Value = isOn ? 1 : 0;
-        var touches = row.eventTrigger!;
-        touches.Press.Clear();
-        touches.Press.Add(_ =>
+        var trigger = row.eventTrigger!;
+        trigger.Press.Clear();
+        trigger.Press.Add(_ =>
         {
             Play("ButtonPositive");
             Flip(row.toggle);
@@ -121,8 +121,8 @@ public partial class OptionsController
 
     private static void Flip(Slider toggle) => toggle.Value = IsOn(toggle.Value) ? 0 : 1;
 
-    /// <summary>In the next pass of the calls, also while the game stands still.</summary>
-    private void Next(Action action) => this.CallAfter(action, 0, isTimeScaleDependent: false);
+    /// <summary>Runs an action later in this frame or in the next one, even while the game is paused.</summary>
+    private void RunSoon(Action action) => this.CallAfter(action, 0, isTimeScaleDependent: false);
 
     private static void ShowCombatDetails()
     {
@@ -132,7 +132,7 @@ public partial class OptionsController
             UI.headerController.OrNull()?.HideCombatDetails();
     }
 
-    // Rows that matter only with another one.
+    // Options that are only shown while another one is on.
 
     private void ShowTrackerOptions() => hideBuffTrackers.Object.Active = hideCooldownTrackers.Object.Active = Options.auraTrackersOn;
 
@@ -158,7 +158,7 @@ public partial class OptionsController
         ST.SaveManager.SaveOptions();
     }
 
-    /// <summary>Binds a row to its option.</summary>
+    /// <summary>Reads and writes the value of an option.</summary>
     public sealed class OptionStateWrapper(Func<bool> getValue, Action<bool> setValue)
     {
         public bool Value

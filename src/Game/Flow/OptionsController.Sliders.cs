@@ -1,6 +1,6 @@
 namespace Game;
 
-// Sound, quality and effects.
+// Sliders and switches for sound, graphics quality, effects and vibration.
 public partial class OptionsController
 {
     private static readonly string[] qualityKeys = ["low", "medium", "high", "highest"];
@@ -8,14 +8,14 @@ public partial class OptionsController
     public Slider musicVolumeSlider = null!;
     public Slider sfxVolumeSlider = null!;
 
-    /// <summary>The density takes effect when the window closes.</summary>
+    /// <summary>A change takes effect when the window closes.</summary>
     public Slider particleDensitySlider = null!;
     public Slider qualitySlider = null!;
     public Slider musicToggle = null!;
     public Slider sfxToggle = null!;
     public Slider hapticToggle = null!;
 
-    /// <summary>Only where something can pulse.</summary>
+    /// <summary>Shown only if the device can vibrate.</summary>
     public SceneObject hapticRow = null!;
     public CanvasGroup musicVolumeGroup = null!;
     public CanvasGroup sfxVolumeGroup = null!;
@@ -24,7 +24,7 @@ public partial class OptionsController
     public Image hapticIcon = null!;
     public Label qualityText = null!;
 
-    /// <summary>The game's own track cannot begin while it stands still: it does when the window closes.</summary>
+    /// <summary>Whether music must start when the window closes. It can't start earlier, because the game is paused.</summary>
     private bool musicWaits;
     private bool particleDensityMoved;
     private int particleDensityWillSetTo;
@@ -42,8 +42,7 @@ public partial class OptionsController
         hapticToggle.Changed.Add(SwitchHaptic);
         hapticRow.Active = Device.CanPulse;
         qualitySlider.Changed.Add(ChangeQuality);
-        // From here on each change runs its handler. Where the template's own value differs from the option, the slider so adjusts the option's
-        // effects.
+        // From here on, assigning a value that differs from the template's also calls the slider's handler, which applies the option.
         ShowQuality();
         qualitySlider.Value = Options.quality;
         musicToggle.Value = Options.musicOn ? 1 : 0;
@@ -52,18 +51,18 @@ public partial class OptionsController
         qualitySlider.Changed.Add(_ => qualityChanged = true);
     }
 
-    public void OnMusicToggleClick() => Tap(musicToggle);
+    public void OnMusicToggleClick() => ToggleByClick(musicToggle);
 
-    public void OnSfxToggleClick() => Tap(sfxToggle);
+    public void OnSfxToggleClick() => ToggleByClick(sfxToggle);
 
     public void OnHapticToggleClick()
     {
-        Tap(hapticToggle);
+        ToggleByClick(hapticToggle);
         if (Options.hapticOn)
             Hub.hapticController.Haptic();
     }
 
-    private static void Tap(Slider toggle)
+    private static void ToggleByClick(Slider toggle)
     {
         Play("ButtonPositive");
         Flip(toggle);

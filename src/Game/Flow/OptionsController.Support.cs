@@ -3,13 +3,14 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-// Help for the player, his account, and the ways out of a mode.
+// Support, the player's account, and buttons for leaving the game or a game mode.
 public partial class OptionsController
 {
     private const string LastRescue = "LastImStuckTime1";
+    /// <summary>Seconds between two rescues.</summary>
     private const int RescueCooldown = 1800;
 
-    /// <summary>A setting of the build.</summary>
+    /// <summary>Address of the privacy policy. Replace this placeholder before you publish the game.</summary>
     public static string PrivacyPolicyAddress { get; set; } = "https://wanderer.example/privacy";
 
     public Button imStuckButton = null!;
@@ -34,7 +35,9 @@ public partial class OptionsController
         quitButton.Click.Add(Quit);
     }
 
-    /// <summary>As by the window's own cross: the game saves before it ends.</summary>
+    /// <summary>
+    /// Closes the game in the same way as the window's close button, which saves first. If a run would be lost, the player is asked to confirm.
+    /// </summary>
     private void Quit()
     {
         if (Hub.ActiveMode?.LostByQuitting is not { } loss)
@@ -62,19 +65,19 @@ public partial class OptionsController
         open();
     }
 
-    /// <summary>Leads a hero back who cannot move any more.</summary>
+    /// <summary>Offers to take a hero who can't move anymore back to the start of the world.</summary>
     private void ImStuck()
     {
         if (!Hub.IsInGame() || Hub.gameMode != GameMode.OpenWorld || Hub.player.IsDead)
         {
-            Refuse(ST.Text("rescue_not_now"), false);
+            ShowError(ST.Text("rescue_not_now"), false);
             return;
         }
         var now = ZavikTimeManager.Now();
         double passed = (now - ReadLastRescue()).TotalSeconds;
         if (passed is >= 0 and < RescueCooldown)
         {
-            Refuse(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passed))), true);
+            ShowError(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passed))), true);
             return;
         }
         stopUpdate = true;
@@ -88,11 +91,11 @@ public partial class OptionsController
             450, hideCloseButtons: true);
     }
 
-    private void Refuse(string text, bool attached)
+    private void ShowError(string text, bool isAttached)
     {
         stopUpdate = true;
         UI.BubbleNotification(
-            imStuckButton.Transform, text, attachToTarget: attached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 40, 0));
+            imStuckButton.Transform, text, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 40, 0));
     }
 
     private static DateTime ReadLastRescue()
@@ -105,7 +108,7 @@ public partial class OptionsController
         }
         catch (JsonException)
         {
-            // A damaged date keeps nobody stuck.
+            // A damaged date must not prevent the rescue.
             return DateTime.MinValue;
         }
     }
@@ -116,7 +119,7 @@ public partial class OptionsController
         Preferences.SetString(LastRescue, JsonConvert.SerializeObject(pressed, SaveManager.jsonSettings));
         Preferences.Flush();
         var start = ContentDatabase.GetWorldDefaultSpawnPoint(Hub.GetWorldLevel());
-        // The last one may lie where he was stuck.
+        // The last checkpoint may be where the hero got stuck.
         ST.SaveManager.SetPlayerLastCheckpoint(start);
         Hub.player.Teleport(start, isWithLoading: true, isWithHeroicLanding: true);
     }

@@ -2,10 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>
-/// The options window. Every change is kept at once; the game stands still while it is open, so all its movements run on real time.
-/// One file a concern; this one opens and closes it.
-/// </summary>
+/// <summary>The options window. Changes are saved immediately. The game is paused while the window is open, so all its animations use real time.</summary>
 public partial class OptionsController : PanelWindow
 {
     public enum OptionTab
@@ -17,17 +14,17 @@ public partial class OptionsController : PanelWindow
 
     private const string LastTab = "OptionsLastTab";
 
-    /// <summary>Selecting a tab shows its page.</summary>
+    /// <summary>A button for each tab. Selecting it shows the tab's page.</summary>
     public OrderedDictionary<OptionTab, GenericTabButton> tabButtons = [];
     public Image bg2 = null!;
     public Button doneButton = null!;
 
     [NotAuthored] public OptionTab? currentTab;
 
-    /// <summary>Something stands above the window: it no longer pulls itself to the front.</summary>
+    /// <summary>Whether another window has been opened above this one, which then no longer moves itself to the front.</summary>
     [NotAuthored] public bool stopUpdate;
 
-    /// <summary>The player has moved the slider of the quality.</summary>
+    /// <summary>Whether the player has moved the slider for graphics quality.</summary>
     [NotAuthored] public bool qualityChanged;
     [NotAuthored] public bool settingsChanged;
 
@@ -37,18 +34,18 @@ public partial class OptionsController : PanelWindow
 
     private static Options Options => SaveManager.options;
 
-    /// <summary>The invitation to the community's chat.</summary>
+    /// <summary>Invitation link to the community chat.</summary>
     public static string? discordInviteLink => ST.ConfigManager.GetConfigString("discord_invite");
 
     public void ChangeTab(OptionTab tab)
     {
         if (currentTab == tab)
             return;
-        if (currentTab is { } old && tabButtons.TryGetValue(old, out var before))
-            before.SetSelected(false);
+        if (currentTab is { } old && tabButtons.TryGetValue(old, out var oldButton))
+            oldButton.SetSelected(false);
         currentTab = tab;
-        if (tabButtons.TryGetValue(tab, out var now))
-            now.SetSelected(true);
+        if (tabButtons.TryGetValue(tab, out var newButton))
+            newButton.SetSelected(true);
     }
 
     protected override Pace Motion => Pace.Usual with { Darkness = 0.975f, Settle = 0.15, Shrink = 0.95f };
@@ -130,6 +127,6 @@ public partial class OptionsController : PanelWindow
             Preferences.SetInt(LastTab, (int)tab);
     }
 
-    /// <summary>Forced: it sounds although the game stands still.</summary>
+    /// <summary>Plays a sound, even though the game is paused.</summary>
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Starts an effect a moment after it is shown.</summary>
+/// <summary>Starts a particle system 0.1 seconds after the object becomes active.</summary>
 public sealed class ParticleSystemEnabler : Component
 {
     public ParticleSystem ParticleSystem = null!;

@@ -1,14 +1,14 @@
 namespace Game;
 
-/// <summary>Thins the effect beside it out as the player's graphics settings ask; it counts from what the effect was authored with.</summary>
+/// <summary>Reduces the emission of a particle system according to the player's graphics settings.</summary>
 public sealed class ParticleSystemSettingApplier : Component
 {
     private const float FactorWhenOff = 0.5f;
 
-    /// <summary>The one beside it, when not set.</summary>
+    /// <summary>Defaults to the particle system on the same object.</summary>
     public ParticleSystem? psCache;
 
-    /// <summary>Shines on even where effects are switched off.</summary>
+    /// <summary>Whether the system still emits, at a reduced rate, when the player has switched effects off.</summary>
     public bool cantBeEmissionFalse;
 
     private int _lastAppliedDensity = -1;
@@ -17,7 +17,7 @@ public sealed class ParticleSystemSettingApplier : Component
     private Spread originalRateOverTime, originalRateOverDistance;
     private List<Burst>? originalBursts;
 
-    protected override void Created() => TakeOriginals();
+    protected override void Created() => ReadOriginals();
 
     protected override void Activated()
     {
@@ -30,27 +30,27 @@ public sealed class ParticleSystemSettingApplier : Component
 
     public static float DensityToFactor(int density) => density is >= 1 and <= 4 ? density * 0.25f : 0;
 
-    /// <summary>A rate of one stays one.</summary>
+    /// <summary>Multiplies a rate by a factor. A rate of 1 stays the same.</summary>
     public static Spread ScaleCurvePreservingOnes(Spread value, float factor) => value.Mode == SpreadMode.Numbers
         ? value with { Min = Scaled(value.Min, factor), Max = Scaled(value.Max, factor) }
         : value with { Factor = Scaled(value.Factor, factor) };
 
-    /// <summary>Every burst keeps at least one particle.</summary>
+    /// <summary>Multiplies the number of particles in a burst by a factor, but keeps at least one.</summary>
     public static Spread ScaleBurstCountClampMin1(Spread value, float factor)
     {
         if (value.Mode != SpreadMode.Numbers)
             return value;
-        float least = Whole(value.Min), most = Whole(value.Max);
-        return value with { Min = least, Max = MathF.Max(least, most) };
+        float min = ScaledCount(value.Min), max = ScaledCount(value.Max);
+        return value with { Min = min, Max = MathF.Max(min, max) };
 
-        float Whole(float count) => MathF.Max(1, MathF.Round(Scaled(count, factor)));
+        float ScaledCount(float count) => MathF.Max(1, MathF.Round(Scaled(count, factor)));
     }
 
     public static bool ApproxOne(float v) => MathF.Abs(v - 1) < 1e-6f * MathF.Max(MathF.Abs(v), 1);
 
     private static float Scaled(float value, float factor) => ApproxOne(value) ? value : value * factor;
 
-    private bool TakeOriginals()
+    private bool ReadOriginals()
     {
         if (!psCache.Alive())
             psCache = Get<ParticleSystem>();
@@ -65,7 +65,7 @@ public sealed class ParticleSystemSettingApplier : Component
 
     private void Apply(int density)
     {
-        if (!TakeOriginals())
+        if (!ReadOriginals())
             return;
         _lastAppliedDensity = density;
         psCache!.Emission = originalEmissionEnabled && (density > 0 || cantBeEmissionFalse);

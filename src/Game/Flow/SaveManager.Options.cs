@@ -2,14 +2,14 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-// The options stay on the device, for all who play there.
+// Options are stored on the device and apply to all accounts.
 public partial class SaveManager
 {
     private const string OptionsKey = "QVN_OptionSettings";
 
     public static Options options { get; set; } = new();
 
-    /// <summary>What is stored; the first time, or when it cannot be read, what suits the device.</summary>
+    /// <summary>Loads the stored options. If there are none, or if they can't be read, it uses defaults that suit the device.</summary>
     public static void LoadOptions()
     {
         string text = Preferences.GetString(OptionsKey);
@@ -30,7 +30,7 @@ public partial class SaveManager
 
     public void SaveOptions() => Preferences.SetString(OptionsKey, Json.Write(options, indented: true));
 
-    /// <summary>By the device's memory.</summary>
+    /// <summary>Returns the graphics quality that suits the device's memory.</summary>
     public static int GetDefaultQuality() => Device.Memory switch
     {
         < 1024 => 1,

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The rim of a lesson's light: brass on wood with a halo. Rings run outwards from it and lead the eye.</summary>
+/// <summary>The outline of a tutorial's cut-out: brass on wood, with a halo. Rings expand from it to attract attention.</summary>
 public sealed class SpotlightRim : MeshGraphic
 {
-    private const float Period = 1.1f, Way = 52;
+    private const float RingSeconds = 1.1f, RingDistance = 52;
     private static readonly Color brass = new(1, 0.82f, 0.48f), wood = new(0.42f, 0.24f, 0.09f), halo = new(1, 0.71f, 0.35f, 0.34f);
 
     [NotAuthored] public float cornerRadius;
@@ -17,7 +17,7 @@ public sealed class SpotlightRim : MeshGraphic
         Band(0, 22, halo, halo.WithAlpha(0));
         Band(-3.5f, 3.5f, wood, wood);
         Band(-2.2f, 2.2f, brass, brass);
-        float share = (float)(Time.RealNow % Period / Period), at = Way * Ease.OutQuad.At(share);
+        float share = (float)(Time.RealNow % RingSeconds / RingSeconds), at = RingDistance * Ease.OutQuad.At(share);
         var ring = brass.WithAlpha(0.8f * (1 - share));
         Band(at, at + 3, ring, ring);
 

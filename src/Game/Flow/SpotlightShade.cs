@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Night around a lantern's light: a dark sheet with an opening, through which one sees and touches what is behind.</summary>
+/// <summary>Darkens the screen except for an opening, through which the player can see and click. Looks like the night around a lantern.</summary>
 public sealed class SpotlightShade : MeshGraphic, ITouchFilter
 {
-    /// <summary>By the distance from the opening: first the light's warm edge, then the night, which never gets quite dark.</summary>
+    /// <summary>Colors by distance from the opening. The light has a warm edge, and the night never becomes completely dark.</summary>
     private static readonly (float Distance, Color Color)[] night =
     [
         (0, new(0.34f, 0.15f, 0.04f, 0)),
@@ -13,7 +13,7 @@ public sealed class SpotlightShade : MeshGraphic, ITouchFilter
         (60, new(0.08f, 0.1f, 0.27f, 0.36f)),
         (300, new(0.02f, 0.07f, 0.25f, 0.47f)),
         (1000, new(0.01f, 0.04f, 0.17f, 0.64f)),
-        // Far enough to lie beyond every screen.
+        // Far enough to cover every screen.
         (6000, new(0.01f, 0.04f, 0.17f, 0.66f)),
     ];
 
@@ -22,17 +22,17 @@ public sealed class SpotlightShade : MeshGraphic, ITouchFilter
     private RectTransform? opening;
     private Rect hole;
 
-    /// <summary>Opens the sheet over a rectangle, and for the eye a margin further; to be called again when that has moved.</summary>
-    /// <param name="margin">Left, top, right, bottom.</param>
+    /// <summary>Moves the opening to a rectangle. Call this again when the rectangle has moved.</summary>
+    /// <param name="margin">How far the visible part of the opening extends beyond the rectangle: left, top, right, bottom.</param>
     public void SetHole(RectTransform over, Vector4 margin, float corner)
     {
         opening = over;
-        var seen = over.ScreenArea;
-        Vector2 low = Rect.FromScreen(new(seen.X, seen.Y)), high = Rect.FromScreen(new(seen.X + seen.Width, seen.Y + seen.Height));
-        var now = new Rect(low.X - margin.X, low.Y - margin.W, high.X - low.X + margin.X + margin.Z, high.Y - low.Y + margin.Y + margin.W);
-        if (now == hole && corner == cornerRadius)
+        var area = over.ScreenArea;
+        Vector2 low = Rect.FromScreen(new(area.X, area.Y)), high = Rect.FromScreen(new(area.X + area.Width, area.Y + area.Height));
+        var newHole = new Rect(low.X - margin.X, low.Y - margin.W, high.X - low.X + margin.X + margin.Z, high.Y - low.Y + margin.Y + margin.W);
+        if (newHole == hole && corner == cornerRadius)
             return;
-        (hole, cornerRadius) = (now, corner);
+        (hole, cornerRadius) = (newHole, corner);
         Rebuild();
     }
 

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The scenery behind the start menu: it has its own sky, haze and light, and puts everything back when play starts.</summary>
+/// <summary>The scenery behind the start menu, with its own sky, fog and light. Destroyed when the game starts.</summary>
 public partial class StartMenuController : Component
 {
     private static readonly Vector3 menuLight = new(67.8f, 189.5f, 216);
     private static readonly Vector3 playLight = new(65, -25, 0);
 
-    /// <summary>The look while the start menu shows; the scene's own one comes back with its end.</summary>
+    /// <summary>The look of the start menu. Once this object is destroyed, the world's own look is used again.</summary>
     public SceneLook look = null!;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -16,7 +16,7 @@ public partial class StartMenuController : Component
     protected override void Started()
     {
         Hub.OnGameStart += OnGameStart;
-        TurnLight(menuLight);
+        RotateLight(menuLight);
     }
 
     protected override void Deactivated()
@@ -24,12 +24,12 @@ public partial class StartMenuController : Component
         if (!Hub.Alive())
             return;
         Hub.OnGameStart -= OnGameStart;
-        TurnLight(playLight);
+        RotateLight(playLight);
     }
 
     private void OnGameStart() => Object.Destroy();
 
-    private static void TurnLight(Vector3 angles)
+    private static void RotateLight(Vector3 angles)
     {
         if (Hub.mainLightSource.Alive())
             Hub.mainLightSource.Transform.EulerAngles = angles;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Makes a tester of the account, if the server knows the code.</summary>
+/// <summary>Turns the account into a test account if the player enters a valid code.</summary>
 public partial class TestAccountLoginPopUp : PanelWindow
 {
     private const int TesterLevel = 100;
@@ -46,14 +46,14 @@ public partial class TestAccountLoginPopUp : PanelWindow
     {
         var hub = ST.GameplayManager;
         hub.playerLevelController.SetPlayerLevel(TesterLevel);
-        foreach (string lesson in (ReadOnlySpan<string>)["UpgradeItem", "RefiningTutorialA", "ForgingTutorial"])
-            ST.TutorialManager.MarkAsCompleteTutorial(lesson);
+        foreach (string tutorial in (ReadOnlySpan<string>)["UpgradeItem", "RefiningTutorialA", "ForgingTutorial"])
+            ST.TutorialManager.MarkAsCompleteTutorial(tutorial);
         ST.SaveManager.playerAccountData.isTestAccount = true;
         ST.SaveManager.SavePlayerAccountData();
         hub.performanceMonitor.OrNull()?.Active = true;
         ST.UIManager.footer.OrNull()?.Object.Active = true;
         ST.UIManager.UIVisibleMode();
-        // The account window would cover the shop and keep the game's time stopped.
+        // Otherwise the account window would cover the shop and keep the game paused.
         Scene.FindFirst<AccountSettingsController>()?.CloseWindow();
         ST.UIManager.RedirectToOffers();
         Object.Destroy();

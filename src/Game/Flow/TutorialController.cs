@@ -1,4 +1,4 @@
 namespace Game;
 
-/// <summary>Marks the place of the tutorials among the hub's controllers.</summary>
+/// <summary>Has no functions of its own. <see cref="TutorialManager"/> runs the tutorials.</summary>
 public partial class TutorialController : Component;

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One step: what it points at, what it says, and what ends it.</summary>
-/// <param name="focusAreaSize">Of the cut-out; for rectangles of the interface it is added to their own size.</param>
-/// <param name="anchorPosOffset">Moves cut-out, text and finger off the target.</param>
-/// <param name="clickOnOutsideSkips">A tap beside the cut-out ends the step.</param>
-/// <param name="clickOnFocusSkips">A press inside the cut-out ends the step.</param>
-/// <param name="blockRaycastThroughCutout">What lies under the cut-out cannot be touched.</param>
-/// <param name="delayBeforeNextStep">Seconds between what ends the step and its end.</param>
-/// <param name="dimMax">Opacity of the dark around the cut-out.</param>
-/// <param name="completeOnStartInstead">The whole tutorial counts as done as soon as this step starts.</param>
-/// <param name="completeOnExternalAction">The step ends when the game reports what it waits for.</param>
-/// <param name="fingerAlpha">0 hides the finger.</param>
+/// <summary>A step of a tutorial: its target, its text, and what ends it.</summary>
+/// <param name="focusAreaSize">Size of the cut-out. For UI elements, it is added to the size of the target.</param>
+/// <param name="anchorPosOffset">Offset of the cut-out, the text and the finger from the target.</param>
+/// <param name="clickOnOutsideSkips">Whether a click outside the cut-out ends the step.</param>
+/// <param name="clickOnFocusSkips">Whether a press inside the cut-out ends the step.</param>
+/// <param name="blockRaycastThroughCutout">Whether the elements under the cut-out can't be clicked.</param>
+/// <param name="delayBeforeNextStep">Seconds between the action that ends the step and the next step.</param>
+/// <param name="dimMax">Opacity of the darkness around the cut-out.</param>
+/// <param name="completeOnStartInstead">Whether the whole tutorial counts as completed as soon as this step starts.</param>
+/// <param name="completeOnExternalAction">Whether the step ends when <see cref="TutorialManager.OnExternalActionTriggered"/> is called.</param>
+/// <param name="fingerAlpha">Opacity of the finger. 0 hides it.</param>
 public sealed class TutorialData(
     Transform? target, TutorialTargetType targetType, string tutorialText, Vector2 focusAreaSize, Vector2 anchorPosOffset,
     bool clickOnOutsideSkips, bool clickOnFocusSkips, bool blockRaycastThroughCutout,
@@ -37,7 +37,7 @@ public sealed class TutorialData(
     public readonly bool completeOnExternalAction = completeOnExternalAction;
     public readonly float fingerAlpha = fingerAlpha;
 
-    /// <param name="end">Says in a word what the three answers to taps say.</param>
+    /// <param name="end">What ends the step. Replaces the separate parameters for clicks.</param>
     public TutorialData(
         Transform? target, TutorialTargetType targetType, string tutorialText, Vector2 focusAreaSize, Vector2 anchorPosOffset, StepEnd end,
         TextPlacement textPlacement = TextPlacement.Below, float textWidth = 700, Action? onStart = null, Action? onComplete = null,
@@ -50,16 +50,16 @@ public sealed class TutorialData(
     {
     }
 
-    /// <summary>Finds a target that is made later, or replaced while the step runs.</summary>
+    /// <summary>Finds the target if it is created later or replaced during the step.</summary>
     public Func<Transform?>? targetTrackerForNullPrevention;
 
-    /// <summary>Its start shows the target: nobody need wait for it.</summary>
+    /// <summary>Whether the step makes its target appear when it starts. The tutorial then doesn't wait until the target is visible.</summary>
     public bool bringsTarget;
 
-    /// <summary>The target is a group: whoever presses one of its buttons means that.</summary>
+    /// <summary>Whether the target contains several buttons. Clicking any of them counts as clicking the target.</summary>
     public bool holdsButtons;
 
-    /// <summary>How far one sees beyond the cut-out: left, top, right, bottom.</summary>
+    /// <summary>How far the bright area extends beyond the cut-out: left, top, right, bottom.</summary>
     public Vector4 light = targetType == TutorialTargetType.TransformWorld ? new(34, 60, 34, 34) : new(8);
 
     public Vector2 lastPosition;
@@ -67,11 +67,11 @@ public sealed class TutorialData(
 
     private static RectTransform Space => ST.TutorialManager.calculationRect;
 
-    /// <summary>It was there, and nothing will bring it back.</summary>
+    /// <summary>Whether the target has been destroyed and nothing can find a new one.</summary>
     internal bool IsTargetGone => target is not null && !target.Alive() && targetTrackerForNullPrevention is null;
 
-    /// <summary>Its target does something when touched. Elsewhere any tap goes on.</summary>
-    internal bool WantsTouch => !blockRaycastThroughCutout && !(clickOnOutsideSkips && targetType == TutorialTargetType.TransformWorld);
+    /// <summary>Whether the player should click the target itself, instead of clicking anywhere.</summary>
+    internal bool WantsClick => !blockRaycastThroughCutout && !(clickOnOutsideSkips && targetType == TutorialTargetType.TransformWorld);
 
     internal Transform? FindTarget()
     {
@@ -80,12 +80,12 @@ public sealed class TutorialData(
         return target.OrNull();
     }
 
-    /// <summary>Where the target stands on the sheet of the tutorials; its last place while there is none.</summary>
+    /// <summary>Returns the position of the target on the tutorial canvas, or its last position if there is no target.</summary>
     public Vector2 GetPosition()
     {
         if (FindTarget() is not { } target)
             return lastPosition;
-        // Offsets count from a rectangle's pivot; without one the middle is meant, wherever the pivot is.
+        // An offset is measured from the rectangle's pivot. Without an offset, the center is used, wherever the pivot is.
         var place = target is RectTransform rect && anchorPosOffset == Vector2.Zero ? rect.Point(new(rect.Area.Center, 0)) : target.Position;
         return lastPosition = targetType switch
         {
@@ -95,7 +95,7 @@ public sealed class TutorialData(
         };
     }
 
-    /// <summary>Size of the cut-out. Rectangles count as large as they look, whatever the scale of their own sheet.</summary>
+    /// <summary>Returns the size of the cut-out. UI elements count as large as they appear on the screen, whatever the scale of their own canvas.</summary>
     public Vector2 GetSize()
     {
         if (targetType == TutorialTargetType.TransformWorld)

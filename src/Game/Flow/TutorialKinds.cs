@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Where the text stands beside the cut-out.</summary>
+/// <summary>Position of the text relative to the cut-out.</summary>
 public enum TextPlacement
 {
     Above = 0,
@@ -9,18 +9,18 @@ public enum TextPlacement
     Right = 3,
 }
 
-/// <summary>What ends a step of a lesson, and what can be touched meanwhile.</summary>
+/// <summary>What ends a step of a tutorial, and what the player can click during the step.</summary>
 public enum StepEnd
 {
-    /// <summary>A tap anywhere. It touches nothing else, unless it is the button that the step is about.</summary>
+    /// <summary>A click anywhere. It has no other effect, unless it hits the button that the step is about.</summary>
     Tap = 0,
 
-    /// <summary>A tap anywhere. On the target it does there what it always does.</summary>
+    /// <summary>A click anywhere. If it hits the target, the target reacts as usual.</summary>
     TapThrough = 1,
 
-    /// <summary>A tap on the target, which does there what it always does.</summary>
+    /// <summary>A click on the target, which reacts as usual.</summary>
     TapOnTarget = 2,
 
-    /// <summary>What the player does with the target: the game reports it by <see cref="TutorialManager.OnExternalActionTriggered"/>.</summary>
+    /// <summary>An action of the player. The game reports it with <see cref="TutorialManager.OnExternalActionTriggered"/>.</summary>
     Deed = 3,
 }

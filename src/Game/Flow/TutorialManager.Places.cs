@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Where cut-out, text and finger stand.
+// Positions of the cut-out, the text and the finger.
 public partial class TutorialManager
 {
     private const float FingerSpeed = 10;
@@ -10,32 +10,33 @@ public partial class TutorialManager
     private const float FingerLength = 230;
     private const float SignSize = 110;
 
-    /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
+    /// <summary>Distance that the text keeps from the edges of the screen, and the additional distance if it had to be moved there.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
 
-    /// <summary>Half his width, and what lies between his feet and words below them.</summary>
-    private const float HeroHalfWidth = 60, UnderFeet = 50;
+    /// <summary>Half the width of the hero on the screen, and the distance between his feet and a text below them.</summary>
+    private const float HeroHalfWidth = 60, FeetDistance = 50;
 
     private const float HeroHeight = 2;
 
-    private const float BesideLight = 20;
+    /// <summary>Distance between the cut-out and a text next to it.</summary>
+    private const float SideDistance = 20;
 
-    /// <summary>Room between the words and the edge of their paper.</summary>
+    /// <summary>Difference between the size of the note and that of its text.</summary>
     private static readonly Vector2 notePadding = new(64, 40);
 
-    /// <summary>Stands in the hand's place where nothing is to be touched.</summary>
+    /// <summary>Replaces the finger in steps that don't ask for a click.</summary>
     private static readonly Sprite sign = Sprite.Icon("ChevronDoubleUp:gold");
 
-    /// <summary>As the template shows it.</summary>
+    /// <summary>The finger's image, position and size in the template.</summary>
     private (Sprite? Picture, Vector2 Place, Vector2 Size) hand;
 
-    /// <summary>A hand always means "touch this"; what one only looks at is shown by a sign.</summary>
-    private void Dress(TutorialData step)
+    /// <summary>Shows the finger if the player should click the target, and otherwise a neutral sign.</summary>
+    private void SetFingerImage(TutorialData step)
     {
         var picture = fingerImage.Rect;
         if (hand.Picture is null)
             hand = (fingerImage.Sprite, picture.AnchoredPosition, picture.Size);
-        (fingerImage.Sprite, picture.AnchoredPosition, picture.Size) = step.WantsTouch ? hand : (sign, Vector2.Zero, new(SignSize));
+        (fingerImage.Sprite, picture.AnchoredPosition, picture.Size) = step.WantsClick ? hand : (sign, Vector2.Zero, new(SignSize));
     }
 
     private void SnapActiveStepToCalculatedPosition()
@@ -48,43 +49,44 @@ public partial class TutorialManager
         focusArea.Size = size;
         focusArea.AnchoredPosition = place;
         var half = size / 2;
-        // Things of the world stand in a round light; what lies at the edge of the screen has its whole ring on it.
+        // Targets in the world get a round cut-out. For other targets, the bright area is limited so that its edge stays on the screen.
         bool isOfWorld = step.targetType == TutorialTargetType.TransformWorld;
-        var light = isOfWorld ? step.light : Vector4.Min(step.light, RoomAround(place, half));
+        var light = isOfWorld ? step.light : Vector4.Min(step.light, SpaceAround(place, half));
         focusAreaVisual.Rect.Insets = -light;
         focusAreaVisual.cornerRadius = isOfWorld ? 1000 : 36;
         dimmer.SetHole(focusArea, light, focusAreaVisual.cornerRadius);
-        // As large as the finished sentence: nothing jumps while it is being written.
+        // The note immediately has the size of the complete text. Otherwise it would move while the text is being written.
         float textWidth = MathF.Min(title.PreferredWidth + 1, step.textWidth);
         note.Size = new Vector2(textWidth, title.HeightFor(textWidth)) + notePadding;
-        var room = RoomAround(place, half);
+        var space = SpaceAround(place, half);
         var side = step.textPlacement;
-        if (side == TextPlacement.Right && room.Z < note.Size.X + BesideLight && room.X > room.Z)
+        if (side == TextPlacement.Right && space.Z < note.Size.X + SideDistance && space.X > space.Z)
             side = TextPlacement.Left;
         var (offset, pivot) = side switch
         {
             TextPlacement.Above => (new Vector2(0, half.Y + 50), new Vector2(0.5f, 0)),
             TextPlacement.Below => (new Vector2(0, -(half.Y + 50)), new Vector2(0.5f, 1)),
-            TextPlacement.Left => (new Vector2(-(half.X + BesideLight), 0), new Vector2(1, 0.5f)),
-            TextPlacement.Right => (new Vector2(half.X + BesideLight, 0), new Vector2(0, 0.5f)),
+            TextPlacement.Left => (new Vector2(-(half.X + SideDistance), 0), new Vector2(1, 0.5f)),
+            TextPlacement.Right => (new Vector2(half.X + SideDistance, 0), new Vector2(0, 0.5f)),
             _ => throw new ArgumentOutOfRangeException(nameof(step.textPlacement)),
         };
-        // What lies at the lower edge would be covered by its own words: they stand over the finger.
-        if (step.textPlacement == TextPlacement.Below && room.W < note.Size.Y && room.Y > FingerLength + note.Size.Y)
+        // If there is no space for the text below the target, it appears above the target and the finger.
+        if (step.textPlacement == TextPlacement.Below && space.W < note.Size.Y && space.Y > FingerLength + note.Size.Y)
             (offset, pivot) = (new(0, half.Y + 1.2f * FingerLength), new(0.5f, 0));
-        // At the upper edge the hand would be out of the window: it points from below, over the words.
-        bool isUnderEdge = !isOfWorld && step.WantsTouch && step.textPlacement == TextPlacement.Below
-            && room.Y < 100 + FingerLength / 2 && room.W > 1.2f * FingerLength + note.Size.Y;
+        // If the target is so close to the upper edge that the finger wouldn't fit above it, the finger points from below, and the text follows below the
+        // finger.
+        bool isUnderEdge = !isOfWorld && step.WantsClick && step.textPlacement == TextPlacement.Below
+            && space.Y < 100 + FingerLength / 2 && space.W > 1.2f * FingerLength + note.Size.Y;
         if (isUnderEdge)
             (offset, pivot) = (new(0, -(half.Y + 1.2f * FingerLength)), new(0.5f, 1));
         note.Pivot = pivot;
         note.AnchoredPosition = place + offset;
         if (isOfWorld && step.textPlacement == TextPlacement.Below)
             KeepTextOffTheHero();
-        // From above unless the text stands there, or the screen ends.
-        bool pointsUp = isUnderEdge || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && room.Y < FingerLength;
+        // The finger points down from above, unless the text is there or the finger wouldn't fit.
+        bool pointsUp = isUnderEdge || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && space.Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
-        // In a low window it reaches into the light rather than out of the screen.
+        // In a low window, the finger covers part of the target instead of leaving the screen.
         float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
         if (pointsUp && tip.Y < lowest && place.Y - FingerLength / 2 > lowest)
             tip.Y = lowest;
@@ -94,7 +96,7 @@ public partial class TutorialManager
         fingerImage.Color = Color.Lerp(fingerImage.Color, Color.White.WithAlpha(step.fingerAlpha), Math.Clamp(Time.Step * FingerFadeSpeed, 0, 1));
     }
 
-    /// <summary>Words under something behind him stand below his feet, not on his face.</summary>
+    /// <summary>If the text would cover the hero, moves it below his feet.</summary>
     private void KeepTextOffTheHero()
     {
         if (ST.Hero is not { } hero)
@@ -104,27 +106,27 @@ public partial class TutorialManager
         float head = TutorialData.FromWorld(stands + HeroHeight * Vector3.UnitY).Y;
         float top = note.AnchoredPosition.Y + (1 - note.Pivot.Y) * note.Size.Y;
         bool isBeside = MathF.Abs(note.AnchoredPosition.X - feet.X) > note.Size.X / 2 + HeroHalfWidth;
-        if (!isBeside && top > feet.Y - UnderFeet && top - note.Size.Y < head)
-            (note.Pivot, note.AnchoredPosition) = (new(0.5f, 1), new(note.AnchoredPosition.X, feet.Y - UnderFeet));
+        if (!isBeside && top > feet.Y - FeetDistance && top - note.Size.Y < head)
+            (note.Pivot, note.AnchoredPosition) = (new(0.5f, 1), new(note.AnchoredPosition.X, feet.Y - FeetDistance));
     }
 
-    /// <summary>From a rectangle to the edges of the screen: left, top, right, bottom.</summary>
-    private static Vector4 RoomAround(Vector2 middle, Vector2 half)
+    /// <summary>Returns the distances from the sides of a rectangle to the edges of the screen: left, top, right, bottom.</summary>
+    private static Vector4 SpaceAround(Vector2 center, Vector2 half)
     {
         var edge = ST.UIManager.GetSize() / 2 - half - new Vector2(ScreenMargin);
-        return new(edge.X + middle.X, edge.Y - middle.Y, edge.X - middle.X, edge.Y + middle.Y);
+        return new(edge.X + center.X, edge.Y - center.Y, edge.X - center.X, edge.Y + center.Y);
     }
 
     private void KeepTextWithinTheScreen()
     {
         var screen = ST.UIManager.GetSize();
         var half = note.Size / 2 + new Vector2(ScreenMargin);
-        // From the pivot to the middle, and from the middle of the screen to its corner.
+        // Converts the position of the note to that of its center, measured from the corner of the screen.
         var shift = note.Size * (new Vector2(0.5f) - note.Pivot) + screen / 2;
-        var middle = note.AnchoredPosition + shift;
-        note.AnchoredPosition = new Vector2(Held(middle.X, half.X, screen.X), Held(middle.Y, half.Y, screen.Y)) - shift;
+        var center = note.AnchoredPosition + shift;
+        note.AnchoredPosition = new Vector2(Clamped(center.X, half.X, screen.X), Clamped(center.Y, half.Y, screen.Y)) - shift;
 
-        static float Held(float at, float half, float end) =>
+        static float Clamped(float at, float half, float end) =>
             at + half > end ? end - half - ScreenInset
             : at - half < 0 ? half + ScreenInset
             : at;

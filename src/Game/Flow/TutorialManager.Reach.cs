@@ -2,49 +2,52 @@ using System.Numerics;
 
 namespace Game;
 
-// Lessons never stand in the way: they step aside for whoever stops the game, wait for their page, and go on
-// by themselves where nobody can do what they ask for.
+// Keeps tutorials from blocking the player: they wait until their target is visible, pause while the game is stopped, and skip steps that can't be completed.
 public partial class TutorialManager
 {
-    /// <summary>Real seconds without a reachable target, or without the lesson for which touches were blocked.</summary>
-    private const float Patience = 2;
+    /// <summary>Seconds of real time after which the game skips a step whose target can't be clicked, and after which it stops blocking all clicks.</summary>
+    private const float Timeout = 2;
 
-    /// <summary>By then a text is written, and who pushes the stick has read it.</summary>
-    private const float Reading = 1.5f;
+    /// <summary>Seconds after which the player has read the text of a step, so that moving the hero can end it.</summary>
+    private const float ReadingSeconds = 1.5f;
 
-    /// <summary>Whoever never lets go of the stick need not do so for a lesson.</summary>
-    private const float ReadingOnTheWay = 2.5f;
+    /// <summary>The same for players who were already moving the hero when the step began.</summary>
+    private const float ReadingSecondsWhileMoving = 2.5f;
 
-    /// <summary>Share of the picture's height.</summary>
-    private const float ShortestDrag = 0.02f;
+    /// <summary>Shortest drag that moves the hero, as a share (0 to 1) of the screen's height.</summary>
+    private const float MinDrag = 0.02f;
 
-    private const float LightestPush = 0.3f;
+    private const float MinStick = 0.3f;
 
+    /// <summary>Seconds of real time for which the target has been out of reach, and for which all clicks have been blocked.</summary>
     private float outOfReach, blocked;
     private double stepBegan;
-    private bool isPushOld;
+    /// <summary>Whether the player has been moving the hero without a pause since before the step began.</summary>
+    private bool hasMovedSinceBefore;
 
-    /// <summary>In the light of a step that keeps touches from it.</summary>
+    /// <summary>The button inside the cut-out that the player is pressing, although the step blocks clicks on it.</summary>
     private Button? pressedButton;
 
-    /// <summary>A finger or the stick wants to go on.</summary>
-    private static bool IsPushing =>
-        Keys.Stick.Length() > LightestPush || Pointer.IsHeld && Vector2.Distance(Pointer.Position, Pointer.PressPosition) > ShortestDrag * Screen.Height;
+    /// <summary>Whether the player is moving the hero, with the stick or by dragging.</summary>
+    private static bool IsMovingHero =>
+        Keys.Stick.Length() > MinStick || Pointer.IsHeld && Vector2.Distance(Pointer.Position, Pointer.PressPosition) > MinDrag * Screen.Height;
 
-    /// <summary>Ends the present step whatever it waits for; false when there is none.</summary>
+    /// <summary>Ends the current step, whatever it waits for. Returns false if there is nothing to skip.</summary>
     public bool SkipStep()
     {
         bool wasBlocked = overallRaycastBlocker.Active;
         if (!tutorialCanvas.Visible || activeTutorialSequence.Count == 0 && !wasBlocked)
             return false;
         if (activeTutorialSequence is [var step, ..])
-            End(step, goesOn: true);
-        // The steps that would have freed the touches again are skipped, too.
+            End(step, continues: true);
+        // The skipped step may have been the one that would have allowed clicks again.
         overallRaycastBlocker.Active = false;
         return true;
     }
 
-    /// <summary>Enter does what the present step asks for: it turns the page, or presses the target's button.</summary>
+    /// <summary>
+    /// Does what the current step asks for: continues, or presses the button that the player should click. Called when the player presses Enter.
+    /// </summary>
     public void Obey()
     {
         if (!tutorialCanvas.Visible || completeStepDelay || delayBeforeNextStep || activeTutorialSequence is not [var step, ..])
@@ -54,18 +57,19 @@ public partial class TutorialManager
             OnCompleteTutorialStep(step);
             return;
         }
-        if (step.FindTarget()?.Object.GetAllInChildren<Button>(false).Find(button => button.Reacts && Below(() => button.Rect.IsReachable)) is not { } asked)
+        if (step.FindTarget()?.Object.GetAllInChildren<Button>(false).Find(button => button.Reacts && WithoutTutorial(() => button.Rect.IsReachable))
+            is not { } asked)
             return;
         if (step.clickOnFocusSkips)
             OnCompleteTutorialStep(step);
         asked.Press();
     }
 
-    /// <summary>The oldest waiting lesson whose page is there. Those of closed pages are gone with them.</summary>
+    /// <summary>Starts the oldest waiting tutorial whose target is visible. Drops tutorials whose target no longer exists.</summary>
     private void StartWaiting()
     {
         (List<TutorialData> Sequence, string Key)? next = null;
-        for (int left = tutorialQueue.Count; left > 0; left--)
+        for (int remaining = tutorialQueue.Count; remaining > 0; remaining--)
         {
             var waiting = tutorialQueue.Dequeue();
             if (next is null && (waiting.Sequence is not [var first, ..] || first.bringsTarget || IsInSight(first)))
@@ -77,36 +81,36 @@ public partial class TutorialManager
             StartTutorial(found.Sequence, found.Key);
     }
 
-    private void GoOnIfStuck()
+    private void SkipIfStuck()
     {
         blocked = overallRaycastBlocker.Active ? blocked + Time.RealStep : 0;
-        if (blocked > Patience)
+        if (blocked > Timeout)
             overallRaycastBlocker.Active = false;
         if (activeTutorialSequence is not [var step, ..])
             return;
         outOfReach = IsWithinReach(step) ? 0 : outOfReach + Time.RealStep;
-        if (outOfReach > Patience)
+        if (outOfReach > Timeout)
             SkipStep();
     }
 
-    /// <summary>Where a tap beside the light would do, walking on does, too; later if the stick was held before the step.</summary>
-    private void GoOnWithHero(TutorialData step)
+    /// <summary>If a click anywhere would end the step, moving the hero ends it as well.</summary>
+    private void ContinueIfMoving(TutorialData step)
     {
-        bool isPushing = IsPushing;
-        isPushOld &= isPushing;
-        if (isPushing && step.clickOnOutsideSkips && Time.Now - stepBegan >= (isPushOld ? ReadingOnTheWay : Reading))
+        bool isMoving = IsMovingHero;
+        hasMovedSinceBefore &= isMoving;
+        if (isMoving && step.clickOnOutsideSkips && Time.Now - stepBegan >= (hasMovedSinceBefore ? ReadingSecondsWhileMoving : ReadingSeconds))
             OnCompleteTutorialStep(step);
     }
 
     /// <summary>
-    /// A press in the light turns the page. But a button that the lesson is about is clicked as if nothing lay over it:
-    /// the step's own target, or what a later step waits for.
+    /// Returns the button inside the cut-out that the player has pressed, if it is the target of this step or of a later one that waits for it. Such a button
+    /// is clicked even though the step blocks clicks. Null for all others: the press then only ends the step.
     /// </summary>
-    private Button? LitButton(TutorialData step)
+    private Button? FindPressedTarget(TutorialData step)
     {
         Button? button = null;
         if (completeStepDelay || delayBeforeNextStep || !step.blockRaycastThroughCutout
-            || !Below(() => (button = Pointer.PartAt(Pointer.PressPosition)?.GetInParents<Button>()) is { Reacts: true }))
+            || !WithoutTutorial(() => (button = Pointer.PartAt(Pointer.PressPosition)?.GetInParents<Button>()) is { Reacts: true }))
             return null;
         return IsIn(step, step.holdsButtons) || activeTutorialSequence.Exists(next => next.completeOnExternalAction && IsIn(next, true)) ? button : null;
 
@@ -114,14 +118,15 @@ public partial class TutorialManager
             of.FindTarget() is { } target && (target == button!.Transform || isDeep && button.Transform.IsChildOf(target));
     }
 
-    private void ClickLitButton()
+    private void ClickPressedTarget()
     {
         var button = pressedButton!;
         pressedButton = null;
-        if (activeTutorialSequence is not [{ blockRaycastThroughCutout: true } step, ..] || !button.Alive() || !button.Rect.ContainsScreenPoint(Pointer.Position))
+        if (activeTutorialSequence is not [{ blockRaycastThroughCutout: true } step, ..] || !button.Alive()
+            || !button.Rect.ContainsScreenPoint(Pointer.Position))
             return;
-        // He has found the button by himself: the steps that only explain it are dropped. The rest waits until what opens now is closed, unless it
-        // asks for this very press.
+        // The player has found the button before the tutorial asked for it. Drop the steps that only explain it. The rest waits until the window that now opens
+        // has been closed, unless a later step waits for this very click.
         var rest = activeTutorialSequence.Skip(1).SkipWhile(next => next.clickOnOutsideSkips && next.FindTarget() == step.FindTarget()).ToList();
         if (rest.TrueForAll(static next => next.clickOnOutsideSkips))
         {
@@ -129,13 +134,16 @@ public partial class TutorialManager
             if (rest.Count > 0)
                 tutorialQueue.Enqueue((rest, activeTutorialKey));
         }
-        End(step, goesOn: true);
+        End(step, continues: true);
         completeStepDelay = false;
         button.Press();
         completeStepDelay = activeTutorialSequence.Count > 0;
     }
 
-    /// <summary>Steps that any tap ends only need something to show; the others need a target that reacts.</summary>
+    /// <summary>
+    /// Returns whether the player can complete the step. If a click anywhere ends it, its target only has to be active. Otherwise the target must react to
+    /// clicks.
+    /// </summary>
     private bool IsWithinReach(TutorialData step)
     {
         if (step.FindTarget() is not { } target)
@@ -143,32 +151,32 @@ public partial class TutorialManager
         if (!target.Object.ActiveInHierarchy)
             return false;
         return step.clickOnOutsideSkips || target is not RectTransform rect
-            || rect.Object.Get<Button>() is not { Reacts: false } && Below(() => rect.IsReachable);
+            || rect.Object.Get<Button>() is not { Reacts: false } && WithoutTutorial(() => rect.IsReachable);
     }
 
-    /// <summary>Its target is shown, and no window lies over it.</summary>
+    /// <summary>Returns whether the step's target is visible and no window covers it.</summary>
     private bool IsInSight(TutorialData step)
     {
         if (!IsWithinReach(step))
             return false;
         if (step.FindTarget() is not RectTransform rect)
             return ST.Hero?.disabledByUi != true;
-        var middle = rect.ToScreen(rect.Area.Center);
-        return new Rect(0, 0, Screen.Width, Screen.Height).Contains(middle)
-            && Below(() => Pointer.PartAt(middle)?.Transform is not RectTransform top || !top.IsOverPageOf(rect));
+        var center = rect.ToScreen(rect.Area.Center);
+        return new Rect(0, 0, Screen.Width, Screen.Height).Contains(center)
+            && WithoutTutorial(() => Pointer.PartAt(center)?.Transform is not RectTransform top || !top.IsOverPageOf(rect));
     }
 
-    /// <summary>Asks as if there were no lessons.</summary>
-    private bool Below(Func<bool> question)
+    /// <summary>Evaluates a condition as if the tutorial weren't on the screen.</summary>
+    private bool WithoutTutorial(Func<bool> condition)
     {
         tutorialCanvas.Visible = false;
-        bool answer = question();
+        bool result = condition();
         tutorialCanvas.Visible = true;
-        return answer;
+        return result;
     }
 
-    /// <summary>What a lesson does beside its words may fail, for example at a page that is gone. The lesson goes on.</summary>
-    private void Do(Action? action)
+    /// <summary>Runs an action of a step. If it fails, for example because a window no longer exists, the tutorial continues.</summary>
+    private void RunSafely(Action? action)
     {
         try
         {

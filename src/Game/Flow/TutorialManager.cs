@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Leads a player step by step: the screen darkens but for what matters now, a finger points there and a text tells why.
-/// Sequences run one at a time, each once a save where the caller asks <see cref="IsTutorialCompleted"/> first.
+/// Leads the player through tutorials step by step: the screen darkens except for the target, a finger points at it, and a text explains it.
+/// Only one tutorial runs at a time. To show one only once per save, check <see cref="IsTutorialCompleted"/> before you queue it.
 /// <code>
 /// ST.TutorialManager.QueueTutorial([
 ///     new(forge.Transform, TutorialTargetType.RectTransformSSOverlay, text, new(20, 20), default, StepEnd.TapOnTarget),
@@ -13,12 +13,12 @@ namespace Game;
 /// </summary>
 public partial class TutorialManager : Component
 {
-    /// <summary>Seconds at the start of a step in which nothing ends it.</summary>
-    private const float Grace = 0.5f;
+    /// <summary>Seconds at the start of a step during which neither clicks nor actions of the player end it.</summary>
+    private const float GraceSeconds = 0.5f;
 
-    private const float FadeOut = 0.35f;
+    private const float FadeOutSeconds = 0.35f;
 
-    /// <summary>Spans the canvas; all places are counted in it.</summary>
+    /// <summary>Covers the whole canvas. All positions are relative to it.</summary>
     public RectTransform calculationRect = null!;
 
     public Canvas tutorialCanvas = null!;
@@ -26,15 +26,15 @@ public partial class TutorialManager : Component
     /// <summary>Fades the whole window.</summary>
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>While active nothing under the cut-out can be touched.</summary>
+    /// <summary>Blocks clicks on everything under the cut-out while it is active.</summary>
     public SceneObject raycastBlockerThoughCutout = null!;
 
-    /// <summary>While active nothing under the tutorials can be touched, between two sequences too.</summary>
+    /// <summary>Blocks clicks on everything under the tutorials while it is active, even between two tutorials.</summary>
     public SceneObject overallRaycastBlocker = null!;
 
     public SceneObject tutorialWindow = null!;
 
-    /// <summary>The text of the step, on a paper of just its size.</summary>
+    /// <summary>Text of the current step. The note around it has the same size plus a margin.</summary>
     public Label title = null!;
     public RectTransform note = null!;
     public SignSwing noteSwing = null!;
@@ -42,42 +42,43 @@ public partial class TutorialManager : Component
     public RectTransform finger = null!;
     public Image fingerImage = null!;
 
-    /// <summary>The cut-out.</summary>
+    /// <summary>The cut-out around the target.</summary>
     public RectTransform focusArea = null!;
 
-    /// <summary>Its outline.</summary>
+    /// <summary>The outline of the cut-out.</summary>
     public SpotlightRim focusAreaVisual = null!;
 
     public SpotlightShade dimmer = null!;
 
-    /// <summary>Hears the taps beside the cut-out.</summary>
+    /// <summary>Receives the clicks outside the cut-out.</summary>
     public Button onCompleteTapListener = null!;
 
     [NotAuthored] public readonly Queue<(List<TutorialData> Sequence, string Key)> tutorialQueue = [];
 
-    /// <summary>Steps still to come, the present one first. It is the caller's own list.</summary>
+    /// <summary>The current step and those that follow it. This is the list that the caller has passed: completed steps are removed from it.</summary>
     [NotAuthored] public List<TutorialData> activeTutorialSequence = [];
 
     [NotAuthored] public int activeTutorialTotalSteps;
     [NotAuthored] public string activeTutorialKey = "";
 
-    /// <summary>A sequence is running or fading out.</summary>
+    /// <summary>Whether a tutorial is running or fading out.</summary>
     [NotAuthored] public bool tutorialActive;
 
+    /// <summary>Whether the step has just started, so that the player can't end it yet.</summary>
     [NotAuthored] public bool completeStepDelay;
 
-    /// <summary>The step is over and waits for its delay.</summary>
+    /// <summary>Whether the player has completed the step, but its delay isn't over yet.</summary>
     [NotAuthored] public bool delayBeforeNextStep;
 
-    /// <summary>A press inside the cut-out ends the step.</summary>
+    /// <summary>Whether a press inside the cut-out ends the step.</summary>
     [NotAuthored] public bool tapListen;
 
-    /// <summary>With the key.</summary>
+    /// <summary>Raised when a tutorial has been completed. Argument: its key.</summary>
     public event Action<string>? OnTutorialComplete;
 
     private static bool IsCelebrating => ST.UIManager.OrNull()?.isCelebrating == true;
 
-    /// <summary>Whoever stops the game has the screen, and lessons could not end.</summary>
+    /// <summary>Whether the game is paused. Tutorials are then hidden, because their delays and animations don't advance.</summary>
     private static bool IsTimeStopped => Time.Scale == 0;
 
     private static OrderedDictionary<string, bool> completedTutorials => ST.SaveManager.playerProgressData.tutorialProgressData;
@@ -95,20 +96,20 @@ public partial class TutorialManager : Component
             return;
         if (!tutorialActive && !IsCelebrating)
             StartWaiting();
-        GoOnIfStuck();
+        SkipIfStuck();
         if (activeTutorialSequence is not [var step, ..])
             return;
         SnapActiveStepToCalculatedPosition();
         KeepTextWithinTheScreen();
-        GoOnWithHero(step);
+        ContinueIfMoving(step);
         if (activeTutorialSequence.Count > 0 && tapListen && Pointer.WasPressed && focusArea.ContainsScreenPoint(Pointer.PressPosition))
         {
-            pressedButton = LitButton(activeTutorialSequence[0]);
+            pressedButton = FindPressedTarget(activeTutorialSequence[0]);
             if (pressedButton is null)
                 OnCompleteTutorialStep(activeTutorialSequence[0]);
         }
         if (pressedButton is not null && !Pointer.IsHeld)
-            ClickLitButton();
+            ClickPressedTarget();
     }
 
     public bool IsTutorialCompleted(string tutorialKey) => completedTutorials.GetValueOrDefault(tutorialKey);
@@ -121,7 +122,7 @@ public partial class TutorialManager : Component
 
     public void SaveTutorialProgress() => ST.SaveManager.SavePlayerProgressData();
 
-    /// <summary>Runs the steps now, or as soon as those before them are through.</summary>
+    /// <summary>Starts a tutorial as soon as all earlier ones have ended.</summary>
     public void QueueTutorial(List<TutorialData> tutorialSequence, string tutorialKey)
     {
         if (tutorialActive || IsCelebrating || IsTimeStopped)
@@ -150,7 +151,7 @@ public partial class TutorialManager : Component
         RunTutorialStep();
     }
 
-    /// <summary>The game reports that what the present step waits for has happened.</summary>
+    /// <summary>Ends the current step if it is waiting for an action. Call this when the player has done what it asks for.</summary>
     public void OnExternalActionTriggered()
     {
         if (tutorialActive && activeTutorialSequence is [{ completeOnExternalAction: true } step, ..])
@@ -164,13 +165,13 @@ public partial class TutorialManager : Component
         if (!forced && currentStep.delayBeforeNextStep > 0)
         {
             delayBeforeNextStep = true;
-            this.CallAfter(() => End(currentStep, goesOn: true), currentStep.delayBeforeNextStep);
+            this.CallAfter(() => End(currentStep, continues: true), currentStep.delayBeforeNextStep);
             return;
         }
-        End(currentStep, goesOn: !forced);
+        End(currentStep, continues: !forced);
     }
 
-    /// <summary>Ends the running sequence at once; the steps that were left still do what they do at their end.</summary>
+    /// <summary>Ends the running tutorial immediately. The remaining steps still run their actions for the end of the step.</summary>
     public void ForceFinishActiveTutorialSequence()
     {
         if (activeTutorialSequence.Count == 0)
@@ -180,24 +181,24 @@ public partial class TutorialManager : Component
         Finish();
     }
 
-    private void End(TutorialData step, bool goesOn)
+    private void End(TutorialData step, bool continues)
     {
-        // A forced end may have been quicker than the step's delay.
+        // The step may already have ended during its delay.
         if (activeTutorialSequence.Count == 0 || activeTutorialSequence[0] != step)
             return;
         raycastBlockerThoughCutout.Active = false;
         tapListen = false;
-        Do(step.onComplete);
+        RunSafely(step.onComplete);
         activeTutorialSequence.RemoveAt(0);
-        if (goesOn)
+        if (continues)
             RunTutorialStep();
     }
 
     private void Finish()
     {
-        // The hero walks on while the window fades.
+        // The player can already click while the window fades out.
         canvasGroup.BlocksTouches = false;
-        canvasGroup.TweenAlpha(0, FadeOut).OnEnd(() =>
+        canvasGroup.TweenAlpha(0, FadeOutSeconds).OnEnd(() =>
         {
             raycastBlockerThoughCutout.Active = false;
             completedTutorials[activeTutorialKey] = true;
@@ -218,14 +219,14 @@ public partial class TutorialManager : Component
             return;
         }
         var step = activeTutorialSequence[0];
-        (outOfReach, stepBegan, isPushOld) = (0, Time.Now, IsPushing);
+        (outOfReach, stepBegan, hasMovedSinceBefore) = (0, Time.Now, IsMovingHero);
         bool isFirst = activeTutorialSequence.Count == activeTutorialTotalSteps;
         if (step.completeOnStartInstead)
             MarkAsCompleteTutorial(activeTutorialKey);
         Appear(step, isFirst);
         if (ST.GameplayManager.player.Alive())
             ST.GameplayManager.player.disabledByTutorial = true;
-        Do(step.onStart);
+        RunSafely(step.onStart);
         onCompleteTapListener.Click.Clear();
         raycastBlockerThoughCutout.Active = true;
         tapListen = step.clickOnFocusSkips;
@@ -237,7 +238,7 @@ public partial class TutorialManager : Component
         {
             raycastBlockerThoughCutout.Active = step.blockRaycastThroughCutout;
             completeStepDelay = false;
-        }, Grace);
+        }, GraceSeconds);
     }
 
     private void Appear(TutorialData step, bool isFirst)
@@ -245,7 +246,7 @@ public partial class TutorialManager : Component
         Tweens.Stop(fingerImage);
         Tweens.Stop(dimmer);
         Tweens.Stop(focusAreaVisual);
-        Dress(step);
+        SetFingerImage(step);
         focusAreaVisual.TweenAlpha(1, 0.5).From(0).OnEnd(() => focusAreaVisual.TweenAlpha(0.5f, 0.25).Loops(-1, LoopMode.BackAndForth));
         dimmer.TweenAlpha(step.dimMax, 0.5).From(isFirst ? 0 : 0.9f);
         ST.AudioManager.PlaySound(isFirst ? "TutorialAppearFirst" : "TutorialAppear");
@@ -254,7 +255,7 @@ public partial class TutorialManager : Component
         noteSwing.Play();
         title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
         title.TweenAlpha(1, 0.5).From(0);
-        // The paper is as large as these words from the first picture on.
+        // Otherwise the note would have the wrong size in the first frame.
         SnapActiveStepToCalculatedPosition();
         KeepTextWithinTheScreen();
         if (isFirst)

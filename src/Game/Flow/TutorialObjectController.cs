@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Keeps the world in step with a player's tutorials: gates open, fences go, once a tutorial or a quest is through.</summary>
+/// <summary>Changes objects in the world when the player has completed a tutorial or quest. For example, it opens gates and removes fences.</summary>
 public partial class TutorialObjectController : Component
 {
     public TutorialRelatedObjects[] tutorialRelatedObjects = [];
@@ -24,7 +24,7 @@ public partial class TutorialObjectController : Component
             quests.OnQuestComplete -= OnQuestComplete;
     }
 
-    /// <summary>Brings everything to where the save says it is.</summary>
+    /// <summary>Applies the changes for all tutorials and quests that were completed earlier.</summary>
     public void CheckAllTutorials()
     {
         foreach (var related in All)
@@ -45,17 +45,17 @@ public partial class TutorialObjectController : Component
     {
         foreach (var related in All)
             if (related.questId == qID)
-                Change(related);
+                Apply(related);
     }
 
     public void OnTutorialComplete(string tutorialKey)
     {
         foreach (var related in All)
             if (related.tutorialKey == tutorialKey)
-                Change(related);
+                Apply(related);
     }
 
-    private static void Change(TutorialObject related)
+    private static void Apply(TutorialObject related)
     {
         if (!related.sceneObject.Alive())
             return;
@@ -64,12 +64,12 @@ public partial class TutorialObjectController : Component
             related.sceneObject.Destroy();
             return;
         }
-        var thing = related.sceneObject.Transform;
+        var transform = related.sceneObject.Transform;
         float delay = related.delay.enabled ? related.delay.duration : 0;
         if (related.positionOnComplete is { enabled: true } place)
-            thing.TweenLocalPosition(place.vector, place.duration).Delay(delay);
-        if (related.rotationOnComplete is { enabled: true } turn)
-            thing.TweenLocalRotation(turn.vector, turn.duration).Delay(delay);
+            transform.TweenLocalPosition(place.vector, place.duration).Delay(delay);
+        if (related.rotationOnComplete is { enabled: true } rotation)
+            transform.TweenLocalRotation(rotation.vector, rotation.duration).Delay(delay);
     }
 
     [Authored]
@@ -78,26 +78,26 @@ public partial class TutorialObjectController : Component
         public TutorialObject[] tutorialObjectSets = [];
     }
 
-    /// <summary>A thing of the world and what becomes of it.</summary>
+    /// <summary>An object in the world, and what happens to it.</summary>
     [Authored]
     public class TutorialObject
     {
         public string tutorialKey = "";
 
-        /// <summary>Goes before the key; -1 = none.</summary>
+        /// <summary>Quest that triggers the change, or -1 if only a tutorial does.</summary>
         public int questId = -1;
 
-        /// <summary>After more sessions than this the change has happened in any case; -1 = never by itself.</summary>
+        /// <summary>The change happens in any case if the player has started more sessions than this. -1 disables this rule.</summary>
         public int sessionCount = -1;
 
         public SceneObject? sceneObject;
 
-        /// <summary>Seconds until it moves.</summary>
+        /// <summary>The duration is the number of seconds until the object moves.</summary>
         public DataStruct delay = new();
 
         public DataStruct positionOnComplete = new();
 
-        /// <summary>Degrees.</summary>
+        /// <summary>Angles in degrees.</summary>
         public DataStruct rotationOnComplete = new();
 
         public bool destroyOnComplete;

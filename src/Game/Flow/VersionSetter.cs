@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows the program's version in the label beside it.</summary>
+/// <summary>Shows the version of the game in the label on the same object.</summary>
 public partial class VersionSetter : Component
 {
     protected override void Started() => Get<Label>()!.Text = "v" + Device.GameVersion;
