@@ -38,6 +38,17 @@ public partial class SalvagePopUp : PanelWindow
             && !ST.SaveManager.playerProgressData.LoadoutContainsUniqueId(item.uniqueId ?? ""))
         .Reverse();
 
+    /// <summary>Returns the chosen items that will really be salvaged: the player's last weapon is always kept.</summary>
+    private static List<QVInventory.QVItemData> WithoutLastWeapon()
+    {
+        var items = Chosen().ToList();
+        if (items.FindLast(IsWeapon) is { } last && items.Count(IsWeapon) == ST.GameplayManager.player.inventory.GetInventory().Count(IsWeapon))
+            items.Remove(last);
+        return items;
+
+        static bool IsWeapon(QVInventory.QVItemData item) => item.itemType == ItemGreaterType.Weapon;
+    }
+
     protected override Pace Motion => Pace.Usual with { Darkness = 0.9f };
 
     protected override string? CloseSound => "ButtonNegative";
@@ -132,8 +143,20 @@ public partial class SalvagePopUp : PanelWindow
             label.Color = toggle.IsOn ? Color.White : Color.Lerp(color, Color.White, 0.35f);
             toggle.Get<Image>()!.Color = toggle.IsOn ? color : Color.White;
         }
+        var returns = GetReturns(Chosen());
+        youWillReceiveTextGrid.DestroyAllChildren();
+        foreach (var (currency, amount) in returns)
+            youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text =
+                $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
+
+        nothingMatches.Object.Active = returns.Count == 0;
+    }
+
+    /// <summary>Returns what the player gets for salvaging all these items.</summary>
+    private static OrderedDictionary<CurrencyType, long> GetReturns(IEnumerable<QVInventory.QVItemData> items)
+    {
         var returns = new OrderedDictionary<CurrencyType, long>();
-        foreach (var item in Chosen())
+        foreach (var item in items)
         {
             var value = GameProgressConfig.GetSalvageReturn(item);
             Add(CurrencyType.Gold, value.TotalGoldSpent);
@@ -141,12 +164,7 @@ public partial class SalvagePopUp : PanelWindow
             foreach (var (currency, amount) in value.ForgingMaterialReward)
                 Add(currency, amount);
         }
-        youWillReceiveTextGrid.DestroyAllChildren();
-        foreach (var (currency, amount) in returns)
-            youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text =
-                $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
-
-        nothingMatches.Object.Active = returns.Count == 0;
+        return returns;
 
         void Add(CurrencyType currency, long amount)
         {
@@ -159,7 +177,7 @@ public partial class SalvagePopUp : PanelWindow
     {
         ST.AudioManager.PlaySound("SalvageMenu");
         ST.UIManager.ShowGenericPopUp(
-            ST.Text("mass_salvaging"), ST.Text("mass_salvage_confirmation"),
+            ST.Text("mass_salvaging"), ST.Text("mass_salvage_confirmation", WithoutLastWeapon().Count),
             [
                 new(ST.Text("salvage"), ButtonGenericTypes.Negative, SalvageAccepted),
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
@@ -172,8 +190,14 @@ public partial class SalvagePopUp : PanelWindow
         ST.AudioManager.PlaySound("Salvaged");
         if (ST.UIManager.HeroTab is { } tab)
         {
-            foreach (var item in Chosen().ToList())
+            var items = WithoutLastWeapon();
+            foreach (var item in items)
                 tab.SalvageItem(item, false, true);
+            // This window closes, so its own line can't show the gains.
+            if (items.Count > 0)
+                ST.UIManager.AddNotification(
+                    ST.Text("page_gave", string.Join("  ", GetReturns(items).Select(static gain => CraftingTools.Line(gain.Key, gain.Value)))),
+                    NotificationType.Currency);
             tab.UpdateCapacityIndicator();
             tab.UpdateEquipmentSlotBadges();
         }

@@ -200,6 +200,8 @@ public class WorkshopTests
     [Fact]
     public void Salvage_takes_what_the_rules_choose_and_leaves_the_last_weapon()
     {
+        // Beginners don't see notifications.
+        ST.GameplayManager.playerLevelController.playerLevel = 20;
         ST.UIManager.HeroTab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
         TestInput.WaitUntil(() => ST.UIManager.HeroTab.loaded);
         var spare = hero.Give("AdventurerGloves", ItemRank.Common, equip: false);
@@ -213,8 +215,12 @@ public class WorkshopTests
         var panel = Open<SalvagePopUp>(ST.UIManager.OpenSalvagePopUp);
         Assert.NotEmpty(panel.youWillReceiveTextGrid.Children);
         TestInput.Click(panel.salvageButton.Object);
+        TestInput.Wait(0.1);
+        Assert.Equal("Salvage 2 items?", Scene.FindFirst<GenericPopUp>()!.message.Text);
         Answer(0);
         Assert.Equal(kept, hero.inventory.GetInventory());
+        var notification = Assert.Single(Scene.FindAll<NotificationFeedMessageController>());
+        Assert.Equal(ST.Text("page_gave", CraftingTools.Line(CurrencyType.ForgingDust, Owned(CurrencyType.ForgingDust))), notification.tmp.Text);
         TestInput.Wait(1);
         Assert.False(panel.Alive());
     }
