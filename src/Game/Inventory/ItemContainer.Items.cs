@@ -149,20 +149,20 @@ public partial class ItemContainer
             return false;
         foreach (var item in inventory.GetInventory())
             if (!item.isEquipped && !item.isStashed && item.itemType != ItemGreaterType.Resource && ST.ContentManager.GetAppropriateSlot(item.itemId) == slot
-                && !inventory.WearsSuch(item))
+                && !inventory.HasEquivalentEquipped(item))
                 return true;
         return false;
     }
 
     private static bool IsUpgradable(QVInventory.QVItemData item) =>
-        !item.isBarelyBegun && item.upgradeLevel < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
+        !item.isStarterItem && item.upgradeLevel < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel));
 
     /// <summary>What is only promised cannot be put on.</summary>
     private static bool IsPlaceFree(QVInventory.QVItemData item) =>
         item.itemType != ItemGreaterType.Resource && ST.Hero?.inventory is { } inventory
             && inventory.activeEquipment.GetValueOrDefault(ST.ContentManager.GetAppropriateSlot(item.itemId)) is null
-            && !inventory.WearsSuch(item) && inventory.GetInventory().Contains(item);
+            && !inventory.HasEquivalentEquipped(item) && inventory.GetInventory().Contains(item);
 
     // Parts of the picture.
 

@@ -2,43 +2,44 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Heals the wounded hero who touches it; waits for him otherwise.</summary>
+/// <summary>A health globe on the ground. Heals the hero when he touches it, but stays there while he is at full health.</summary>
 public partial class HealthGlobeController : Component
 {
-    private const float Healing = 20;
-    private const float PickableAfter = 1;
+    private const float HealedPercent = 20;
+    private const float PickUpDelay = 1;
 
-    /// <summary>Said once, to the first hero who is left with so many percent of his health and has one so near.</summary>
-    private const string Lesson = "HealthGlobeTutorial";
-    private const float Wounded = 70, InSight = 8;
+    /// <summary>Tutorial about health globes. Shown once, to a hero below this percentage of his health and within this distance of a globe.</summary>
+    private const string TutorialKey = "HealthGlobeTutorial";
+    private const float TutorialHealthPercent = 70, TutorialDistance = 8;
 
     [NotAuthored] public bool canBePicked;
 
-    protected override void Started() => this.CallAfter(() => canBePicked = true, PickableAfter);
+    protected override void Started() => this.CallAfter(() => canBePicked = true, PickUpDelay);
 
     protected override void Frame()
     {
-        if (!canBePicked || ST.Hero is not { CanOperate: true, disabledByTutorial: false, notificationActive: false, CurrentHealthPercent: < Wounded } hero
-            || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) > InSight * InSight
-            || ST.TutorialManager.OrNull() is not { } lessons || lessons.IsTutorialCompleted(Lesson))
+        if (!canBePicked
+        || ST.Hero is not { CanOperate: true, disabledByTutorial: false, notificationActive: false, CurrentHealthPercent: < TutorialHealthPercent } hero
+            || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) > TutorialDistance * TutorialDistance
+            || ST.TutorialManager.OrNull() is not { } tutorials || tutorials.IsTutorialCompleted(TutorialKey))
             return;
-        lessons.MarkAsCompleteTutorial(Lesson);
-        // On himself the numbers of the blows would cover it.
+        tutorials.MarkAsCompleteTutorial(TutorialKey);
+        // Next to the hero, damage numbers would cover the text.
         hero.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_health_globe"), beside: Transform);
     }
 
-    protected override void TriggerEntered(Collider other) => Touch(other);
+    protected override void TriggerEntered(Collider other) => TryPickUp(other);
 
-    // Who stands in it when it becomes ripe, or is wounded then, need not go out first.
-    protected override void TriggerStayed(Collider other) => Touch(other);
+    // Otherwise a hero who is already touching the globe when it can be picked up, or when he is hurt, would have to step away first.
+    protected override void TriggerStayed(Collider other) => TryPickUp(other);
 
-    private void Touch(Collider other)
+    private void TryPickUp(Collider other)
     {
         if (!canBePicked || !other.Object.IsHero() || other.Get<CoreAbilities>() is not { } hero
             || hero.owner is not { IsDead: false, CurrentHealthPercent: < 100 })
             return;
         canBePicked = false;
-        hero.HealPercentage(Healing, true, true);
+        hero.HealPercentage(HealedPercent, true, true);
         ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe_PickedVfx", Transform.Position + Vector3.UnitY * 1.5f)?.Destroy(3);
         Object.Destroy();
     }

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>Every item of the game, by id.</summary>
+/// <summary>All items of the game, ordered by id.</summary>
 public sealed class ItemDatabase
 {
     public List<ItemDatabaseEntry> items = [.. Data.All<ItemDatabaseEntry>()];
@@ -10,17 +10,17 @@ public sealed class ItemDatabase
     [DataFolder("items")]
     public sealed class ItemDatabaseEntry : DataAsset
     {
-        /// <summary>Saves, packets and texts name the item by it.</summary>
+        /// <summary>Identifies the item in saves, packets and texts.</summary>
         public int id;
 
-        /// <summary>Behaviour and model.</summary>
+        /// <summary>Template with the item's component and model.</summary>
         [JsonProperty("prefab")] public TemplateReference prefabReference;
 
         public ItemPresentationDataEntry presentationData = new();
         public ItemGreaterType itemType;
         public EquipmentSlot itemSlot;
 
-        // Where it can come from.
+        // How the item can be obtained.
         public bool canDropFromRewardContent = true;
         public bool canDropFromShopTreasureChest = true;
         public int requiredLevelForDrop;
@@ -31,7 +31,7 @@ public sealed class ItemDatabase
         public bool isSpecificGameModeDrop;
         public GameMode specificGameMode;
 
-        /// <summary>A new copy is locked against salvaging.</summary>
+        /// <summary>Whether new items of this kind are locked, which protects them from being salvaged.</summary>
         public bool isSecuredOnDrop;
 
         [JsonIgnore]
@@ -39,7 +39,7 @@ public sealed class ItemDatabase
 
         protected override int Rank => id;
 
-        /// <summary>What has a model needs no picture of its own.</summary>
+        /// <summary>Uses an image of the item's model if it has no icon.</summary>
         protected override void Loaded() => presentationData.icon ??= Sprite.OfModel(Key);
     }
 
@@ -47,7 +47,7 @@ public sealed class ItemDatabase
     {
         public Sprite? icon;
 
-        /// <summary>Empty: the item shows no description. The words themselves stand in the texts.</summary>
+        /// <summary>Empty if the item has no description. Players see the localized text instead of this one.</summary>
         public string description = "";
     }
 }

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>What every kind of worn item gives its owner.</summary>
+/// <summary>Base class for the data of equippable items: the stats and bonuses that they grant.</summary>
 public abstract class ItemDefinition : DataAsset
 {
     public List<ContentDatabase.BonusStat> bonusStats = [];
 
-    /// <summary>What is added from each rank on.</summary>
+    /// <summary>Additional bonuses, by the rank that unlocks them.</summary>
     public OrderedDictionary<ItemRank, ContentDatabase.ItemRankBonus> ItemRankBonus = [];
 }
 
@@ -14,7 +14,7 @@ public sealed class ArmorData : ItemDefinition
 {
     public EquipmentSlot slot;
 
-    /// <summary>The set whose model the hero wears.</summary>
+    /// <summary>The armor set whose model the hero wears.</summary>
     public SetType setType;
 }
 
@@ -27,35 +27,35 @@ public sealed class TrinketData : ItemDefinition;
 [DataFolder("relics")]
 public sealed class RelicData : ItemDefinition
 {
-    /// <summary>What each relic level adds.</summary>
+    /// <summary>Additional bonuses, by the relic level that unlocks them.</summary>
     public OrderedDictionary<int, ContentDatabase.ItemRankBonus> RelicLevelBonus = [];
 }
 
 [DataFolder("pets")]
 public sealed class PetItemData : ItemDefinition
 {
-    /// <summary>The pet's body.</summary>
+    /// <summary>Template of the follower that represents the pet in the world.</summary>
     [Newtonsoft.Json.JsonProperty("petPrefab")] public TemplateReference petPrefabReference;
 
-    /// <summary>Hovers higher beside its owner.</summary>
+    /// <summary>Whether the pet flies next to its owner.</summary>
     public bool isFlying;
 
-    /// <summary>Fetches loot.</summary>
+    /// <summary>Whether the pet collects loot.</summary>
     public bool isLooting;
 
-    // In item screens.
+    // Height offset and size of the pet's model in windows.
     public float yAdditionOnUiDisplay;
     public System.Numerics.Vector3 scaleOnUiDisplay = new(90);
 
-    /// <summary>Seconds from one attack to the next.</summary>
+    /// <summary>Seconds between attacks.</summary>
     public float attackCooldown;
 
-    /// <summary>In units.</summary>
+    /// <summary>Distance from which the pet can attack. Not squared, unlike the range of weapons.</summary>
     public float attackRange;
 
     public float moveToJobSpeed;
 
-    /// <summary>Share of the hero's damage in percent, before rank and level.</summary>
+    /// <summary>The pet's damage in percent of the hero's, before rank, refinement and upgrade level are taken into account.</summary>
     public float baseDamagePercent;
 
     [Newtonsoft.Json.JsonIgnore]

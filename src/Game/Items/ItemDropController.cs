@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Loot that lies on the ground. Its tag decides when it is picked up.</summary>
+/// <summary>Loot on the ground. Its <see cref="ItemTagController"/> decides when the hero picks it up.</summary>
 public partial class ItemDropController : Component
 {
-    /// <summary>The rank's light appears when the drop has landed.</summary>
-    private const float LandingTime = 0.65f;
+    /// <summary>Seconds until the drop has landed. The light of its rank appears then.</summary>
+    private const float LandingSeconds = 0.65f;
 
     private const double LightGrowth = 0.5;
-    private const float FlightTime = 0.65f;
+    private const float FlightSeconds = 0.65f;
     private const float FlightOvershoot = 3;
     private const float CurrencyIconSize = 0.25f;
 
-    /// <summary>Shows the drop's icon. None on power-ups, which bring their own picture.</summary>
+    /// <summary>Shows the drop's icon. Null for power-ups, which have their own image.</summary>
     public SpriteRenderer? sr;
 
-    /// <summary>Weapons lie there as themselves.</summary>
+    /// <summary>Parent of the item's model. Weapons and resources are shown as models instead of icons.</summary>
     public Transform? weaponSpot;
 
     [NotAuthored] public ItemDropType dropType;
 
-    // An item, or the id of a consumable.
+    // Data of an item. Consumables only use the id.
     [NotAuthored] public SecureInt itemId;
     [NotAuthored] public SecureEnum<ItemRank> itemGrade;
     [NotAuthored] public SecureEnum<ItemRefinementQuality> itemRefinementQuality;
@@ -33,46 +33,46 @@ public partial class ItemDropController : Component
 
     [NotAuthored] public ConsumableItemType consumableType;
 
-    /// <summary>A consumable that is more than type and id.</summary>
+    /// <summary>The complete data of a consumable, or null if its type and id are enough.</summary>
     [NotAuthored] public QVInventory.QVConsumableItemData? consumableDataDefine;
 
-    /// <summary>The rank's light.</summary>
+    /// <summary>The light that shows the drop's rank, or null if there is none.</summary>
     [NotAuthored] public SceneObject? vfx;
 
-    /// <summary>Stays on the ground for now.</summary>
+    /// <summary>Whether the hero can't pick up the drop at the moment.</summary>
     [NotAuthored] public bool cantBeLooted;
 
-    /// <summary>It is only the hero's when he has got there: a run that is cut off leaves it behind.</summary>
+    /// <summary>Whether the hero has to pick up the drop himself. If the run ends before he does, he doesn't get it.</summary>
     [NotAuthored] public bool mustBeReached;
 
-    /// <summary>The deed that it rewards: a text's key. None for what simply fell.</summary>
+    /// <summary>Key of the text that names what this loot is a reward for, or null if it isn't a reward.</summary>
     [NotAuthored] public string? why;
 
     private static readonly List<ItemDropController> all = [];
-    private bool isOnItsWay, isTaken;
+    private bool isFlyingToHero, isTaken;
 
-    /// <summary>Nobody has picked it up: it comes though the bag is full.</summary>
-    private bool comesByItself;
+    /// <summary>Whether the hero gets the drop without picking it up, even if his bag is full.</summary>
+    private bool isSentToHero;
 
-    /// <summary>What the save keeps of the loot on the ground, so that the end of the game takes nothing from the hero.</summary>
-    internal static IEnumerable<LyingLoot> Lying => all.Where(static drop => drop.IsHis).Select(static drop => drop.Note());
+    /// <summary>The hero's loot on the ground, as stored in the save. Otherwise he would lose it when the game closes.</summary>
+    internal static IEnumerable<LyingLoot> Lying => all.Where(static drop => drop.BelongsToHero).Select(static drop => drop.ToSaveData());
 
-    private bool IsHis =>
+    private bool BelongsToHero =>
         !isTaken && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !CurrencyManager.IsRiftGem(currencyType));
 
     protected override void Created() => all.Add(this);
 
-    /// <summary>What already flies to the hero is his, though the world may go before it arrives; so is what has fallen while he was leaving.</summary>
+    /// <summary>Gives the loot to the hero if it was flying to him, or if the drop belongs to him and is destroyed by a scene change.</summary>
     protected override void Destroyed()
     {
         all.Remove(this);
-        if (GameLoop.IsEnding || ST.Hero is null || !isOnItsWay && !(IsHis && ST.IsSceneTransitioning))
+        if (GameLoop.IsEnding || ST.Hero is null || !isFlyingToHero && !(BelongsToHero && ST.IsSceneTransitioning))
             return;
-        comesByItself |= !isOnItsWay;
+        isSentToHero |= !isFlyingToHero;
         Take();
     }
 
-    private LyingLoot Note() => dropType switch
+    private LyingLoot ToSaveData() => dropType switch
     {
         ItemDropType.Currency => new() { type = dropType, currency = currencyType, amount = currencyAmount, why = why },
         ItemDropType.Consumable => new() { type = dropType, consumable = consumableDataDefine ?? new(consumableType, itemId), why = why },
@@ -88,39 +88,39 @@ public partial class ItemDropController : Component
         },
     };
 
-    /// <summary>All that is the hero's comes to him, wherever it lies.</summary>
+    /// <summary>Gives the hero all drops that belong to him, regardless of the distance.</summary>
     internal static void TakeAll()
     {
-        foreach (var drop in all.Where(static drop => drop.IsHis).ToArray())
+        foreach (var drop in all.Where(static drop => drop.BelongsToHero).ToArray())
         {
-            drop.comesByItself |= !drop.isOnItsWay;
+            drop.isSentToHero |= !drop.isFlyingToHero;
             drop.OnLooted();
         }
     }
 
-    /// <summary>Nobody came for it: it comes after the hero. False for what is not his.</summary>
-    internal bool ComeByItself()
+    /// <summary>Sends the drop to the hero, who hasn't picked it up. Returns false if it doesn't belong to him.</summary>
+    internal bool SendToHero()
     {
-        if (!IsHis)
+        if (!BelongsToHero)
             return false;
-        comesByItself = true;
+        isSentToHero = true;
         Loot();
         return true;
     }
 
-    /// <summary>A consumable.</summary>
+    /// <summary>Turns the drop into a consumable.</summary>
     public void SetData(ConsumableItemType consumableType, int id, QVInventory.QVConsumableItemData? consumableClassData = null)
     {
-        var look = ST.ContentManager.GetConsumableItemPresentation(consumableClassData ?? new(consumableType, id));
-        if (look.iconSprite is { } icon)
+        var presentation = ST.ContentManager.GetConsumableItemPresentation(consumableClassData ?? new(consumableType, id));
+        if (presentation.iconSprite is { } icon)
             sr?.Sprite = icon;
         else
-            ST.UIManager.SetSpriteAsync(sr, look.iconKey);
+            ST.UIManager.SetSpriteAsync(sr, presentation.iconKey);
         (dropType, this.consumableType, itemId, consumableDataDefine) = (ItemDropType.Consumable, consumableType, id, consumableClassData);
-        Announce(look.itemRank, "ItemDropped");
+        ShowRankLight(presentation.itemRank, "ItemDropped");
     }
 
-    /// <summary>An item.</summary>
+    /// <summary>Turns the drop into an item.</summary>
     public void SetData(int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, float? rankRoll = null)
     {
         var entry = ST.ContentManager.GetItemData(itemId);
@@ -130,17 +130,17 @@ public partial class ItemDropController : Component
             var copy = entry.prefab?.Instantiate(weaponSpot.OrNull() ?? Transform);
             copy?.Get<QVItem>()?.dummyItem = true;
             if (copy?.Get<QVWeapon>()?.rendererComponent is { } model)
-                WeaponGlow.PutOn(model, itemGrade);
+                WeaponGlow.Apply(model, itemGrade);
         }
         else
             sr?.Sprite = entry?.presentationData.icon;
         (this.itemId, this.itemGrade, this.upgradeLevel, this.itemRefinementQuality) = (itemId, itemGrade, upgradeLevel, itemRefinementQuality);
         (dropType, this.rankRoll) = (ItemDropType.Item, rankRoll);
-        Announce(itemGrade, "ItemDropped");
+        ShowRankLight(itemGrade, "ItemDropped");
     }
 
-    /// <summary>An amount of a currency.</summary>
-    /// <param name="noSprite">It has a model instead.</param>
+    /// <summary>Turns the drop into an amount of a currency.</summary>
+    /// <param name="noSprite">Whether the currency has a model, which replaces the icon.</param>
     public void SetData(CurrencyType currencyType, int amount, bool noSprite = false)
     {
         var data = ST.CurrencyManager.GetCurrencyData(currencyType);
@@ -150,24 +150,24 @@ public partial class ItemDropController : Component
             (picture.Sprite, picture.Transform.LocalScale) = (data.icon, new(CurrencyIconSize));
         (dropType, this.currencyType, currencyAmount) = (ItemDropType.Currency, currencyType, amount);
         if (currencyType != CurrencyType.Gold && !CurrencyManager.IsRiftGem(currencyType))
-            Announce(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, null);
+            ShowRankLight(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, null);
     }
 
-    /// <summary>A power-up, which works by itself.</summary>
+    /// <summary>Turns the drop into a power-up, whose effect is triggered by another component.</summary>
     public void SetVoid() => dropType = ItemDropType.PowerUp;
 
-    /// <summary>Flies to the hero and is his then.</summary>
+    /// <summary>Lets the drop fly to the hero, who gets it on arrival.</summary>
     public void Loot()
     {
         if (cantBeLooted)
             return;
-        isOnItsWay = true;
+        isFlyingToHero = true;
         if (dropType != ItemDropType.Currency)
             ST.AudioManager.PlaySound("ItemLootStarted");
         if (vfx is { } light && light.Alive())
-            light.Transform.TweenScale(0, FlightTime);
+            light.Transform.TweenScale(0, FlightSeconds);
         Tweens.Stop(Transform);
-        Transform.DOMoveInTargetLocalSpace(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightTime).Ease(Ease.InBack, FlightOvershoot)
+        Transform.DOMoveInTargetLocalSpace(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightSeconds).Ease(Ease.InBack, FlightOvershoot)
             .OnEnd(OnLooted);
     }
 
@@ -180,7 +180,7 @@ public partial class ItemDropController : Component
 
     private void Take()
     {
-        isOnItsWay = false;
+        isFlyingToHero = false;
         isTaken = true;
         switch (dropType)
         {
@@ -196,25 +196,25 @@ public partial class ItemDropController : Component
         }
     }
 
-    private void Announce(ItemRank rank, string? sound) => this.CallAfter(
+    private void ShowRankLight(ItemRank rank, string? sound) => this.CallAfter(
         () =>
         {
-            if (ST.ContentManager.GetItemGradePresentationData(rank).vfx is { IsValid: true } look)
+            if (ST.ContentManager.GetItemGradePresentationData(rank).vfx is { IsValid: true } presentation)
             {
-                vfx = Templates.Get(look.Key)!.Instantiate(Transform);
+                vfx = Templates.Get(presentation.Key)!.Instantiate(Transform);
                 vfx.Transform.TweenScale(vfx.Transform.LocalScale, LightGrowth).From(Vector3.Zero);
             }
             if (sound is not null)
                 ST.AudioManager.PlaySound(sound);
         },
-        LandingTime);
+        LandingSeconds);
 
-    /// <summary>The bag is not full, or it needs no room there: the player's rules make material of it at once.</summary>
+    /// <summary>Whether the hero has space for the drop. Only items need space in the bag, and none if they are salvaged automatically.</summary>
     internal bool HasRoom =>
         dropType != ItemDropType.Item || !ST.GameplayManager.player.inventory.IsInventoryFull()
             || SaveManager.options is { autoSalvage: true } rules && MakeItem() is { } item && !Salvage.MustStay(item) && Salvage.IsChosen(item, rules);
 
-    /// <summary>Its power is drawn once, with the hero's luck.</summary>
+    /// <summary>Creates the item. Its rank power is rolled with the hero's luck the first time, and stays the same from then on.</summary>
     private QVInventory.QVItemData? MakeItem()
     {
         var item = ContentDatabase.CreateItemData(
@@ -234,19 +234,19 @@ public partial class ItemDropController : Component
             return;
         string name = $"{Colored(itemGrade, ContentDatabase.GetItemName(itemId))} ({ContentDatabase.GetRankRollText(item.rankRoll)})";
         var rules = SaveManager.options;
-        // The bag never grows without end: what is neither a reward nor a find becomes material.
-        bool isTooMuch = comesByItself && why is null && itemGrade < ItemRank.Rare && player.inventory.IsInventoryFull();
-        if ((isTooMuch || rules.autoSalvage && Salvage.IsChosen(item, rules)) && Salvage.Take(item, keepsLastWeapon: false))
-            Tell("auto_salvage", name, NotificationType.AutoSalvage);
+        // Otherwise the bag could grow without limit. Rewards and items of rank Rare or higher are kept anyway.
+        bool isExcess = isSentToHero && why is null && itemGrade < ItemRank.Rare && player.inventory.IsInventoryFull();
+        if ((isExcess || rules.autoSalvage && Salvage.IsChosen(item, rules)) && Salvage.Take(item, keepsLastWeapon: false))
+            ShowNotification("auto_salvage", name, NotificationType.AutoSalvage);
         else
         {
-            // One that he has as good already may go with the rest, or the bag fills with what salvage leaves alone.
+            // If the hero already has one that is at least as good, don't lock this one. Locked duplicates would fill the bag, as they can't be salvaged.
             if (player.inventory.GetInventory().Any(owned =>
                     owned.itemId.Value == item.itemId && owned.itemGrade.Value >= item.itemGrade && owned.rankRoll >= item.rankRoll
                     && owned.itemRefinementQuality.Value >= item.itemRefinementQuality && owned.upgradeLevel.Value >= item.upgradeLevel))
                 item.isSecured = false;
             player.inventory.AddItemToInventory(item, false);
-            Tell("looted", name, NotificationType.ItemLoot);
+            ShowNotification("looted", name, NotificationType.ItemLoot);
         }
         ST.GameplayManager.OnItemLoot?.Invoke(this);
     }
@@ -256,8 +256,8 @@ public partial class ItemDropController : Component
         ST.AudioManager.PlaySound("ItemLooted");
         var consumable = consumableDataDefine ?? new(consumableType, itemId);
         ST.GameplayManager.player.inventory.AddConsumableItemToInventory(consumable);
-        var look = ST.ContentManager.GetConsumableItemPresentation(consumable);
-        Tell("looted", Colored(look.itemRank, look.name), NotificationType.ItemLoot);
+        var presentation = ST.ContentManager.GetConsumableItemPresentation(consumable);
+        ShowNotification("looted", Colored(presentation.itemRank, presentation.name), NotificationType.ItemLoot);
     }
 
     private void TakeCurrency()
@@ -274,11 +274,11 @@ public partial class ItemDropController : Component
     private static string Colored(ItemRank rank, string text) =>
         $"<color={ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{text}</color>";
 
-    private static void Tell(string key, string what, NotificationType kind) =>
+    private static void ShowNotification(string key, string what, NotificationType kind) =>
         ST.UIManager.AddNotification($"{ST.Text(key)}: {what}", kind);
 }
 
-/// <summary>Loot that lay on the ground when the game was saved.</summary>
+/// <summary>Loot that was on the ground, or had yet to drop, when the game was saved.</summary>
 public sealed class LyingLoot
 {
     public ItemDropType type;
@@ -291,6 +291,6 @@ public sealed class LyingLoot
     public int amount;
     public QVInventory.QVConsumableItemData? consumable;
 
-    /// <summary>The deed that it rewards: a text's key. None for what simply fell.</summary>
+    /// <inheritdoc cref="ItemDropController.why"/>
     public string? why;
 }

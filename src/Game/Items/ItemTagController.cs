@@ -3,63 +3,64 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The name tag above a drop. It grows when the hero comes near, picks the drop up when he is nearer still, and sends it after him when he never came.
+/// The name tag above a drop. Grows when the hero comes near, and picks up the drop when he is even closer. If he doesn't come, the tag sends him the
+/// drop after a while.
 /// </summary>
 public partial class ItemTagController : Component
 {
-    // Squared.
+    // Squared distances at which the tag grows and at which the drop is picked up.
     private const float viewDistance = 55;
     private const float defaultLootDistance = 25;
 
-    /// <summary>The drop has landed and its light is there.</summary>
-    private const float AppearsAfter = 0.65f;
+    /// <summary>Seconds until the tag appears. The drop has landed by then.</summary>
+    private const float AppearDelay = 0.65f;
 
     private const float Height = 3;
-    private const float UsualScale = 0.325f;
+    private const float DefaultScale = 0.325f;
     private const float SmallScale = 0.275f;
     private const float FarAlpha = 0.5f;
     private const float FarSize = 0.5f;
-    private const double SizeTime = 0.25;
-    private const double SquashTime = 0.15;
-    private const float LeavesAfter = 0.25f;
+    private const double ResizeSeconds = 0.25;
+    private const double SquashSeconds = 0.15;
+    private const float HideDelay = 0.25f;
 
-    // Seconds until a drop comes by itself.
-    private const float UsualLife = 60;
-    private const float RareLife = 999;
-    private const float BeginnersLife = 99999;
-    private const int BeginnersLevel = 6;
+    // Seconds until a drop that the hero hasn't picked up is sent to him.
+    private const float DefaultWaitSeconds = 60;
+    private const float RareItemWaitSeconds = 999;
+    private const float BeginnerWaitSeconds = 99999;
+    private const int BeginnerLevelLimit = 6;
 
-    /// <summary>Names a thing of the world instead of a drop.</summary>
+    /// <summary>Whether the tag belongs to an object in the world instead of a drop.</summary>
     public bool IsSpecialWorldPickUpTag;
 
     public RectTransform canvasRect = null!;
 
-    /// <summary>Hidden for gold and scrolls.</summary>
+    /// <summary>Parts that are hidden for gold and upgrade scrolls.</summary>
     public List<SceneObject> groupOverride = [];
 
-    /// <summary>Fades the tag with the distance.</summary>
+    /// <summary>Makes the tag more transparent while the hero is far away.</summary>
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>Hides what needs no name.</summary>
+    /// <summary>Hides the tag if its drop doesn't need a name.</summary>
     public CanvasGroup hidingGroup = null!;
 
     public Image bg = null!;
 
-    /// <summary>In the rank's colour.</summary>
+    /// <summary>Background in the color of the drop's rank.</summary>
     public Image bgGrade = null!;
 
     public Image typeIcon = null!;
 
-    /// <summary>The name.</summary>
+    /// <summary>Shows the name of the drop.</summary>
     public Label? item;
 
     public Label grade = null!;
     public Label level = null!;
 
     [NotAuthored] public ItemDropController? droppedItem;
-    public float baseScale = UsualScale;
+    public float baseScale = DefaultScale;
 
-    /// <summary>The hero is near.</summary>
+    /// <summary>Whether the hero is near.</summary>
     [NotAuthored] public bool promiximity;
 
     [NotAuthored] public bool readyToPickUp;
@@ -67,27 +68,27 @@ public partial class ItemTagController : Component
     [NotAuthored] public bool isPowerUp;
     [NotAuthored] public bool ready;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which the hero picks up the drop.</summary>
     public float lootDistance => defaultLootDistance + ST.Percent(defaultLootDistance, Hero.stats.GetActualStatCapped(Stat.PickUpRange)) + Hero.LootDistance;
 
     private static PlayerController Hero => ST.GameplayManager.player;
 
-    /// <summary>Of its texts, as the template has it.</summary>
-    private float sheetScale;
+    /// <summary>Scale that <see cref="hidingGroup"/> has in the template.</summary>
+    private float templateScale;
 
     private bool IsHeroNear => DistanceToHero < viewDistance;
 
     private float DistanceToHero => Vector3.DistanceSquared(Hero.Transform.Position, Transform.Position);
 
-    /// <summary>Experience gems of a run have no texts at all; names of resources can be switched off.</summary>
+    /// <summary>Whether the drop has no visible name. Rift gems never have one, and players can hide the names of most other currencies.</summary>
     private bool IsNameless => droppedItem is { dropType: ItemDropType.Currency } drop
         && (CurrencyManager.IsRiftGem(drop.currencyType) || drop.currencyType != CurrencyType.BeastSoul && !SaveManager.options.resourceNamesOn);
 
-    /// <summary>It grows out of nothing: at its template's size it would cover the fight for a moment.</summary>
     protected override void Created()
     {
+    // Start tiny. At the template's size, the tag would briefly cover the fight.
         Transform.LocalScale = new(0.02f);
-        sheetScale = hidingGroup.Transform.LocalScale.X;
+        templateScale = hidingGroup.Transform.LocalScale.X;
     }
 
     protected override void Started()
@@ -97,14 +98,14 @@ public partial class ItemTagController : Component
         hidingGroup.Alpha = IsNameless ? 0 : 1;
         if (IsSpecialWorldPickUpTag)
         {
-            this.WhenHeroIsHere(HeroStep.World, JoinHero);
+            this.WhenHeroIsHere(HeroStep.World, OnHeroSpawned);
             return;
         }
         Object.Active = false;
-        float life = ST.GameplayManager.playerLevelController.playerLevel < BeginnersLevel ? BeginnersLife
-            : droppedItem is { dropType: ItemDropType.Item } drop && drop.itemGrade >= ItemRank.Rare ? RareLife
-            : UsualLife;
-        this.CallAfter(SendAfterHero, life);
+        float waitSeconds = ST.GameplayManager.playerLevelController.playerLevel < BeginnerLevelLimit ? BeginnerWaitSeconds
+            : droppedItem is { dropType: ItemDropType.Item } drop && drop.itemGrade >= ItemRank.Rare ? RareItemWaitSeconds
+            : DefaultWaitSeconds;
+        this.CallAfter(SendDropToHero, waitSeconds);
     }
 
     protected override void Frame()
@@ -114,7 +115,7 @@ public partial class ItemTagController : Component
         if (IsSpecialWorldPickUpTag)
         {
             if (ready)
-                Size(IsHeroNear);
+                UpdateSize(IsHeroNear);
             return;
         }
         if (!droppedItem.Alive())
@@ -124,7 +125,7 @@ public partial class ItemTagController : Component
         }
         if (readyToPickUp && !looted && Hero.Alive())
         {
-            Size(IsHeroNear);
+            UpdateSize(IsHeroNear);
             if (Hero.CanOperate && !droppedItem.cantBeLooted && DistanceToHero < lootDistance)
                 Looted();
         }
@@ -133,19 +134,19 @@ public partial class ItemTagController : Component
 
     public void SetData(ConsumableItemType consumableType, int id, ItemDropController itemDrop, QVInventory.QVConsumableItemData? setConsumableData = null)
     {
-        var look = ST.ContentManager.GetConsumableItemPresentation(setConsumableData ?? new(consumableType, id));
-        Show(look.name, look.itemRank, ItemGreaterType.Resource, null, itemDrop, UsualScale);
+        var presentation = ST.ContentManager.GetConsumableItemPresentation(setConsumableData ?? new(consumableType, id));
+        Show(presentation.name, presentation.itemRank, ItemGreaterType.Resource, null, itemDrop, DefaultScale);
     }
 
     public void SetData(string itemName, ItemRank itemGrade, ItemGreaterType itemType, int upgradeLevel, ItemDropController droppedItem) =>
-        Show(itemName, itemGrade, itemType, upgradeLevel, droppedItem, UsualScale);
+        Show(itemName, itemGrade, itemType, upgradeLevel, droppedItem, DefaultScale);
 
     public void SetData(CurrencyType type, int quantity, ItemDropController droppedItem)
     {
         if (CurrencyManager.IsRiftGem(type))
         {
             this.droppedItem = droppedItem;
-            this.CallAfter(() => SetActive(true), AppearsAfter);
+            this.CallAfter(() => SetActive(true), AppearDelay);
             return;
         }
         Show(
@@ -154,21 +155,21 @@ public partial class ItemTagController : Component
             droppedItem, SmallScale);
         if (type != CurrencyType.Gold && !CurrencyManager.IsUpgradeScroll(type))
             return;
-        // So common that a line is enough.
+        // These drops are so common that a single line is enough.
         foreach (var part in groupOverride)
             part.Active = false;
         bg.Color = bg.Color.WithAlpha(0.5f);
         canvasRect.Size = canvasRect.Size with { Y = 2.9f };
     }
 
-    /// <summary>Unseen, and picked up at once.</summary>
+    /// <summary>Sets up the tag for a power-up. It is invisible, and the power-up can be picked up immediately.</summary>
     public void SetPowerUp(ItemDropController droppedPowerUp)
     {
         (isPowerUp, readyToPickUp, droppedItem) = (true, true, droppedPowerUp);
         hidingGroup.Alpha = 0;
     }
 
-    /// <summary>Picks the drop up when that is allowed.</summary>
+    /// <summary>Picks up the drop, or shows an error if the bag is full.</summary>
     public void Looted()
     {
         if (!readyToPickUp || looted || !droppedItem.Alive())
@@ -179,7 +180,7 @@ public partial class ItemTagController : Component
             return;
         }
         droppedItem.Loot();
-        Leave();
+        OnDropSent();
     }
 
     public void SetActive(bool active)
@@ -189,7 +190,7 @@ public partial class ItemTagController : Component
         if (active)
             Appear();
         else
-            Vanish();
+            Disappear();
     }
 
     public string GetTitle() => item.OrNull()?.Text ?? "";
@@ -203,7 +204,7 @@ public partial class ItemTagController : Component
         level.Object.Active = upgradeLevel is not null;
         level.Text = upgradeLevel?.ToString() ?? "";
         (droppedItem, baseScale) = (drop, scale);
-        this.CallAfter(() => SetActive(true), AppearsAfter);
+        this.CallAfter(() => SetActive(true), AppearDelay);
     }
 
     private void StayReadable()
@@ -211,12 +212,12 @@ public partial class ItemTagController : Component
         const float tolerance = 0.01f;
         if (!item.Alive() || GameCamera.World.OrNull() is not { } camera)
             return;
-        float growth = WorldLabel.GrowthToRead(camera, Transform.Position, item.FontSize * sheetScale * baseScale);
-        if (MathF.Abs(hidingGroup.Transform.LocalScale.X / sheetScale - growth) > tolerance)
-            hidingGroup.Transform.LocalScale = new(sheetScale * growth);
+        float factor = WorldLabel.GrowthToRead(camera, Transform.Position, item.FontSize * templateScale * baseScale);
+        if (MathF.Abs(hidingGroup.Transform.LocalScale.X / templateScale - factor) > tolerance)
+            hidingGroup.Transform.LocalScale = new(templateScale * factor);
     }
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         baseScale = SmallScale;
         SetActive(true);
@@ -232,26 +233,26 @@ public partial class ItemTagController : Component
             Transform.Position = droppedItem.Transform.Position + Vector3.UnitY * Height;
         readyToPickUp = true;
         bool isNear = Hero.Alive() && IsHeroNear;
-        Size(isNear, overrideActive: true, skipAnimation: !isNear);
+        UpdateSize(isNear, overrideActive: true, skipAnimation: !isNear);
     }
 
-    private void Vanish()
+    private void Disappear()
     {
         Tweens.Stop(Transform);
         Tweens.Sequence(Transform)
-            .Append(Transform.TweenScale(new Vector3(1.1f, 0.9f, 1) * baseScale, SquashTime).Ease(Ease.InQuad))
-            .Append(Transform.TweenScale(new Vector3(0.9f, 1.25f, 1) * baseScale, SquashTime).Ease(Ease.InQuad))
-            .Append(Transform.TweenScale(0.05f, SquashTime).Ease(Ease.InQuad))
+            .Append(Transform.TweenScale(new Vector3(1.1f, 0.9f, 1) * baseScale, SquashSeconds).Ease(Ease.InQuad))
+            .Append(Transform.TweenScale(new Vector3(0.9f, 1.25f, 1) * baseScale, SquashSeconds).Ease(Ease.InQuad))
+            .Append(Transform.TweenScale(0.05f, SquashSeconds).Ease(Ease.InQuad))
             .Call(() =>
             {
                 Object.Active = false;
-                // Nothing would look for its drop any more.
+                // An inactive tag doesn't notice when its drop is gone, so it would never be destroyed.
                 if (looted)
                     Object.Destroy();
             });
     }
 
-    private void Size(bool active, bool overrideActive = false, bool skipAnimation = false)
+    private void UpdateSize(bool active, bool overrideActive = false, bool skipAnimation = false)
     {
         if (isPowerUp || active == promiximity && !overrideActive)
             return;
@@ -264,21 +265,21 @@ public partial class ItemTagController : Component
             (canvasGroup.Alpha, Transform.LocalScale) = (alpha, new(scale));
             return;
         }
-        canvasGroup.TweenAlpha(alpha, SizeTime);
-        Transform.TweenScale(scale, SizeTime).Ease(active ? Ease.InSine : Ease.OutSine);
+        canvasGroup.TweenAlpha(alpha, ResizeSeconds);
+        Transform.TweenScale(scale, ResizeSeconds).Ease(active ? Ease.InSine : Ease.OutSine);
     }
 
-    /// <summary>Outside the open world everything stays until the level ends.</summary>
-    private void SendAfterHero()
+    /// <summary>Sends the drop to the hero. Does nothing outside the open world, where drops stay until the run ends.</summary>
+    private void SendDropToHero()
     {
-        if (!looted && ST.GameplayManager.gameMode == GameMode.OpenWorld && droppedItem.OrNull()?.ComeByItself() == true)
-            Leave();
+        if (!looted && ST.GameplayManager.gameMode == GameMode.OpenWorld && droppedItem.OrNull()?.SendToHero() == true)
+            OnDropSent();
     }
 
-    /// <summary>Its drop is on its way.</summary>
-    private void Leave()
+    /// <summary>Hides the tag a moment after its drop has started to fly to the hero.</summary>
+    private void OnDropSent()
     {
         looted = true;
-        this.CallAfter(() => SetActive(false), LeavesAfter);
+        this.CallAfter(() => SetActive(false), HideDelay);
     }
 }

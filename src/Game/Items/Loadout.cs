@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Equipment and talents that are put on together.</summary>
+/// <summary>A saved set of equipment, and optionally talents, that the player can activate at once.</summary>
 public partial class Loadout
 {
     public string? name;
@@ -10,12 +10,12 @@ public partial class Loadout
     public bool includeMastery;
     public int activeMasteryIndex;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Preset of the skill tree that is activated with the loadout, or -1 for none.</summary>
     public int selectedPoaPresetIndex = -1;
 
-    /// <summary>Points by talent.</summary>
+    /// <summary>Points spent on each talent, by talent id.</summary>
     public OrderedDictionary<int, SecureInt>? talents = [];
 
-    /// <summary>How older saves kept <see cref="talents"/>; loading moves them.</summary>
+    /// <summary>Old form of <see cref="talents"/>, converted when an old save is loaded.</summary>
     public List<TalentPoint>? talentPoints = [];
 }

@@ -4,23 +4,25 @@ namespace Game;
 
 public partial class QVInventory
 {
-    /// <summary>One owned consumable.</summary>
+    /// <summary>A consumable, as stored in the save.</summary>
     public class QVConsumableItemData(ConsumableItemType consumableType, SecureInt itemId)
     {
         public ConsumableItemType consumableType = consumableType;
 
-        /// <summary>What it means depends on the type: of a mount its kind.</summary>
+        /// <summary>Which consumable of its type this is. For mounts and costumes, their kind.</summary>
         public SecureInt itemId = itemId;
 
-        /// <summary>For item caches: what is inside.</summary>
+        /// <summary>Content of an item cache, or null for other consumables.</summary>
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
         public ItemCacheContent? itemCacheContent;
 
-        /// <summary>For boosts of a guild: set once the server is asked for it. However often it reads this, it gives one boost.</summary>
+        /// <summary>
+        /// Identifies a request to use a guild boost, or null if there is none. The server grants one boost per id, even if it gets the request repeatedly.
+        /// </summary>
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
         public string? useId;
 
-        /// <summary>Not a second voucher of a mount or a costume: nothing reminds of those.</summary>
+        /// <summary>Returns whether the consumable is of any use. Mounts and costumes that the player already has aren't, so no badge points to them.</summary>
         public bool IsOfUse() => consumableType switch
         {
             ConsumableItemType.Mount => !ST.SaveManager.playerProgressData.mountData.IsMountUnlocked((MountType)itemId.Value),

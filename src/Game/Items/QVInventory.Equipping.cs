@@ -2,7 +2,7 @@ namespace Game;
 
 public partial class QVInventory
 {
-    /// <summary>Puts an item on where it belongs, unless a rule forbids it.</summary>
+    /// <summary>Equips an item in the slot for its type, unless a rule forbids it.</summary>
     public void EquipItem(QVItemData record)
     {
         if (SlotOf(record) is not null)
@@ -19,9 +19,9 @@ public partial class QVInventory
             return;
         }
         var slot = ST.ContentManager.GetAppropriateSlot(record.itemId);
-        // What it takes the place of counts no more.
+        // The item that is being replaced doesn't count.
         if (PerfectJewelsOf(record) > 0
-            && HeroEquipment.Sum(worn => worn.Key == slot ? 0 : PerfectJewelsOf(worn.Value)) >= JewelFeatureSettings.maxUniqueJewels)
+            && HeroEquipment.Sum(equipped => equipped.Key == slot ? 0 : PerfectJewelsOf(equipped.Value)) >= JewelFeatureSettings.maxUniqueJewels)
         {
             ST.UIManager.AddNotification(
                 ST.Text("perfect_jewel_limit", JewelFeatureSettings.maxUniqueJewels), NotificationType.System);
@@ -31,27 +31,27 @@ public partial class QVInventory
         UnequipItem(slot, false);
         (record.isEquipped, record.isStashed) = (true, false);
         activeEquipment[slot] = record;
-        Wear(record);
-        if (IsHeros)
+        CreateInstances(record);
+        if (IsHeroInventory)
             OnItemEquipped?.Invoke(slot, record);
         DoItemRelatedUpdates(record.itemId);
         Save();
         CheckForTestItem();
     }
 
-    /// <param name="doUpdates">Off when something else is put on at once.</param>
+    /// <param name="doUpdates">Whether to update talents and hero power. Not needed if another item is equipped right afterwards.</param>
     public void UnequipItem(EquipmentSlot slot, bool doUpdates)
     {
         if (activeEquipment[slot] is not { } record)
             return;
-        // At once: what they have given their owner is gone before the next line.
-        foreach (var behaviour in record.itemInstance ?? [])
-            if (behaviour.Alive())
-                behaviour.Object.DestroyNow();
+        // Destroy the components immediately, so that their bonuses are removed before the code below runs.
+        foreach (var instance in record.itemInstance ?? [])
+            if (instance.Alive())
+                instance.Object.DestroyNow();
         record.isEquipped = false;
         record.itemInstance = null;
         activeEquipment[slot] = null;
-        if (IsHeros)
+        if (IsHeroInventory)
             OnItemUnEquipped?.Invoke(slot, record);
         if (doUpdates)
             DoItemRelatedUpdates(record.itemId);
@@ -70,23 +70,23 @@ public partial class QVInventory
 
     private static int PerfectJewelsOf(QVItemData? record) => record?.jewels?.Count(static jewel => jewel.rank == ItemRank.Eternal) ?? 0;
 
-    private void Wear(QVItemData record)
+    private void CreateInstances(QVItemData record)
     {
         record.itemInstance = ST.GameplayManager.EquipItemTo(owner, record.itemId);
-        foreach (var behaviour in record.itemInstance ?? [])
-            behaviour.BindItemData(record, owner);
+        foreach (var instance in record.itemInstance ?? [])
+            instance.BindItemData(record, owner);
     }
 
-    private void WearLoadedItems()
+    private void EquipLoadedItems()
     {
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
-        // A jewel in an item that is gone would be lost.
-        if (IsHeros)
+        // Otherwise jewels in items that no longer exist would be lost.
+        if (IsHeroInventory)
             foreach (string id in jewels.equippedJewels.Keys.Except(inventory.Select(static record => record.uniqueId ?? "")).ToList())
                 jewels.equippedJewels.Remove(id);
         foreach (var record in inventory)
         {
-            // The save's texts of the items hold copies; what counts is the player's own jewels.
+            // Saved items contain copies of their jewels. Replace them with the player's actual ones.
             if (JewelFeatureSettings.CanHaveSocket(record.itemGrade))
             {
                 var socketed = jewels.GetEquippedJewelsFor(record.uniqueId ?? "")
@@ -96,7 +96,7 @@ public partial class QVInventory
             if (record.isEquipped)
                 EquipItem(record);
         }
-        // What the rules no longer allow goes back into the bag.
+        // Items that the rules no longer allow go back to the bag.
         foreach (var record in inventory)
             if (record.isEquipped && SlotOf(record) is null)
                 record.isEquipped = false;
@@ -105,7 +105,7 @@ public partial class QVInventory
     public void DoItemRelatedUpdates(int itemId)
     {
         (owner as QVHumanoidActor)?.ItemRelatedUpdates(ST.ContentManager.GetItemData(itemId)!.itemType);
-        if (IsHeros)
+        if (IsHeroInventory)
             ST.MasteryManager.ScheduleTalentUpdate();
         ST.GameplayManager.CalculatePlayerPower();
     }

@@ -2,11 +2,11 @@ namespace Game;
 
 public partial class QVInventory
 {
-    private const int OverloadedBag = 200;
-    private const int OverloadCall = 58451101;
+    private const int OverloadItemCount = 200;
+    private const int OverloadCheckTag = 58451101;
     private const float OverloadCheckDelay = 0.1f;
 
-    /// <summary>An existing record becomes the owner's.</summary>
+    /// <summary>Adds an existing item to the inventory.</summary>
     public void AddItemToInventory(QVItemData record, bool alsoEquip)
     {
         if (alsoEquip)
@@ -17,12 +17,12 @@ public partial class QVInventory
         NotifyTooMuchItems();
     }
 
-    /// <summary>A new item for the owner.</summary>
-    /// <param name="rankRollOverride">Else it is rolled with the hero's luck.</param>
+    /// <summary>Creates an item and adds it to the inventory.</summary>
+    /// <param name="rankRollOverride">The item's rank power, or null to roll it.</param>
     public void AddItemToInventory(
         int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, bool alsoEquip, float? rankRollOverride = null)
     {
-        float luck = IsHeros ? owner.stats.GetActualStatCapped(Stat.Luck) : 0;
+        float luck = IsHeroInventory ? owner.stats.GetActualStatCapped(Stat.Luck) : 0;
         if (ContentDatabase.CreateItemData(itemId, itemGrade, upgradeLevel, itemRefinementQuality, luck) is not { } record)
             return;
         record.seenInInventoryFlag = false;
@@ -51,7 +51,7 @@ public partial class QVInventory
 
     public void RemoveItem(QVItemData record)
     {
-        if (IsHeros && record.isEquipped)
+        if (IsHeroInventory && record.isEquipped)
         {
             if (SlotOf(record) is { } slot)
                 UnequipItem(slot, true);
@@ -65,16 +65,16 @@ public partial class QVInventory
         jewels.equippedJewels.Remove(id);
         inventory.Remove(record);
         Save();
-        if (IsHeros)
+        if (IsHeroInventory)
             OnItemRemoved?.Invoke(record);
     }
 
-    /// <summary>Many additions in a row are looked at once.</summary>
-    private void NotifyTooMuchItems() => this.OnceSoon(OverloadCall, WarnOfOverload, OverloadCheckDelay);
+    /// <summary>Warns the player if the bag contains too many items. Calls in quick succession are combined.</summary>
+    private void NotifyTooMuchItems() => this.OnceSoon(OverloadCheckTag, WarnIfOverloaded, OverloadCheckDelay);
 
-    private void WarnOfOverload()
+    private void WarnIfOverloaded()
     {
-        if (!IsHeros || GetItemCountInBag() < OverloadedBag)
+        if (!IsHeroInventory || GetItemCountInBag() < OverloadItemCount)
             return;
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("inventory_overloaded_title"),

@@ -2,19 +2,19 @@ using System.Collections;
 
 namespace Game;
 
-// Equipment, talents and skill tree that are put on together.
+// Loadouts, which change the equipment, the talents and the skill tree at once.
 public partial class QVInventory
 {
-    /// <summary>Between the last piece and the next change.</summary>
-    private const float LoadoutPause = 0.1f;
+    /// <summary>Seconds after a change before another loadout can be equipped.</summary>
+    private const float LoadoutCooldown = 0.1f;
 
-    /// <summary>Keeps what is worn, and if wished the talents, under a loadout's id.</summary>
+    /// <summary>Saves the current equipment, and optionally the talents, as a loadout.</summary>
     public void SaveCurrentEquipmentToLoadOut(int loadOutId, string loadOutName, bool includeMastery)
     {
         var loadouts = ST.SaveManager.playerProgressData.loadouts;
         var loadout = loadouts.GetValueOrDefault(loadOutId) ?? new Loadout();
-        foreach (var (slot, worn) in activeEquipment)
-            loadout.equipmentUniqueIds[slot] = worn?.uniqueId;
+        foreach (var (slot, equipped) in activeEquipment)
+            loadout.equipmentUniqueIds[slot] = equipped?.uniqueId;
         loadout.name = loadOutName;
         loadout.includeMastery = includeMastery;
         loadout.activeMasteryIndex = includeMastery ? (int)ST.MasteryManager.activeMasteryCache : -1;
@@ -23,17 +23,17 @@ public partial class QVInventory
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>Puts a loadout on; −1 takes everything off. One change at a time.</summary>
+    /// <summary>Equips a loadout. -1 unequips everything. Does nothing while another loadout is being equipped.</summary>
     public void LoadEquipmentFromLoadOut(int loadOutId)
     {
         var progress = ST.SaveManager.playerProgressData;
         if (loadOutId != -1 && !progress.loadouts.ContainsKey(loadOutId) || loadEquipmentCoroutine is { IsOver: false })
             return;
         progress.activeLoadoutIndex = loadOutId;
-        loadEquipmentCoroutine = Run(WearLoadout(progress.loadouts.GetValueOrDefault(loadOutId)));
+        loadEquipmentCoroutine = Run(EquipLoadout(progress.loadouts.GetValueOrDefault(loadOutId)));
     }
 
-    private IEnumerator WearLoadout(Loadout? loadout)
+    private IEnumerator EquipLoadout(Loadout? loadout)
     {
         UnequipAllItems();
         if (loadout is null)
@@ -46,13 +46,13 @@ public partial class QVInventory
         if (ST.GameplayManager.pathOfAscensionController.IsPoaUnlockedForLoadout())
         {
             yield return Wait.EndOfFrame;
-            TakeUpTree(loadout.selectedPoaPresetIndex);
+            ActivateSkillTreePreset(loadout.selectedPoaPresetIndex);
         }
-        yield return Wait.Seconds(LoadoutPause);
+        yield return Wait.Seconds(LoadoutCooldown);
     }
 
-    /// <summary>Another saved form of the skill tree, if there is one of that id.</summary>
-    public static void TakeUpTree(int presetId)
+    /// <summary>Activates a preset of the skill tree, if it exists.</summary>
+    public static void ActivateSkillTreePreset(int presetId)
     {
         if (presetId == -1 || ST.SaveManager.playerProgressData.playerSkillTreeData is not { } tree || !tree.PresetIdExists(presetId))
             return;

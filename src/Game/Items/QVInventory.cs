@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// An actor's equipment, and its way to the items he owns. Those of the hero are the save's; a figure that is only looked at has a list of its own.
+/// The equipment and items of an actor. The hero's items are stored in the save. Other actors, such as figures that are only displayed, have their own list.
 /// </summary>
 public partial class QVInventory : Component
 {
@@ -9,7 +9,7 @@ public partial class QVInventory : Component
     private const int SlotsPerExpansion = 5;
     private const float ExpiryCheckInterval = 2;
 
-    /// <summary>What is worn in each slot, in the order in which the equipment is walked through.</summary>
+    /// <summary>The item equipped in each slot, or null. Code that goes through all equipment uses this order.</summary>
     public readonly OrderedDictionary<EquipmentSlot, QVItemData?> activeEquipment = new()
     {
         [EquipmentSlot.Head] = null,
@@ -33,23 +33,23 @@ public partial class QVInventory : Component
 
     [NotAuthored] public QVActor owner = null!;
 
-    /// <summary>The items of the save are worn.</summary>
+    /// <summary>Whether the saved equipment has been equipped.</summary>
     [NotAuthored] public bool loaded;
 
-    /// <summary>Something on trial is worn.</summary>
+    /// <summary>Whether a test item is equipped.</summary>
     [NotAuthored] public bool testItemEquipped;
 
-    /// <summary>The running change to another loadout.</summary>
+    /// <summary>The latest change to another loadout, or null if there hasn't been one.</summary>
     [NotAuthored] public Routine? loadEquipmentCoroutine;
 
     private readonly List<QVItemData> _inventory = [];
     private float timedItemCheckTimer;
 
-    // Of the hero's inventory only, after the slot has changed.
+    // Raised after the slot has changed, but only for the hero's inventory.
     public event Action<EquipmentSlot, QVItemData>? OnItemEquipped;
     public event Action<EquipmentSlot, QVItemData>? OnItemUnEquipped;
 
-    /// <summary>Salvaged or expired: whatever page shows it must let go of it.</summary>
+    /// <summary>Raised when an item is no longer in the hero's inventory, for example because it was salvaged or has expired.</summary>
     public event Action<QVItemData>? OnItemRemoved;
 
     public List<QVItemData> inventory => GetInventory();
@@ -64,20 +64,20 @@ public partial class QVInventory : Component
 
     private static OrderedDictionary<EquipmentSlot, QVItemData?> HeroEquipment => ST.GameplayManager.player.inventory.activeEquipment;
 
-    private bool IsHeros => owner.team == CharacterTeam.Player;
+    private bool IsHeroInventory => owner.team == CharacterTeam.Player;
 
     protected override void Created() => owner = Get<QVActor>()!;
 
     protected override void Started()
     {
         if (ST.SaveManager.GetSessionCount() != 0)
-            WearLoadedItems();
+            EquipLoadedItems();
         loaded = true;
     }
 
     protected override void Frame()
     {
-        if (!IsHeros || (timedItemCheckTimer += Time.Step) < ExpiryCheckInterval)
+        if (!IsHeroInventory || (timedItemCheckTimer += Time.Step) < ExpiryCheckInterval)
             return;
         timedItemCheckTimer = 0;
         var items = inventory;
@@ -86,17 +86,17 @@ public partial class QVInventory : Component
                 ST.ContentManager.IsItemExpired(items[i]);
     }
 
-    public List<QVItemData> GetInventory() => IsHeros ? ST.SaveManager.playerProgressData.inventoryData : _inventory;
+    public List<QVItemData> GetInventory() => IsHeroInventory ? ST.SaveManager.playerProgressData.inventoryData : _inventory;
 
-    public List<QVConsumableItemData>? GetConsumableInventory() => IsHeros ? ST.SaveManager.playerProgressData.consumableInventoryData : null;
+    public List<QVConsumableItemData>? GetConsumableInventory() => IsHeroInventory ? ST.SaveManager.playerProgressData.consumableInventoryData : null;
 
     public OrderedDictionary<EquipmentSlot, QVItemData?> GetActiveEquipment() => activeEquipment;
 
-    /// <summary>Where the record is worn.</summary>
+    /// <summary>Returns the slot in which an item is equipped, or null if it isn't.</summary>
     public EquipmentSlot? SlotOf(QVItemData record)
     {
-        foreach (var (slot, worn) in activeEquipment)
-            if (ReferenceEquals(worn, record))
+        foreach (var (slot, equipped) in activeEquipment)
+            if (ReferenceEquals(equipped, record))
                 return slot;
         return null;
     }
@@ -113,14 +113,17 @@ public partial class QVInventory : Component
 
     public bool IsUsingTestItem() => testItemEquipped;
 
-    /// <summary>He wears this trinket or pet already, as good or better. A second one cannot be put on, so nothing reminds him of it.</summary>
-    public bool WearsSuch(QVItemData item) =>
+    /// <summary>
+    /// Returns whether the same trinket or pet is already equipped at this rank or a higher one. As it can't be equipped twice, the game doesn't suggest
+    /// the new one.
+    /// </summary>
+    public bool HasEquivalentEquipped(QVItemData item) =>
         item.itemType.Value is ItemGreaterType.Trinket or ItemGreaterType.Follower
-            && activeEquipment.Values.Any(worn => worn?.itemId == item.itemId && worn.itemGrade.Value >= item.itemGrade.Value);
+            && activeEquipment.Values.Any(equipped => equipped?.itemId == item.itemId && equipped.itemGrade.Value >= item.itemGrade.Value);
 
     private void Save()
     {
-        if (IsHeros)
+        if (IsHeroInventory)
             ST.SaveManager.SavePlayerProgressData();
     }
 }

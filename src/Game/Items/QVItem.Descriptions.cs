@@ -5,12 +5,12 @@ namespace Game;
 
 public partial class QVItem
 {
-    private const BindingFlags Anyhow = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags AllMembers = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     [GeneratedRegex("{{(.*?)}}")]
     private static partial Regex Placeholder { get; }
 
-    /// <summary>Fills the {{values}} of a description with the fields, constants and properties of this behaviour.</summary>
+    /// <summary>Replaces the {{placeholders}} of a description with the values of this component's fields, constants and properties.</summary>
     public string GetFormattedDescriptionSpecific(string? description, bool includeGreenColor) =>
         string.IsNullOrEmpty(description) ? "" : Placeholder.Replace(description, match => ValueText(match.Groups[1].Value, includeGreenColor));
 
@@ -26,11 +26,11 @@ public partial class QVItem
         return "Error";
 
         string? TextOf(Type holder) =>
-            Format(holder.GetField(name, Anyhow)?.GetValue(this)) ?? Format(holder.GetProperty(name, Anyhow)?.GetValue(this));
+            Format(holder.GetField(name, AllMembers)?.GetValue(this)) ?? Format(holder.GetProperty(name, AllMembers)?.GetValue(this));
 
         string? Format(object? value) => value switch
         {
-            string words => words,
+            string text => text,
             float number => Colored(ST.FormatNumber(number, false)),
             int number => Colored(ST.FormatNumber(number)),
             _ => null,

@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>What a worn item does for its owner. The base gives him its stats and talent changes for as long as it exists.</summary>
+/// <summary>Base class for components of equipped items. As long as it exists, it grants the item's stats and talent modifiers to the owner.</summary>
 public abstract partial class QVItem : Component
 {
     [NotAuthored] public QVActor owner = null!;
 
-    /// <summary>A display copy: it never touches its owner.</summary>
+    /// <summary>Whether this is only a display copy, which has no effect on the owner.</summary>
     [NotAuthored] public bool dummyItem;
 
     [NotAuthored] public QVInventory.QVItemData itemData = null!;
 
-    /// <summary>What the owner's stats have got from this item; none while nothing is applied.</summary>
+    /// <summary>Bonuses that the item currently grants to the owner, or null if there are none. Stored so that they can be removed later.</summary>
     [NotAuthored] public Dictionary<Stat, float>? appliedBonuses;
 
     private ItemGreaterType? _greaterType;
@@ -29,7 +29,7 @@ public abstract partial class QVItem : Component
 
     public OrderedDictionary<int, ContentDatabase.ItemRankBonus> RelicBonuses => GetRelicBonuses();
 
-    /// <summary>The authored record of this kind of item.</summary>
+    /// <summary>The data shared by all items of this kind.</summary>
     protected abstract ItemDefinition? Definition { get; }
 
     protected override void Started()
@@ -57,7 +57,7 @@ public abstract partial class QVItem : Component
         _ => Unknown(),
     };
 
-    /// <summary>Ties the behaviour to what is worn and to who wears it.</summary>
+    /// <summary>Sets the item and the owner to which the component belongs.</summary>
     public void BindItemData(QVInventory.QVItemData record, QVActor owner)
     {
         (itemData, this.owner, sourceTag) = (record, owner, null);
@@ -70,14 +70,14 @@ public abstract partial class QVItem : Component
             record.OnUpdate += OnItemDataUpdate;
     }
 
-    /// <summary>The definition's stats as an item of this rank, quality and level gives them.</summary>
+    /// <summary>Returns the stats that an item of this kind grants at the given rank, refinement and upgrade level.</summary>
     public ContentDatabase.BonusStat[] GetBonusStats(ItemRank forRank, ItemRefinementQuality forRefinementRank, int forUpgradeLevel)
     {
         if (Definition is not { } definition)
             return [];
         var grown = definition.bonusStats.ToArray();
         foreach (ref var bonus in grown.AsSpan())
-            // A drawback stays as it is.
+            // Drawbacks don't grow with the item.
             if (bonus.amount >= 0)
                 bonus.amount = GameProgressConfig.CalculateUpgradeFactors(
                     bonus.amount, (int)forRank, (int)forRefinementRank, forUpgradeLevel, greaterType, bonus.stat);
@@ -87,11 +87,11 @@ public abstract partial class QVItem : Component
     public OrderedDictionary<ItemRank, ContentDatabase.ItemRankBonus> GetItemRankBonuses() => Definition?.ItemRankBonus ?? [];
 
     public OrderedDictionary<int, ContentDatabase.ItemRankBonus> GetRelicBonuses() =>
-        Definition is RelicData relic ? relic.RelicLevelBonus : throw new InvalidOperationException($"{Name} is no relic");
+        Definition is RelicData relic ? relic.RelicLevelBonus : throw new InvalidOperationException($"{Name} isn't a relic.");
 
     public void AddBonuses()
     {
-        // Without a record it is only looked at.
+        // Items without data are only displayed.
         if (dummyItem || appliedBonuses is not null || itemData is null)
             return;
         appliedBonuses = [];
@@ -122,7 +122,7 @@ public abstract partial class QVItem : Component
     {
         if (dummyItem || appliedBonuses is null)
             return;
-        // Not what the item would give now: it may have been upgraded since.
+        // Remove the stored amounts. The item may have been upgraded since, and would grant different ones now.
         foreach (var (stat, amount) in appliedBonuses)
         {
             owner.stats.RemoveStat(stat, amount);
@@ -134,12 +134,12 @@ public abstract partial class QVItem : Component
         appliedBonuses = null;
     }
 
-    /// <summary>The record was upgraded, refined, levelled.</summary>
+    /// <summary>Applies the bonuses again after the item has been changed, for example upgraded or refined.</summary>
     public void OnItemDataUpdate()
     {
         RemoveBonuses();
         AddBonuses();
-        // With a new rank a weapon may strike one more enemy, or reach farther.
+        // A new rank can increase the owner's number of targets and range.
         ownerHumanoid?.UpdateTargeterSpecs();
     }
 
@@ -157,7 +157,7 @@ public abstract partial class QVItem : Component
         itemData?.OnUpdate -= OnItemDataUpdate;
     }
 
-    /// <summary>Only while the player looks at the hero's tab, where he compares stats.</summary>
+    /// <summary>Warns the player if the stat is near its cap, but only while the hero tab is open.</summary>
     private void WarnNearCap(Stat stat)
     {
         if (HeroTab.IsOpen)

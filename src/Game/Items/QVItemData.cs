@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class QVInventory
 {
-    /// <summary>One owned item.</summary>
+    /// <summary>An item, as stored in the save.</summary>
     [JsonConverter(typeof(QVItemDataJsonConverter))]
     public partial class QVItemData : CachedRecord
     {
@@ -25,12 +25,12 @@ public partial class QVInventory
         private SecureInt? _itemXp;
         private List<JewelProgress>? _jewels;
 
-        /// <summary>A finished change: upgraded, refined, levelled.</summary>
+        /// <summary>Raised by <see cref="ItemDataUpdated"/> when a change is complete, for example an upgrade.</summary>
         public event Action? OnUpdate;
 
         public SecureInt itemId { get => _itemId; set => Set(ref _itemId, value.Value); }
 
-        /// <summary>Names this copy in loadouts, sockets and pick-ups.</summary>
+        /// <summary>Identifies this single item, for example in loadouts and jewel sockets.</summary>
         public string? uniqueId { get => _uniqueId; set => Set(ref _uniqueId, value); }
 
         public SecureEnum<ItemRank> itemGrade { get => _itemGrade; set => Set(ref _itemGrade, value.Value); }
@@ -41,40 +41,40 @@ public partial class QVInventory
             set => Set(ref _itemRefinementQuality, value.Value);
         }
 
-        /// <summary>The upgrade level; for a relic its own level.</summary>
+        /// <summary>The upgrade level, or the relic level if the item is a relic.</summary>
         public SecureInt upgradeLevel { get => _upgradeLevel; set => Set(ref _upgradeLevel, value.Value); }
 
         public SecureBool isEquipped { get => _isEquipped; set => Set(ref _isEquipped, value.Value); }
 
-        /// <summary>In the stash, not in the bag.</summary>
+        /// <summary>Whether the item is in the stash instead of the bag.</summary>
         public SecureBool isStashed { get => _isStashed; set => Set(ref _isStashed, value.Value); }
 
         public SecureEnum<ItemGreaterType> itemType { get => _itemType; set => Set(ref _itemType, value.Value); }
 
-        /// <summary>Locked by the player against salvaging.</summary>
+        /// <summary>Whether the item is locked, which protects it from being salvaged.</summary>
         public SecureBool isSecured { get => _isSecured; set => Set(ref _isSecured, value.Value); }
 
         public SecureBool isSpecialItem { get => _isSpecialItem; set => Set(ref _isSpecialItem, value.Value); }
 
-        /// <summary>False marks a new item.</summary>
+        /// <summary>Whether the player has already seen the item in the inventory. If not, it is marked as new.</summary>
         public SecureBool seenInInventoryFlag { get => _seenInInventoryFlag; set => Set(ref _seenInInventoryFlag, value.Value); }
 
-        /// <summary>On trial: worn in the open world only.</summary>
+        /// <summary>Whether this is a test item, which players can try out in the open world only.</summary>
         public SecureBool isTestItem { get => _isTestItem; set => Set(ref _isTestItem, value.Value); }
 
-        /// <summary>Null for an item that stays.</summary>
+        /// <summary>Server time at which the item expires, or null if it never does.</summary>
         public DateTime? expirationDate { get => _expirationDate; set => Set(ref _expirationDate, value); }
 
-        /// <summary>The item's power within its rank.</summary>
+        /// <summary>Factor for the bonuses that the item's rank unlocks. Shown to players as rank power.</summary>
         public SecureFloat rankValueProc { get => _rankValueProc; set => Set(ref _rankValueProc, value.Value); }
 
         /// <inheritdoc cref="rankValueProc"/>
         public float rankRoll { get => _rankValueProc; set => rankValueProc = value; }
 
-        /// <summary>For relics: experience towards the next level.</summary>
+        /// <summary>A relic's experience toward its next level, or null if it has none.</summary>
         public SecureInt? itemXp { get => _itemXp; set => Set(ref _itemXp, value is { } xp ? new SecureInt(xp) : null); }
 
-        /// <summary>What is socketed. After a change inside the list call <see cref="InvalidateCachePub"/>.</summary>
+        /// <summary>Jewels in the item's sockets, or null if there are none. Call <see cref="InvalidateCachePub"/> after changing the list itself.</summary>
         public List<JewelProgress>? jewels
         {
             get => _jewels;
@@ -87,17 +87,20 @@ public partial class QVInventory
             }
         }
 
-        /// <summary>The behaviours while the item is worn.</summary>
+        /// <summary>The item's components while it is equipped, or null.</summary>
         public List<QVItem>? itemInstance { get; set; }
 
         public bool isTimedItem => _expirationDate is not null;
 
-        /// <summary>What one begins with is worn for a few minutes only: it invites nobody to spend his first gold.</summary>
-        public bool isBarelyBegun => itemGrade == ItemRank.Basic && upgradeLevel <= 1;
+        /// <summary>
+        /// Whether the item has the lowest rank and hasn't been upgraded. Heroes start with such items and soon replace them, so the game doesn't suggest
+        /// upgrading them.
+        /// </summary>
+        public bool isStarterItem => itemGrade == ItemRank.Basic && upgradeLevel <= 1;
 
         public void InvalidateCachePub() => InvalidateCache();
 
-        /// <summary>Tells of a finished change; setters tell nobody.</summary>
+        /// <summary>Raises <see cref="OnUpdate"/>. Call this after changing the item, because the properties don't raise the event themselves.</summary>
         public void ItemDataUpdated()
         {
             if (isEquipped)

@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class QVInventory
 {
-    /// <summary>The form in which items are saved: plain values, ranks as numbers, what an item lacks left out.</summary>
+    /// <summary>Converts items to and from JSON for the save. Ranks are written as numbers. Experience, jewels and expiration date are optional.</summary>
     public sealed class QVItemDataJsonConverter : CachedRecordConverter<QVItemData>
     {
         protected override void Write(JsonWriter writer, QVItemData item)

@@ -2,54 +2,54 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A weapon that sweeps through whoever stands before its wielder.</summary>
+/// <summary>Base class of weapons that hit all enemies in an area in front of the owner.</summary>
 public abstract class QVMeleeWeapon : QVWeapon
 {
-    private const float HitVfxLife = 1.15f;
+    private const float HitVfxSeconds = 1.15f;
 
-    /// <summary>Light of a hit on a single victim.</summary>
-    private const float FullLight = 1.15f;
+    /// <summary>Size of the hit effect if only one enemy is hit.</summary>
+    private const float SingleHitVfxSize = 1.15f;
 
-    /// <summary>The trail of the blade.</summary>
+    /// <summary>The trail behind the blade.</summary>
     public SceneObject? slashVfx;
 
-    /// <summary>On everybody who is hit.</summary>
+    /// <summary>Shown on each enemy that is hit.</summary>
     public SceneObject? hitVfx;
 
     protected Vector3 OwnerPlace => owner.Transform.Position;
 
-    /// <summary>Farther reach widens the sweep, too.</summary>
+    /// <summary>Returns the radius of an attack, which grows with the owner's range.</summary>
     protected float SweepRadius(float factor) => factor * MathF.Sqrt(owner.targeter.targetDistance);
 
-    /// <summary>Hits everybody in the sphere; false when there was nobody.</summary>
+    /// <summary>Hits all enemies within a sphere. Returns whether there were any.</summary>
     protected bool Sweep(Vector3 center, float radius)
     {
-        var struck = ST.GameplayManager.GetEnemiesInArea(center, radius);
-        foreach (var enemy in struck)
+        var hitEnemies = ST.GameplayManager.GetEnemiesInArea(center, radius);
+        foreach (var enemy in hitEnemies)
         {
             DealDamage(enemy);
-            ShowHit(enemy, struck.Count);
+            ShowHit(enemy, hitEnemies.Count);
         }
-        return struck.Count > 0;
+        return hitEnemies.Count > 0;
     }
 
-    /// <param name="victims">One blow has so much light: many victims share it.</param>
-    protected void ShowHit(QVActor enemy, int victims = 1)
+    /// <param name="hitCount">Number of enemies hit by the same attack. The more there are, the smaller is the effect on each of them.</param>
+    protected void ShowHit(QVActor enemy, int hitCount = 1)
     {
         if (hitVfx is null)
             return;
         var place = enemy.center.Position + Vector3.UnitY;
-        var way = (enemy.Transform.Position - OwnerPlace).Flat();
-        ST.GameplayManager.ShowVfx(hitVfx, place, way == Vector3.Zero ? Quaternion.Identity : Rotations.Look(way), HitVfxLife,
-            MathF.Max(0.55f, FullLight / MathF.Pow(victims, 0.35f)));
+        var direction = (enemy.Transform.Position - OwnerPlace).Flat();
+        ST.GameplayManager.ShowVfx(hitVfx, place, direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction), HitVfxSeconds,
+            MathF.Max(0.55f, SingleHitVfxSize / MathF.Pow(hitCount, 0.35f)));
     }
 
-    /// <param name="isMirrored">A blow from the other side.</param>
-    protected void Slash(Vector3 place, Quaternion rotation, float life, bool isMirrored = false)
+    /// <param name="isMirrored">Whether the blade comes from the other side.</param>
+    protected void Slash(Vector3 place, Quaternion rotation, float seconds, bool isMirrored = false)
     {
         if (slashVfx is null)
             return;
-        var slash = ST.GameplayManager.ShowVfx(slashVfx, place, rotation, life);
+        var slash = ST.GameplayManager.ShowVfx(slashVfx, place, rotation, seconds);
         if (isMirrored)
             slash.LocalScale *= new Vector3(-1, 1, 1);
     }

@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A weapon that shoots. Between the start of the attack and the shot the projectile lies in the hand.</summary>
+/// <summary>A weapon that shoots. The projectile is shown in the owner's hand from the start of the attack until the shot.</summary>
 public partial class QVRangedWeapon : QVWeapon
 {
-    private const float UsualSpeed = 25;
-    private const float HitVfxLife = 2;
+    private const float DefaultSpeed = 25;
+    private const float HitVfxSeconds = 2;
 
-    // The projectile in the hand.
-    private const float ShownBehind = 0.5f;
-    private const float ShownSize = 0.9f;
-    private const float GrowthTime = 0.15f;
+    // The projectile shown in the hand.
+    private const float HeldOffset = 0.5f;
+    private const float HeldScale = 0.9f;
+    private const float GrowthSeconds = 0.15f;
 
-    /// <summary>Where projectiles start.</summary>
+    /// <summary>The point at which projectiles start.</summary>
     public Transform projectileInstantiatePoint = null!;
 
-    /// <summary>Also shown in the hand before the shot.</summary>
+    /// <summary>Template of the projectile, which is also shown in the hand before the shot.</summary>
     public SceneObject? projectilePrefab;
 
     public ParticleSystem? onFireVfx;
     public SceneObject? onHitVfx;
 
-    /// <summary>The weapon deals its damage another way.</summary>
+    /// <summary>Whether projectiles deal no damage, because the weapon deals it in another way.</summary>
     public bool onDefaultGuidedAttackDamageDealDisabled;
 
-    // So many hit effects until none has come for some seconds.
+    // Maximum number of hit effects in a row, and the seconds without any after which the count starts again.
     public int hitVfxThrottleMax = 10;
     public float hitVfxThrottleTimer = 0.5f;
 
@@ -33,7 +33,7 @@ public partial class QVRangedWeapon : QVWeapon
     [NotAuthored] public SceneObject? fakeProjectile;
     [NotAuthored] public Vector3 fakeProjectileScale;
 
-    /// <summary>The order of the last shot.</summary>
+    /// <summary>The last shot. Projectiles of talents copy its path.</summary>
     [NotAuthored] public ProjectileOrder cachedProjectileOrder;
 
     private Action<ProjectileActors, Vector3>? hit;
@@ -43,7 +43,7 @@ public partial class QVRangedWeapon : QVWeapon
     {
         base.Started();
         if (!dummyItem && projectilePrefab is { } model)
-            PutInHand(model);
+            CreateHeldProjectile(model);
     }
 
     public override void PlayIdleAnimation()
@@ -57,7 +57,7 @@ public partial class QVRangedWeapon : QVWeapon
         if (fakeProjectile is not { } shown)
             return;
         Tweens.Stop(shown.Transform);
-        shown.Transform.TweenScale(fakeProjectileScale, GrowthTime).From(fakeProjectileScale * 0.1f).Ease(Ease.OutSine);
+        shown.Transform.TweenScale(fakeProjectileScale, GrowthSeconds).From(fakeProjectileScale * 0.1f).Ease(Ease.OutSine);
         shown.Active = true;
     }
 
@@ -70,11 +70,12 @@ public partial class QVRangedWeapon : QVWeapon
 
     public override void OnAttackEnd() { }
 
-    /// <param name="sideArcHeight">Out to the right, or with a negative height to the left.</param>
-    /// <param name="sideArcSlytheryFreq">Wobbles a second.</param>
-    /// <param name="updateCacheOrder">Talents copy the flight of this shot.</param>
+    /// <summary>Fires a projectile at a target.</summary>
+    /// <param name="sideArcHeight">How far the path curves to the right, or to the left if negative.</param>
+    /// <param name="sideArcSlytheryFreq">Sideways oscillations per second.</param>
+    /// <param name="updateCacheOrder">Whether projectiles of talents copy the path of this shot.</param>
     public void AddGuidedProjectile(
-        QVActor target, float travelSpeed = UsualSpeed, float arcHeight = 0, float sideArcHeight = 0, bool isGuided = true, float sideArcSlytheryFreq = 0,
+        QVActor target, float travelSpeed = DefaultSpeed, float arcHeight = 0, float sideArcHeight = 0, bool isGuided = true, float sideArcSlytheryFreq = 0,
         float sideArcSlytheryAmp = 0, ZavikEase ease = ZavikEase.Linear, float easeMagnitude = 1, bool updateCacheOrder = true)
     {
         var order = new ProjectileOrder(
@@ -86,7 +87,7 @@ public partial class QVRangedWeapon : QVWeapon
         ST.ProjectileManager.AddGuidedProjectile(order);
     }
 
-    /// <summary>One plain projectile at every target.</summary>
+    /// <summary>Fires a projectile straight at each target.</summary>
     public void DefaultRangedAttack()
     {
         foreach (var target in owner.targeter.activeTargets)
@@ -101,20 +102,20 @@ public partial class QVRangedWeapon : QVWeapon
             DealDamage(actors.receiver);
         if (onHitVfx is null || hitVfxThrottle >= hitVfxThrottleMax)
             return;
-        ST.GameplayManager.ShowVfx(onHitVfx, hitPosition, owner.Transform.Rotation, HitVfxLife);
+        ST.GameplayManager.ShowVfx(onHitVfx, hitPosition, owner.Transform.Rotation, HitVfxSeconds);
         hitVfxThrottle++;
         throttleReset.Cancel();
         throttleReset = Calls.After(this, hitVfxThrottleTimer, () => hitVfxThrottle = 0);
     }
 
-    private void PutInHand(SceneObject model)
+    private void CreateHeldProjectile(SceneObject model)
     {
         var point = projectileInstantiatePoint;
         fakeProjectile = model.Instantiate(point.Position, point.Rotation, point);
         var place = fakeProjectile.Transform;
         place.LocalRotation = Quaternion.Identity;
-        place.Position -= place.Forward * ShownBehind;
-        place.LocalScale *= ShownSize;
+        place.Position -= place.Forward * HeldOffset;
+        place.LocalScale *= HeldScale;
         fakeProjectileScale = place.LocalScale;
         fakeProjectile.Active = false;
         fakeProjectile.GetInChildren<TrailRenderer>()?.Object.Destroy();

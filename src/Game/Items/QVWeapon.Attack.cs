@@ -2,24 +2,24 @@ using System.Collections;
 
 namespace Game;
 
-// When a weapon strikes.
+// The timing of attacks.
 public partial class QVWeapon
 {
-    private const float ShortestCooldown = 0.1f;
-    private const float RecoilDuration = 0.2f;
-    private const string AttackSpeed = "AttackSpeed";
+    private const float MinCooldown = 0.1f;
+    private const float RecoilSeconds = 0.2f;
+    private const string AttackSpeedParameter = "AttackSpeed";
 
-    private static readonly Wait betweenLooks = Wait.Seconds(0.01);
+    private static readonly Wait checkInterval = Wait.Seconds(0.01);
 
     [NotAuthored] public bool onCooldown;
 
-    /// <summary>Between the first and the last marked moment of a blow.</summary>
+    /// <summary>Whether an attack is in progress: from the first to the last event of its animation.</summary>
     [NotAuthored] public bool attackStarted;
 
-    /// <summary>Runs while there is something to strike.</summary>
+    /// <summary>Attacks repeatedly while there are targets. Null otherwise.</summary>
     [NotAuthored] public Routine? attackRoutine;
 
-    // Forced attacks at a speed of their own, until so many have hit.
+    // Whether forced attacks currently have their own speed, and the number of attacks left until the normal speed returns.
     [NotAuthored] public bool listenForAttackCount;
     [NotAuthored] public int resetAttackSpeedAfterAttackCount;
 
@@ -33,11 +33,11 @@ public partial class QVWeapon
 
     private bool HasTargets => owner.targeter.Alive() && owner.targeter.activeTargets.Count > 0;
 
-    /// <summary>Seconds between two attacks at the wielder's speed.</summary>
+    /// <summary>Returns the seconds between attacks at the owner's attack speed.</summary>
     public float GetCooldown()
     {
-        float speed = owner.stats.GetActualStatCapped(Stat.AttackSpeed) / 100, usual = data.baseStats.cooldown;
-        return MathF.Max(ShortestCooldown, speed > 0 ? usual / (1 + speed) : usual * (1 - speed));
+        float speed = owner.stats.GetActualStatCapped(Stat.AttackSpeed) / 100, baseCooldown = data.baseStats.cooldown;
+        return MathF.Max(MinCooldown, speed > 0 ? baseCooldown / (1 + speed) : baseCooldown * (1 - speed));
     }
 
     public void StartAttackLoop()
@@ -58,8 +58,10 @@ public partial class QVWeapon
         attackRoutine = null;
     }
 
-    /// <summary>An attack now, whatever the cooldown says.</summary>
-    /// <param name="listenForAttackCount">Attack at another speed until so many hits have come. One that runs is not changed.</param>
+    /// <summary>Attacks immediately, even during the cooldown.</summary>
+    /// <param name="listenForAttackCount">Whether to change the attack speed. Has no effect while a previous change is still active.</param>
+    /// <param name="resetAttackSpeedAfterAttackCount">Number of attacks after which the normal speed returns.</param>
+    /// <param name="overrideMultiplier">Factor for the speed of the attack animation.</param>
     public void ForcedAttack(bool listenForAttackCount = false, int resetAttackSpeedAfterAttackCount = 0, float overrideMultiplier = 1)
     {
         if (listenForAttackCount && !this.listenForAttackCount)
@@ -70,7 +72,7 @@ public partial class QVWeapon
         PlayAttackAnim();
     }
 
-    /// <summary>Ends the running attack and its cooldown.</summary>
+    /// <summary>Stops attacking and ends the cooldown.</summary>
     public void CancelAndStopAttack()
     {
         onCooldown = attackStarted = false;
@@ -79,7 +81,7 @@ public partial class QVWeapon
         attackRoutine = null;
     }
 
-    /// <summary>After something else has moved the body: the right animation again.</summary>
+    /// <summary>Plays the weapon's animation again after another one has interrupted it.</summary>
     public void PlayerRelatedAnimCallFromOutside()
     {
         if (!owner.CanOperate)
@@ -90,7 +92,7 @@ public partial class QVWeapon
             PlayIdleAnimation();
     }
 
-    // The marked moments of the wielder's attack animation.
+    // Called by the events of the owner's attack animation.
 
     public virtual void OnAttackStart() => attackStarted = true;
 
@@ -108,7 +110,7 @@ public partial class QVWeapon
         PlayIdleAnimation();
     }
 
-    /// <summary>A shot of one hand at its own target.</summary>
+    /// <summary>Fires a pistol at the target of its hand. Other weapons don't use this method.</summary>
     public virtual void AttackSpecificTarget(QVActor target) { }
 
     public virtual void PlayIdleAnimation() => Play(data.IdleAnimation);
@@ -118,7 +120,7 @@ public partial class QVWeapon
         while (true)
         {
             Attack();
-            yield return betweenLooks;
+            yield return checkInterval;
         }
     }
 
@@ -126,7 +128,7 @@ public partial class QVWeapon
     {
         if (onCooldown)
             return;
-        // Speed gained in the fight holds for pause and animation alike, or blows would begin anew before they land.
+        // Attack speed can change during the fight. If the animation didn't keep up with the cooldown, the next attack would start before this one hits.
         if (!listenForAttackCount)
             AdjustAttackSpeed(false, 1);
         PlayAttackAnim();
@@ -135,7 +137,7 @@ public partial class QVWeapon
     }
 
     private void AdjustAttackSpeed(bool forced, float overrideMultiplier) =>
-        owner.animator.animatorComponent.OrNull()?.SetFloat(AttackSpeed, forced ? overrideMultiplier : data.baseStats.cooldown / GetCooldown());
+        owner.animator.animatorComponent.OrNull()?.SetFloat(AttackSpeedParameter, forced ? overrideMultiplier : data.baseStats.cooldown / GetCooldown());
 
     private void PlayAttackAnim()
     {
@@ -150,7 +152,7 @@ public partial class QVWeapon
             });
     }
 
-    /// <summary>Pistols have no clip: the arms aim by themselves, each hand fires when it may.</summary>
+    /// <summary>Fires a pistol. Pistols have no attack animation, because the arms are moved by the <see cref="AimController"/>.</summary>
     private void Shoot()
     {
         if (specificTarget is not { CanBeTargeted: true } target || !owner.targeter.activeTargets.Contains(target) || owner.isWeaponsHolstered
@@ -158,7 +160,7 @@ public partial class QVWeapon
             return;
         owner.RotateTowardsTargets();
         AttackSpecificTarget(target);
-        owner.aimController.OrNull()?.ShootHandKnockBack(isDualPart ? Hand.Right : Hand.Left, RecoilDuration);
+        owner.aimController.OrNull()?.ShootHandKnockBack(isDualPart ? Hand.Right : Hand.Left, RecoilSeconds);
         if (!isDualPart)
             owner.OnAttackHitEvent();
     }

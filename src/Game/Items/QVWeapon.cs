@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A weapon in the hand. While there are targets it plays its attack at the wielder's pace; the marked moments of that animation do the work.
-/// A weapon for two hands has a part in each: the second one only helps.
+/// A weapon that an actor holds. It plays its attack animation as long as there are targets, and the events of that animation trigger the hits.
+/// Weapons held in both hands have one component per hand. Only the first one grants bonuses.
 /// </summary>
 public partial class QVWeapon : QVItem
 {
-    /// <summary>The second thing of a pair, without behaviour: the shield beside a sword.</summary>
+    /// <summary>A second object without its own component, such as the shield that belongs to a sword.</summary>
     [Authored]
     public sealed class SecondaryWeaponPart
     {
@@ -23,19 +23,19 @@ public partial class QVWeapon : QVItem
     public WeaponData data = null!;
     public SecondaryWeaponPart? secondaryPart;
 
-    /// <summary>The model that is drawn.</summary>
+    /// <summary>Renders the weapon's model.</summary>
     public Renderer? rendererComponent;
 
-    /// <summary>The second object of a weapon for two hands.</summary>
+    /// <summary>Whether this is the second component of a weapon that is held in both hands.</summary>
     [NotAuthored] public bool isDualPart;
 
-    /// <summary>May attack. Of pistols each hand by itself.</summary>
+    /// <summary>Whether the weapon may attack. Set for each pistol separately.</summary>
     [NotAuthored] public bool active;
 
-    /// <summary>What the hand that holds it aims at.</summary>
+    /// <summary>The target that the weapon's hand aims at, or null if there is none.</summary>
     [NotAuthored] public QVActor? specificTarget;
 
-    /// <summary>The wielder.</summary>
+    /// <summary>The actor who holds the weapon.</summary>
     [NotAuthored]
     public new QVHumanoidActor owner
     {
@@ -77,16 +77,16 @@ public partial class QVWeapon : QVItem
             secondaryPart.gameObject.Destroy();
     }
 
-    /// <summary>It may be forged while it is held.</summary>
+    /// <summary>Adds the glow of the weapon's rank, which can change while the weapon is equipped.</summary>
     private void ShowRank()
     {
         if (rendererComponent is not null)
-            WeaponGlow.PutOn(rendererComponent, itemRank);
+            WeaponGlow.Apply(rendererComponent, itemRank);
     }
 
     public float GetRange() => data.baseStats.range;
 
-    /// <summary>Pistols count for both hands.</summary>
+    /// <summary>Returns the number of enemies that are attacked at once. Pistols have one more target, because each hand aims on its own.</summary>
     public int GetTargets() => data.baseStats.targets + (IsPistol ? 1 : 0);
 
     public WeaponBehaviourType GetBehaviourType() => data.masteryType switch
@@ -98,7 +98,8 @@ public partial class QVWeapon : QVItem
 
     public void CanShoot(bool a) => active = a;
 
-    /// <summary>A hit of the weapon; without an amount it is the wielder's own damage.</summary>
+    /// <summary>Hits a target with the weapon.</summary>
+    /// <param name="damageOverride">Amount of damage. If it isn't positive, the owner's own damage is used.</param>
     public void DealDamage(QVActor receiver, float damageOverride = -1) =>
         owner.DealDamage(receiver, damageOverride > 0 ? damageOverride : -1, damageSource: damageSourceTag);
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Stats that a worn item gives from a rank on, also when it reaches that rank while it is worn.</summary>
+/// <summary>Bonuses that an equipped item grants once it has reached a rank.</summary>
 internal sealed class RankBuff(QVItem item, ItemRank rank, float amount, params Stat[] stats)
 {
     private bool isOn;

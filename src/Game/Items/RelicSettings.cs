@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>The rules of relics.</summary>
+/// <summary>Rules for relics.</summary>
 public static partial class RelicSettings
 {
-    /// <summary>Also the highest level with a perk.</summary>
+    /// <summary>Maximum relic level, which also unlocks the last perk.</summary>
     public const int maxRelicLevel = 6;
 
     public const int relicPerBossXp = 10;
 
-    /// <summary>In gems.</summary>
+    /// <summary>Price of extracting a relic, in gems.</summary>
     public const int relicForgingResetCost = 25_000;
 
-    /// <summary>Experience that leads from a level to the next.</summary>
+    /// <summary>Returns the experience that a relic needs to advance from a level to the next one.</summary>
     public static int GetRequiredXp(int level) => level switch
     {
         1 => 750,
@@ -22,7 +22,7 @@ public static partial class RelicSettings
         _ => 50_000,
     };
 
-    /// <summary>The rank that an item needs to leave a level.</summary>
+    /// <summary>Returns the rank that a relic needs to advance from a level to the next one.</summary>
     public static ItemRank GetRequiredRank(int level) => level switch
     {
         1 => ItemRank.Epic,
@@ -32,7 +32,7 @@ public static partial class RelicSettings
         _ => ItemRank.Eternal,
     };
 
-    /// <summary>The highest level of a rank.</summary>
+    /// <summary>Returns the highest level that relics of a rank can reach.</summary>
     public static int GetMaxLevelForItemRank(ItemRank rank) => rank switch
     {
         < ItemRank.Epic => 1,

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>A kind of weapon: how it is held, how it strikes, what it gives.</summary>
+/// <summary>Data for a kind of weapon.</summary>
 [DataFolder("weapons")]
 public sealed class WeaponData : ItemDefinition
 {
@@ -17,14 +17,14 @@ public sealed class WeaponData : ItemDefinition
     public WeaponAnimDefinition IdleAnimation;
     public WeaponAnimDefinition AttackAnimation;
 
-    /// <summary>Without a name the usual attack serves in the saddle, too.</summary>
+    /// <summary>Attack animation while riding. If it has no name, <see cref="AttackAnimation"/> is used.</summary>
     public WeaponAnimDefinition MountedAttackAnimation;
 
-    // In the hand.
+    // Position and rotation in the hand.
     public Vector3 localPosition;
     public Vector3 rotation;
 
-    /// <summary>Hangs on the back in its own way.</summary>
+    /// <summary>Whether the weapon has its own position and rotation on the back, given below.</summary>
     public bool holsterOverride;
 
     public Vector3 holsterLocalPosition;
@@ -32,7 +32,7 @@ public sealed class WeaponData : ItemDefinition
 
     public QVWeaponStats baseStats;
 
-    /// <summary>Carries the behaviour; one copy for each hand that holds it.</summary>
+    /// <summary>Template of the weapon. Each hand that holds it gets its own instance.</summary>
     [JsonIgnore]
     public SceneObject? prefab => prefabReference.IsValid ? Templates.Get(prefabReference.Key) : null;
 }
@@ -46,31 +46,33 @@ public struct WeaponAnimDefinition
 
 public struct QVWeaponStats
 {
-    /// <summary>By rank, from the lowest. Enemies grow faster than weapons do by level alone; the balance sheet is tested.</summary>
+    /// <summary>Damage factor at each rank, lowest first. Without it, enemies would outgrow weapons, which gain too little from levels alone.</summary>
     private static readonly float[] growth = [1, 1.5f, 2.8f, 4.8f, 7.5f, 14, 32, 62, 140, 170, 200, 220, 240, 260, 400];
 
-    /// <summary>Percent of its damage that a blow deals at the lowest rank.</summary>
+    /// <summary>Damage of a hit at the lowest rank, in percent of the weapon's damage.</summary>
     public float power;
 
-    /// <summary>The same where a boss's weapon has woken to its whole special blow; 0: as before.</summary>
+    /// <summary>
+    /// Replaces <see cref="power"/> from rank Celestial1 on, where weapons of bosses have their full special attack. 0 if <see cref="power"/> stays.
+    /// </summary>
     public float celestialPower;
 
     public int damage;
 
-    /// <summary>How many are struck at once.</summary>
+    /// <summary>Number of enemies that are attacked at once.</summary>
     public int targets;
 
-    /// <summary>Seconds between two attacks.</summary>
+    /// <summary>Seconds between attacks at normal attack speed.</summary>
     public float cooldown;
 
-    /// <summary>Squared, as all ranges of the fight.</summary>
+    /// <summary>Squared distance within which the weapon can attack.</summary>
     public int range;
 
-    /// <summary>Percent of its damage that a blow deals.</summary>
+    /// <summary>Returns the damage of a hit at a rank, in percent of the weapon's damage.</summary>
     public readonly float PowerAt(ItemRank rank)
     {
-        // Step by step, so that no new rank strikes weaker than the last.
-        float woken = celestialPower > 0 ? Math.Clamp((rank - ItemRank.Divine) / (float)(ItemRank.Celestial1 - ItemRank.Divine), 0, 1) : 0;
-        return float.Lerp(power, celestialPower, woken) * growth[(int)rank];
+        // The change is gradual. Otherwise a hit could be weaker at a higher rank.
+        float progress = celestialPower > 0 ? Math.Clamp((rank - ItemRank.Divine) / (float)(ItemRank.Celestial1 - ItemRank.Divine), 0, 1) : 0;
+        return float.Lerp(power, celestialPower, progress) * growth[(int)rank];
     }
 }

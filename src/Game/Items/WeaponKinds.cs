@@ -12,7 +12,7 @@ public enum WeaponBehaviourType
     Ranged = 1,
 }
 
-/// <summary>The models of weapons.</summary>
+/// <summary>Kinds of weapons. Each has its own model.</summary>
 public enum QVWeaponType
 {
     IronGreatsword = 0,

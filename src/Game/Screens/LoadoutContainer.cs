@@ -55,7 +55,7 @@ public partial class LoadoutContainer : Component
             loadout.selectedPoaPresetIndex = ids[chosen];
             ST.AudioManager.PlaySound("ButtonClick");
             if (bindLoadoutIndex == ST.SaveManager.playerProgressData.activeLoadoutIndex)
-                QVInventory.TakeUpTree(ids[chosen]);
+                QVInventory.ActivateSkillTreePreset(ids[chosen]);
         });
     }
 }

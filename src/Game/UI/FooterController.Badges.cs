@@ -102,7 +102,7 @@ public partial class FooterController
         badge.RedBadgeActive(isSpecial);
         var candidates = new Dictionary<EquipmentSlot, List<QVInventory.QVItemData>>();
         foreach (var item in inventory.inventory)
-            if (!item.isEquipped && !item.isStashed && !inventory.WearsSuch(item))
+            if (!item.isEquipped && !item.isStashed && !inventory.HasEquivalentEquipped(item))
             {
                 var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
                 if (!candidates.TryGetValue(slot, out var list))
@@ -140,7 +140,7 @@ public partial class FooterController
 
     private static bool CanUpgrade(QVInventory.QVItemData item)
     {
-        if (item.isBarelyBegun || item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade))
+        if (item.isStarterItem || item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade))
             return false;
         var costs = GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel);
         return costs.Take(2).All(static cost => ST.CurrencyManager.GetAmount(cost.currencyType) >= cost.currencyAmount);

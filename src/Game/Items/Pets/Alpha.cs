@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The bow's wolf. With a bow in his owner's hand he leads the talents' beasts, burns, and howls for the whole pack.</summary>
+/// <summary>
+/// A wolf that belongs to the bow mastery. At higher ranks, it turns the beasts of the owner's talents into wolves, burns nearby enemies, and
+/// increases the owner's damage with its howl, all while he uses a bow.
+/// </summary>
 public sealed class Alpha : QVPet
 {
     private const float Radius = 6, FireRadius = 5;
@@ -14,38 +17,38 @@ public sealed class Alpha : QVPet
     [NotAuthored] public bool howlBuffActive;
 
     private Routine? fire;
-    private bool leadsPack;
+    private bool isLeadingPack;
 
-    public float packDamageIncrease => Perk(ItemRank.Epic, 0);
-    public float divineSummonChance => Perk(ItemRank.Divine, 0);
-    public float divineSummonDuration => Perk(ItemRank.Divine, 1);
+    public float packDamageIncrease => PerkValue(ItemRank.Epic, 0);
+    public float divineSummonChance => PerkValue(ItemRank.Divine, 0);
+    public float divineSummonDuration => PerkValue(ItemRank.Divine, 1);
 
-    /// <summary>Percent of the wolf's own damage.</summary>
-    public float celestialBurnDamage => Perk(ItemRank.Celestial, 0);
+    /// <summary>Damage of the wolf's fire, in percent of its normal damage.</summary>
+    public float celestialBurnDamage => PerkValue(ItemRank.Celestial, 0);
 
-    public float celestialBurnInterval => Perk(ItemRank.Celestial, 1);
-    public float eternalAttackCount => Perk(ItemRank.Eternal, 0);
+    public float celestialBurnInterval => PerkValue(ItemRank.Celestial, 1);
+    public float eternalAttackCount => PerkValue(ItemRank.Eternal, 0);
 
-    /// <summary>For each companion.</summary>
-    public float eternalDamageBuff => Perk(ItemRank.Eternal, 1);
+    /// <summary>Damage bonus of a howl for each follower, in percent.</summary>
+    public float eternalDamageBuff => PerkValue(ItemRank.Eternal, 1);
 
-    public float eternalDamageBuffDuration => Perk(ItemRank.Eternal, 2);
+    public float eternalDamageBuffDuration => PerkValue(ItemRank.Eternal, 2);
 
     private static bool IsBowActive => ST.MasteryManager.activeMasteryCache == WeaponMasteryType.Bow;
 
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
-        // The talents' beasts go, and come again as his pack.
+        // Sends the beasts of talents away. They return when the talents are applied again, and then get the wolf's bonuses.
         if (IsBowActive)
             ST.MasteryManager.ForceRebuildTalents();
-        leadsPack = itemRank >= ItemRank.Epic;
-        itemData.OnUpdate += LeadPack;
-        itemData.OnUpdate += CatchFire;
-        ST.MasteryManager.OnMasteryChange += CatchFire;
-        CatchFire();
+        isLeadingPack = itemRank >= ItemRank.Epic;
+        itemData.OnUpdate += UpdateTalentBeasts;
+        itemData.OnUpdate += UpdateFire;
+        ST.MasteryManager.OnMasteryChange += UpdateFire;
+        UpdateFire();
     }
 
     protected override void Destroyed()
@@ -53,28 +56,28 @@ public sealed class Alpha : QVPet
         if (GameLoop.IsEnding)
             return;
         base.Destroyed();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
-        itemData.OnUpdate -= LeadPack;
-        itemData.OnUpdate -= CatchFire;
-        ST.MasteryManager.OnMasteryChange -= CatchFire;
+        itemData.OnUpdate -= UpdateTalentBeasts;
+        itemData.OnUpdate -= UpdateFire;
+        ST.MasteryManager.OnMasteryChange -= UpdateFire;
         ST.MasteryManager.ForceRebuildTalents();
     }
 
-    /// <summary>When he reaches the rank while he runs beside his owner, the beasts that are there become his pack.</summary>
-    private void LeadPack()
+    /// <summary>Summons the beasts of talents again if the wolf has reached rank Epic while it was equipped. Otherwise they wouldn't get its bonuses.</summary>
+    private void UpdateTalentBeasts()
     {
-        if (leadsPack == itemRank >= ItemRank.Epic)
+        if (isLeadingPack == itemRank >= ItemRank.Epic)
             return;
-        leadsPack = !leadsPack;
+        isLeadingPack = !isLeadingPack;
         if (!IsBowActive)
             return;
         ST.MasteryManager.ForceRebuildTalents();
         ST.MasteryManager.ScheduleTalentUpdate();
     }
 
-    /// <summary>He burns as long as his owner holds a bow; also when he reaches the rank while he runs beside him.</summary>
-    private void CatchFire()
+    /// <summary>Turns the wolf's fire on or off. From rank Celestial on, it burns while its owner uses a bow.</summary>
+    private void UpdateFire()
     {
         bool burns = IsBowActive && itemRank >= ItemRank.Celestial;
         if (burns == (fire is not null) || petInstance is not { } wolf)
@@ -89,17 +92,17 @@ public sealed class Alpha : QVPet
         while (true)
         {
             yield return Wait.Seconds(celestialBurnInterval);
-            // The dead hurt nobody, and rise again.
+            // Don't stop when the owner dies. He deals no damage until he is revived, and then the fire must continue.
             if (!owner.Alive() || petInstance is null)
                 yield break;
-            StrikeArea(Body.Position, FireRadius, ST.Percent(GetDamage(), celestialBurnDamage), SourceOf("Alpha Fire Aura"));
+            HitArea(Body.Position, FireRadius, ST.Percent(GetDamage(), celestialBurnDamage), SourceOf("Alpha Fire Aura"));
         }
     }
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Flash(Body.Position + Vector3.UnitY * 0.1f, 2);
-        StrikeArea(Body.Position, Radius, GetDamage());
+        ShowMuzzleVfx(Body.Position + Vector3.UnitY * 0.1f, 2);
+        HitArea(Body.Position, Radius, GetDamage());
         if (itemRank == ItemRank.Eternal && IsBowActive && !howlBuffActive && attackCounter % eternalAttackCount == 0)
             Howl();
     }
@@ -108,7 +111,7 @@ public sealed class Alpha : QVPet
     {
         howlBuffActive = true;
         float seconds = eternalDamageBuffDuration, amount = eternalDamageBuff * controller!.GetCompanionCount();
-        Lend(seconds, [(Stat.AllDamage, amount)], () => howlBuffActive = false);
+        AddTemporaryBonuses(seconds, [(Stat.AllDamage, amount)], () => howlBuffActive = false);
         PlaySound("AlphaHowl");
         ShowBuff(amount, seconds, $"<color=green>+{amount}%</color>");
         if (howlVfxPrefab is { } howl)
@@ -118,12 +121,12 @@ public sealed class Alpha : QVPet
     }
 }
 
-/// <summary>What the wolf needs of his body.</summary>
+/// <summary>The parts of the wolf's model that <see cref="Alpha"/> uses.</summary>
 public sealed class AlphaReferences : Component
 {
-    private static readonly Color rim = new(1, 0.5f, 0.15f);
+    private static readonly Color rimColor = new(1, 0.5f, 0.15f);
 
-    /// <summary>Hidden until he burns.</summary>
+    /// <summary>Shown while the wolf burns.</summary>
     public ParticleSystem fireVfx = null!;
 
     public SkinnedRenderer rendererComp = null!;
@@ -133,6 +136,6 @@ public sealed class AlphaReferences : Component
         fireVfx.Object.Active = isOn;
         if (isOn)
             fireVfx.Play();
-        rendererComp.EdgeLight = isOn ? rim : Color.Transparent;
+        rendererComp.EdgeLight = isOn ? rimColor : Color.Transparent;
     }
 }

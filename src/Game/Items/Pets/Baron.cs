@@ -1,24 +1,27 @@
 namespace Game;
 
-/// <summary>The reaper's pet. With a scythe in his owner's hand he lets bones grow, heals, and strengthens the flesh monstrosity.</summary>
+/// <summary>
+/// A pet that belongs to the scythe mastery. At higher ranks, it makes bones erupt from the ground, heals its owner, and strengthens his flesh
+/// monstrosity, all while he uses a scythe.
+/// </summary>
 public sealed class Baron : QVPet
 {
-    /// <summary>How much stronger its aura makes the flesh monstrosity, in percent.</summary>
+    /// <summary>Damage bonus for the flesh monstrosity, in percent.</summary>
     public const float eternalAbominationBuffStatic = 75;
 
     private const string AbominationAura = "BaronAbomination";
     private const float boneFieldDamageMultiplier = 5;
-    private const float BoneRadius = 7, BoneSeconds = 0.2f, BoneVfxLife = 5;
+    private const float BoneRadius = 7, BoneDelay = 0.2f, BoneVfxSeconds = 5;
 
-    /// <summary>The share of his health that the unhurt owner gets.</summary>
-    private const float LeastHeal = 0.001f;
+    /// <summary>Share (0 to 1) of maximum health that the heal restores if almost none is missing.</summary>
+    private const float MinHeal = 0.001f;
 
     public SceneObject? boneFieldPrefab;
 
-    /// <summary>Bones come with every so-manieth attack.</summary>
+    /// <summary>Number of attacks after which bones erupt.</summary>
     public int boneFieldAttackCount = 6;
 
-    /// <summary>Percent of the owner's health that he gets near death.</summary>
+    /// <summary>Percentage of maximum health that the heal restores if the owner is almost dead.</summary>
     public float celestialHealCap = 5;
 
     [NotAuthored] public bool divinePerkEnabled;
@@ -34,7 +37,7 @@ public sealed class Baron : QVPet
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         itemData.OnUpdate += DoUpdates;
         ST.MasteryManager.OnMasteryChange += DoUpdates;
@@ -47,7 +50,7 @@ public sealed class Baron : QVPet
         if (GameLoop.IsEnding)
             return;
         base.Destroyed();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         ST.MasteryManager.OnMasteryChange -= DoUpdates;
         if (!owner.Alive())
@@ -58,7 +61,7 @@ public sealed class Baron : QVPet
         owner.OnAttackHit -= OnOwnerAttack;
     }
 
-    /// <summary>Also when the scythe is taken in hand while he is there.</summary>
+    /// <summary>Updates which perks are active. Called when the pet or the owner's weapon mastery has changed.</summary>
     public void DoUpdates()
     {
         divinePerkEnabled = IsScytheActive && itemRank >= ItemRank.Divine;
@@ -71,24 +74,24 @@ public sealed class Baron : QVPet
         eternalPerkEnabled = isEternal;
     }
 
-    /// <summary>Every second hit of the owner heals him, the more the worse he stands.</summary>
+    /// <summary>Heals the owner with every second attack. The less health he has, the more he is healed.</summary>
     private void OnOwnerAttack(int count)
     {
         if (!celestialPerkEnabled || count % 2 != 0)
             return;
         float missing = Math.Clamp(1 - owner.CurrentHealthPercent / 100, 0, 1);
-        owner.coreAbilities.Heal(owner.stats.GetActualStatCapped(Stat.MaxHp) * float.Lerp(LeastHeal, celestialHealCap / 100, missing));
+        owner.coreAbilities.Heal(owner.stats.GetActualStatCapped(Stat.MaxHp) * float.Lerp(MinHeal, celestialHealCap / 100, missing));
     }
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Flash(Head);
+        ShowMuzzleVfx(Head);
         Shoot(target, ProjectileOnHit);
         if (!divinePerkEnabled || attackCounter % boneFieldAttackCount != 0)
             return;
         float damage = boneFieldDamage;
         var place = target.Transform.Position;
-        Show(boneFieldPrefab, place, BoneVfxLife);
-        ST.GameplayManager.CallAfter(() => StrikeArea(place, BoneRadius, damage, SourceOf("Baron Bone Eruption")), BoneSeconds);
+        ShowVfx(boneFieldPrefab, place, BoneVfxSeconds);
+        ST.GameplayManager.CallAfter(() => HitArea(place, BoneRadius, damage, SourceOf("Baron Bone Eruption")), BoneDelay);
     }
 }

@@ -3,11 +3,11 @@ using static Game.BraveheartController.BraveheartState;
 
 namespace Game;
 
-/// <summary>The small knight of sword and shield fights in his owner's stance.</summary>
+/// <summary>A small knight that belongs to the sword and shield mastery. It has the same stance as its owner: valor, fury or neither.</summary>
 public sealed class Braveheart : QVPet
 {
     private const string ValorAura = "ValorAura", FuryAura = "FuryAura";
-    private const float ValorFactor = 3, FuryFactor = 1.5f, SmashRadius = 5, SmashSeconds = 0.3f;
+    private const float ValorFactor = 3, FuryFactor = 1.5f, SmashRadius = 5, SmashDelay = 0.3f;
 
     public SceneObject? muzzleVfxFury, muzzleVfxValor, muzzleVfxDefault;
     public SceneObject? attackVfxFury, attackVfxValor, attackVfxDefault;
@@ -15,10 +15,10 @@ public sealed class Braveheart : QVPet
 
     private BraveheartController? _controller;
 
-    public float divineTriggerCount => Perk(ItemRank.Divine, 0) + 1;
-    public float divineBurnPercent => Perk(ItemRank.Divine, 1);
-    public float eternalExtraSwords => Perk(ItemRank.Eternal, 0);
-    public float eternalBleedPercent => Perk(ItemRank.Eternal, 1);
+    public float divineTriggerCount => PerkValue(ItemRank.Divine, 0) + 1;
+    public float divineBurnPercent => PerkValue(ItemRank.Divine, 1);
+    public float eternalExtraSwords => PerkValue(ItemRank.Eternal, 0);
+    public float eternalBleedPercent => PerkValue(ItemRank.Eternal, 1);
 
     public BraveheartController? braveheartController => _controller.OrNull() ?? (_controller = petInstance?.Get<BraveheartController>());
 
@@ -27,7 +27,7 @@ public sealed class Braveheart : QVPet
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         owner.OnAuraStart += OnAuraStart;
         owner.OnAuraEnd += OnAuraEnd;
@@ -37,7 +37,7 @@ public sealed class Braveheart : QVPet
     {
         if (GameLoop.IsEnding)
             return;
-        if (IsWorn && owner.Alive())
+        if (IsEquipped && owner.Alive())
         {
             owner.OnAuraStart -= OnAuraStart;
             owner.OnAuraEnd -= OnAuraEnd;
@@ -54,28 +54,28 @@ public sealed class Braveheart : QVPet
 
     private void OnAuraEnd(string aura)
     {
-        // A hero who is hurt a little has both; then the later one counts.
+        // At some health levels, the hero has both auras. The pet then keeps the stance of the aura that started last.
         bool hasValor = owner.IsAuraExists(ValorAura), hasFury = owner.IsAuraExists(FuryAura);
         if (!hasValor || !hasFury)
             braveheartController?.SetState(hasValor ? Valor : hasFury ? Fury : Default);
     }
 
-    public SceneObject? GetMuzzleVfx() => OfState(muzzleVfxDefault, muzzleVfxValor, muzzleVfxFury);
+    public SceneObject? GetMuzzleVfx() => ForState(muzzleVfxDefault, muzzleVfxValor, muzzleVfxFury);
 
-    public SceneObject? GetAttackVfx() => OfState(attackVfxDefault, attackVfxValor, attackVfxFury);
+    public SceneObject? GetAttackVfx() => ForState(attackVfxDefault, attackVfxValor, attackVfxFury);
 
-    public SceneObject? GetHitVfx() => OfState(hitVfxDefault, hitVfxValor, hitVfxFury);
+    public SceneObject? GetHitVfx() => ForState(hitVfxDefault, hitVfxValor, hitVfxFury);
 
-    private SceneObject? OfState(SceneObject? usual, SceneObject? valor, SceneObject? fury) => State switch
+    private SceneObject? ForState(SceneObject? normal, SceneObject? valor, SceneObject? fury) => State switch
     {
         Fury => fury,
         Valor => valor,
-        _ => usual,
+        _ => normal,
     };
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Show(GetMuzzleVfx(), Head);
+        ShowVfx(GetMuzzleVfx(), Head);
         if (State != Fury)
         {
             Shoot(target, ProjOnHit, shot: GetAttackVfx());
@@ -84,17 +84,17 @@ public sealed class Braveheart : QVPet
         float damage = GetDamage() * FuryFactor;
         var place = target.center.Position;
         var hit = GetHitVfx();
-        Show(GetAttackVfx(), target.Transform.Position, 2);
+        ShowVfx(GetAttackVfx(), target.Transform.Position, 2);
         this.CallAfter(
             () =>
             {
-                foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, SmashRadius))
+                foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, SmashRadius))
                 {
-                    Hit(struck, damage);
-                    Show(hit, struck.center.Position);
+                    Hit(hitActor, damage);
+                    ShowVfx(hit, hitActor.center.Position);
                 }
             },
-            SmashSeconds);
+            SmashDelay);
     }
 
     private void ProjOnHit(ProjectileActors actors, Vector3 hitPosition)
@@ -102,11 +102,11 @@ public sealed class Braveheart : QVPet
         if (!actors.receiver.Alive())
             return;
         Hit(actors.receiver, GetDamage() * (State == Valor ? ValorFactor : 1));
-        Show(GetHitVfx(), hitPosition);
+        ShowVfx(GetHitVfx(), hitPosition);
     }
 }
 
-/// <summary>Colours the knight as he is minded.</summary>
+/// <summary>Gives the knight the colors of its stance.</summary>
 public sealed class BraveheartController : Component
 {
     public enum BraveheartState
@@ -116,12 +116,12 @@ public sealed class BraveheartController : Component
         Fury = 2,
     }
 
-    private const double Blend = 0.5;
+    private const double BlendSeconds = 0.5;
 
     public SkinnedRenderer meshRenderer = null!;
     public List<ParticleSystem> vfx = [];
 
-    // Of each state: what light falls on, and how he glows; the glow's opacity is its strength.
+    // For each stance, the tint of the model and the color of its glow. The alpha of the glow is its strength.
     public Color color_fury_1 = Color.White;
     public Color color_fury_2 = Color.Transparent;
     public Color color_valor_1 = Color.White;
@@ -155,7 +155,7 @@ public sealed class BraveheartController : Component
     {
         var (old, now) = (ColorsOf(prevState), ColorsOf(state));
         Tweens.Stop(this);
-        Tweens.Share(this, Blend, part =>
+        Tweens.Share(this, BlendSeconds, part =>
         {
             var (light, glow) = (Color.Lerp(old.Light, now.Light, part), Color.Lerp(old.Glow, now.Glow, part));
             meshRenderer.Tint = light;

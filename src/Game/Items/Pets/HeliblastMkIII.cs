@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The rifle's drone: its shells burst. Beams of the rifle's talents can drive an eternal one beyond itself, and its owner with it.</summary>
+/// <summary>
+/// A drone that belongs to the rifle mastery and fires explosive shells. At rank Eternal, beams of the rifle's talents can trigger an overdrive,
+/// which grants the owner a bonus.
+/// </summary>
 public sealed class HeliblastMkIII : QVPet
 {
     private const string BeamStrike = "HeliblastBeamStrike";
@@ -11,17 +14,17 @@ public sealed class HeliblastMkIII : QVPet
     private HeliblastMkIIIReferences? _references;
     private bool _isOverdrive;
 
-    /// <summary>What the overdrive has given the owner.</summary>
+    /// <summary>Bonus that the overdrive currently grants to the owner. Stored so that it can be removed later.</summary>
     private float overkillAdded;
 
-    public float epicDamagePercent => Perk(ItemRank.Epic, 0);
-    public float divineRadiusIncrease => Perk(ItemRank.Divine, 0);
-    public float divineDamageIncrease => Perk(ItemRank.Divine, 1);
-    public float divineDamageIncreaseSingle => Perk(ItemRank.Divine, 2);
-    public float celestialDamageIncrease => Perk(ItemRank.Celestial, 0);
-    public float eternalChance => Perk(ItemRank.Eternal, 0);
-    public float eternalBuff => Perk(ItemRank.Eternal, 1);
-    public float eternalBuffDuration => Perk(ItemRank.Eternal, 2);
+    public float epicDamagePercent => PerkValue(ItemRank.Epic, 0);
+    public float divineRadiusIncrease => PerkValue(ItemRank.Divine, 0);
+    public float divineDamageIncrease => PerkValue(ItemRank.Divine, 1);
+    public float divineDamageIncreaseSingle => PerkValue(ItemRank.Divine, 2);
+    public float celestialDamageIncrease => PerkValue(ItemRank.Celestial, 0);
+    public float eternalChance => PerkValue(ItemRank.Eternal, 0);
+    public float eternalBuff => PerkValue(ItemRank.Eternal, 1);
+    public float eternalBuffDuration => PerkValue(ItemRank.Eternal, 2);
 
     private HeliblastMkIIIReferences? references => _references.OrNull() ?? (_references = petInstance?.Get<HeliblastMkIIIReferences>());
 
@@ -42,7 +45,7 @@ public sealed class HeliblastMkIII : QVPet
 
     private void OnEvent(string eventKey)
     {
-        if (eventKey == BeamStrike && !_isOverdrive && itemRank == ItemRank.Eternal && Rolls(eternalChance))
+        if (eventKey == BeamStrike && !_isOverdrive && itemRank == ItemRank.Eternal && RollChance(eternalChance))
             EnableOverdrive();
     }
 
@@ -82,9 +85,9 @@ public sealed class HeliblastMkIII : QVPet
             parts.lineRenderer.SetPoints(parts.spinePoint.Position, owner.center.Position);
     }
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Flash(Head);
+        ShowMuzzleVfx(Head);
         Shoot(target, ProjectileOnHitHeliblast, ShellSpeed);
     }
 
@@ -92,19 +95,19 @@ public sealed class HeliblastMkIII : QVPet
     {
         if (!actors.receiver.Alive())
             return;
-        StrikeArea(hitPosition, BurstRadius, GetDamage());
-        Show(hitVfxPrefab, hitPosition, 2.5f);
+        HitArea(hitPosition, BurstRadius, GetDamage());
+        ShowVfx(hitVfxPrefab, hitPosition, 2.5f);
     }
 }
 
-/// <summary>What the drone needs of its body.</summary>
+/// <summary>The parts of the drone's model that <see cref="HeliblastMkIII"/> uses.</summary>
 public sealed class HeliblastMkIIIReferences : Component
 {
     public ParticleSystem overdriveVfx = null!;
 
-    /// <summary>The beam between the drone and its owner.</summary>
+    /// <summary>The beam between the drone and its owner, visible during the overdrive.</summary>
     public LineRenderer lineRenderer = null!;
 
-    /// <summary>Where it leaves the drone.</summary>
+    /// <summary>The point on the drone at which the beam starts.</summary>
     public Transform spinePoint = null!;
 }

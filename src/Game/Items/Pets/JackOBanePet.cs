@@ -2,20 +2,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A pumpkin that throws bombs for its owner to burst, and burns whoever comes near.</summary>
+/// <summary>
+/// A pumpkin that slams the ground. From rank Divine on, it throws bombs that grant its owner a bonus when he touches them. From rank Celestial on,
+/// an aura damages enemies around it.
+/// </summary>
 public sealed class JackOBanePet : QVPet
 {
     private const float SlamRadius = 6, Ahead = 1.25f, AuraRadius = 6, AuraFactor = 4;
-    private const float NearestBomb = 4, FarthestBomb = 10, BombSeconds = 10;
+    private const float MinBombDistance = 4, MaxBombDistance = 10, BombSeconds = 10;
 
     public JackOBomb jackOBombPrefab = null!;
     public SceneObject? jackOBombExplodeVfxPrefab;
     public SceneObject jackOAuraVfxPrefab = null!;
 
-    /// <summary>In percent, for each attack.</summary>
+    /// <summary>Chance of each attack to throw a bomb, in percent.</summary>
     public float pumpkingThrowChance = 15;
 
-    /// <summary>Overkill for each bomb that bursts.</summary>
+    /// <summary>Bonus to <see cref="Stat.Overkill"/> for each bomb that the owner touches.</summary>
     public float divineBuffAmount = 10;
 
     public float divineBuffDuration = 5;
@@ -33,7 +36,7 @@ public sealed class JackOBanePet : QVPet
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn || petInstance is null)
+        if (!IsEquipped || petInstance is null)
             return;
         itemData.OnUpdate += ApplyBonus;
         ApplyBonus();
@@ -44,7 +47,7 @@ public sealed class JackOBanePet : QVPet
         if (GameLoop.IsEnding)
             return;
         base.Destroyed();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         activeAuraVfx.OrNull()?.Destroy();
         foreach (var bomb in bombs)
@@ -52,7 +55,7 @@ public sealed class JackOBanePet : QVPet
         itemData.OnUpdate -= ApplyBonus;
     }
 
-    /// <summary>The aura, also when the pet reaches its rank while it is worn.</summary>
+    /// <summary>Adds the aura once the pet has reached rank Celestial, which can happen while it is equipped.</summary>
     public void ApplyBonus()
     {
         if (itemRank < ItemRank.Celestial || activeAuraVfx is not null)
@@ -66,29 +69,29 @@ public sealed class JackOBanePet : QVPet
     {
         if (!activeAuraVfx.Alive() || petInstance is null)
             return;
-        // It lies on the ground under the floating pet.
+        // The pet floats, but its aura belongs on the ground.
         activeAuraVfx.Transform.Position = Body.Position.WithY(owner.Transform.Position.Y);
         auraTimer += Time.Step;
         if (auraTimer < auraDamageInterval)
             return;
         auraTimer = 0;
-        StrikeArea(Body.Position, AuraRadius, auraDamage, SourceOf("Pumpkin Aura"));
+        HitArea(Body.Position, AuraRadius, auraDamage, SourceOf("Pumpkin Aura"));
     }
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
         var place = Body.Position + Body.Forward * Ahead;
-        // He floats, the ground under him bursts.
-        Flash(ST.OnGround(place), 2);
-        StrikeArea(place, SlamRadius, GetDamage());
-        if (itemRank >= ItemRank.Divine && Rolls(pumpkingThrowChance))
+        // The pet floats, but its attack hits the ground.
+        ShowMuzzleVfx(ST.OnGround(place), 2);
+        HitArea(place, SlamRadius, GetDamage());
+        if (itemRank >= ItemRank.Divine && RollChance(pumpkingThrowChance))
             SpawnBomb();
     }
 
     public void SpawnBomb()
     {
         ST.AudioManager.PlaySound("ShieldThrow1", isForced: true);
-        var place = ST.GetRandomWalkablePosInRing(owner.Transform.Position, NearestBomb, FarthestBomb);
+        var place = ST.GetRandomWalkablePosInRing(owner.Transform.Position, MinBombDistance, MaxBombDistance);
         var bomb = jackOBombPrefab.Instantiate(place, Quaternion.Identity);
         bombs.Add(bomb.Object);
         bomb.touchTriggerer.OnTouchTriggered += toucher => OnBombTouched(toucher, bomb);
@@ -109,9 +112,9 @@ public sealed class JackOBanePet : QVPet
         touchedBomb.touchedByPlayer = true;
         PlaySound("JackoBombHit");
         PlaySound("ShieldThrow1");
-        Show(jackOBombExplodeVfxPrefab, touchedBomb.Transform.Position, 2);
+        ShowVfx(jackOBombExplodeVfxPrefab, touchedBomb.Transform.Position, 2);
         activeBuffAmount += divineBuffAmount;
-        Lend(divineBuffDuration, [(Stat.Overkill, divineBuffAmount)], () =>
+        AddTemporaryBonuses(divineBuffDuration, [(Stat.Overkill, divineBuffAmount)], () =>
         {
             activeBuffAmount = MathF.Max(0, activeBuffAmount - divineBuffAmount);
             if (this.Alive() && activeBuffAmount > 0)

@@ -1,43 +1,43 @@
 namespace Game;
 
-// Pets that strike plainly. What their ranks add, they add to the talents of their mastery.
+// Pets with a simple attack. Their ranks improve the talents of one mastery.
 
-/// <summary>The pistols' parrot.</summary>
+/// <summary>A parrot that belongs to the dual pistols mastery.</summary>
 public sealed class CapnSquawk : QVPet
 {
-    public float capnEpicDamage => Perk(ItemRank.Epic, 0);
-    public float capnDivineDamageIncrease => Perk(ItemRank.Divine, 0);
-    public float capnCelestialDamage => Perk(ItemRank.Celestial, 0);
-    public float capnEternalDamage => Perk(ItemRank.Eternal, 0);
+    public float capnEpicDamage => PerkValue(ItemRank.Epic, 0);
+    public float capnDivineDamageIncrease => PerkValue(ItemRank.Divine, 0);
+    public float capnCelestialDamage => PerkValue(ItemRank.Celestial, 0);
+    public float capnEternalDamage => PerkValue(ItemRank.Eternal, 0);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Flash(Head);
+        ShowMuzzleVfx(Head);
         Shoot(target, ProjectileOnHit);
     }
 }
 
-/// <summary>The double blades' ghost: its chains lash everybody around its target.</summary>
+/// <summary>A ghost that belongs to the double blades mastery. Its chains hit all enemies around its target.</summary>
 public sealed class LilChains : QVPet
 {
     private const float Radius = 4;
 
-    public float fanOfKnivesRadiusIncrease => Perk(ItemRank.Epic, 0);
-    public float fanOfKnivesDamageIncrease => Perk(ItemRank.Epic, 1);
-    public float gatheringShadowsDamage => Perk(ItemRank.Divine, 0);
-    public float shadowColossusDamageIncrease => Perk(ItemRank.Celestial, 0);
-    public float shadowColossusExtraDamage => Perk(ItemRank.Eternal, 0);
+    public float fanOfKnivesRadiusIncrease => PerkValue(ItemRank.Epic, 0);
+    public float fanOfKnivesDamageIncrease => PerkValue(ItemRank.Epic, 1);
+    public float gatheringShadowsDamage => PerkValue(ItemRank.Divine, 0);
+    public float shadowColossusDamageIncrease => PerkValue(ItemRank.Celestial, 0);
+    public float shadowColossusExtraDamage => PerkValue(ItemRank.Eternal, 0);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
         var place = target.Transform.Position;
-        Flash(Head);
-        Show(attackVfxPrefab, place, 2);
-        StrikeArea(place, Radius, GetDamage());
+        ShowMuzzleVfx(Head);
+        ShowVfx(attackVfxPrefab, place, 2);
+        HitArea(place, Radius, GetDamage());
     }
 }
 
-/// <summary>The greatsword's wisp: light bursts around its target.</summary>
+/// <summary>A wisp that belongs to the two-handed mastery. It creates explosions of light around its target.</summary>
 public sealed class Lumie : QVPet
 {
     private const float Radius = 5;
@@ -46,67 +46,67 @@ public sealed class Lumie : QVPet
 
     [NotAuthored] public LumieReferences? lumieReferences;
 
-    public float radiantBurnDamage => Perk(ItemRank.Epic, 0);
-    public float divineJudgmentDamageIncrease => Perk(ItemRank.Divine, 0);
-    public float divineJudgmentSizeIncrease => Perk(ItemRank.Divine, 1);
-    public float bladesOfJusticeProcChance => Perk(ItemRank.Eternal, 0);
-    public float bladesOfJusticeDamagePercent => Perk(ItemRank.Eternal, 1);
+    public float radiantBurnDamage => PerkValue(ItemRank.Epic, 0);
+    public float divineJudgmentDamageIncrease => PerkValue(ItemRank.Divine, 0);
+    public float divineJudgmentSizeIncrease => PerkValue(ItemRank.Divine, 1);
+    public float bladesOfJusticeProcChance => PerkValue(ItemRank.Eternal, 0);
+    public float bladesOfJusticeDamagePercent => PerkValue(ItemRank.Eternal, 1);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
         lumieReferences ??= petInstance!.Get<LumieReferences>();
         lumieReferences?.handVfx.ForEach(static hand => hand.Play());
-        Show(lumieBasicAttackExplosion, target.Transform.Position, 2);
-        StrikeArea(target.center.Position, Radius, GetDamage());
+        ShowVfx(lumieBasicAttackExplosion, target.Transform.Position, 2);
+        HitArea(target.center.Position, Radius, GetDamage());
     }
 }
 
-/// <summary>What the wisp needs of its body.</summary>
+/// <summary>The parts of the wisp's model that <see cref="Lumie"/> uses.</summary>
 public sealed class LumieReferences : Component
 {
     public List<ParticleSystem> handVfx = [];
 }
 
-/// <summary>The staff's cloud of stars: a small comet falls where its target stood.</summary>
+/// <summary>A cloud of stars that belongs to the magic staff mastery. It drops a small comet on its target's position.</summary>
 public sealed class Nebby : QVPet
 {
     private const float Radius = 5, FallSeconds = 0.3f;
 
-    public float nebbyEpicDamageIncrease => Perk(ItemRank.Epic, 0);
-    public float nebbyCometSizeIncrease => Perk(ItemRank.Divine, 0);
-    public float nebbyCometAreaDecrease => Perk(ItemRank.Divine, 1);
-    public float nebbyCometAfterAreaDamage => Perk(ItemRank.Celestial, 0);
-    public float nebbyCometAfterAreaDuration => Perk(ItemRank.Celestial, 1);
-    public float nebbyChanceToTriggerExtra => Perk(ItemRank.Eternal, 0);
+    public float nebbyEpicDamageIncrease => PerkValue(ItemRank.Epic, 0);
+    public float nebbyCometSizeIncrease => PerkValue(ItemRank.Divine, 0);
+    public float nebbyCometAreaDecrease => PerkValue(ItemRank.Divine, 1);
+    public float nebbyCometAfterAreaDamage => PerkValue(ItemRank.Celestial, 0);
+    public float nebbyCometAfterAreaDuration => PerkValue(ItemRank.Celestial, 1);
+    public float nebbyChanceToTriggerExtra => PerkValue(ItemRank.Eternal, 0);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
         float damage = GetDamage();
         var place = target.center.Position;
-        Flash(Head);
-        Show(attackVfxPrefab, target.Transform.Position, 2);
-        this.CallAfter(() => StrikeArea(place, Radius, damage), FallSeconds);
+        ShowMuzzleVfx(Head);
+        ShowVfx(attackVfxPrefab, target.Transform.Position, 2);
+        this.CallAfter(() => HitArea(place, Radius, damage), FallSeconds);
     }
 }
 
-/// <summary>The orb's pebble: stamps on the ground before it.</summary>
+/// <summary>A pebble that belongs to the stone orb mastery. It stomps on the ground in front of it.</summary>
 public sealed class Warden : QVPet
 {
     private const float Radius = 6, Ahead = 1.25f;
 
-    public float epicBuff => Perk(ItemRank.Epic, 0);
-    public float epicDuration => Perk(ItemRank.Epic, 1);
-    public float divineDamageIncrease => Perk(ItemRank.Divine, 0);
-    public float divineDamageIncreaseSingle => Perk(ItemRank.Divine, 1);
-    public float celestialDamageIncrease => Perk(ItemRank.Celestial, 0);
-    public float eternalDamageIncrease => Perk(ItemRank.Eternal, 0);
-    public float eternalBurnPercent => Perk(ItemRank.Eternal, 1);
-    public float eternalDuration => Perk(ItemRank.Eternal, 2);
+    public float epicBuff => PerkValue(ItemRank.Epic, 0);
+    public float epicDuration => PerkValue(ItemRank.Epic, 1);
+    public float divineDamageIncrease => PerkValue(ItemRank.Divine, 0);
+    public float divineDamageIncreaseSingle => PerkValue(ItemRank.Divine, 1);
+    public float celestialDamageIncrease => PerkValue(ItemRank.Celestial, 0);
+    public float eternalDamageIncrease => PerkValue(ItemRank.Eternal, 0);
+    public float eternalBurnPercent => PerkValue(ItemRank.Eternal, 1);
+    public float eternalDuration => PerkValue(ItemRank.Eternal, 2);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
         var place = Body.Position + Body.Forward * Ahead;
-        Flash(place, 2);
-        StrikeArea(place, Radius, GetDamage());
+        ShowMuzzleVfx(place, 2);
+        HitArea(place, Radius, GetDamage());
     }
 }

@@ -2,34 +2,34 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A cat whose voice goes through everybody.</summary>
+/// <summary>A cat that from rank Divine on sends out sound waves, which pass through all enemies in their way.</summary>
 public sealed class MrMittens : QVPet
 {
     private const ItemRank meowwaveRank = ItemRank.Divine, meowwaveBurstRank = ItemRank.Eternal;
     private const float meowwaveDefaultDamagePercent = 300;
-    private const float Way = 20, WaySeconds = 1.3f, GrowSeconds = 0.3f, BetweenWaves = 0.2f;
+    private const float WaveRange = 20, WaveSeconds = 1.3f, GrowSeconds = 0.3f, WaveInterval = 0.2f;
 
     public TouchTriggerer meowwaveVfxPrefab = null!;
 
-    /// <summary>On each of those whom a wave strikes.</summary>
+    /// <summary>Shown on each enemy that a wave hits.</summary>
     public SceneObject? meowwaveVfxHitPrefab;
 
-    /// <summary>A wave comes with every so-manieth attack.</summary>
+    /// <summary>Number of attacks after which the cat sends a wave.</summary>
     public int attackCount = 10;
 
-    /// <summary>In percent: an eternal one sends three stronger waves.</summary>
+    /// <summary>Chance to send three stronger waves instead of one at rank Eternal, in percent.</summary>
     public float meowWaveBoostChance = 30;
 
-    /// <summary>How much stronger they are, in percent.</summary>
+    /// <summary>Damage bonus of the stronger waves, in percent.</summary>
     public float meowWaveBoostPercent = 150;
 
     public float meowWaveDamage => ST.Percent(GetDamage(), meowwaveDefaultDamagePercent);
 
     public float meowWaveBoostedDamage => meowWaveDamage + ST.Percent(meowWaveDamage, meowWaveBoostPercent);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Flash(Head);
+        ShowMuzzleVfx(Head);
         Shoot(target, ProjectileOnHit);
         if (itemRank >= meowwaveRank && attackCounter % attackCount == 0)
             ShootMeowwave(target);
@@ -44,10 +44,10 @@ public sealed class MrMittens : QVPet
         }
         SendWave(target, meowWaveBoostedDamage);
         for (int i = 1; i < 3; i++)
-            this.CallAfter(() => SendWave(target, meowWaveBoostedDamage), BetweenWaves * i);
+            this.CallAfter(() => SendWave(target, meowWaveBoostedDamage), WaveInterval * i);
     }
 
-    /// <summary>A wave on its way strikes even if the cat is gone.</summary>
+    /// <summary>Sends a wave toward the target. The wave deals damage even if the cat disappears in the meantime.</summary>
     private void SendWave(QVActor target, float damage)
     {
         if (petInstance is null || !target.Alive())
@@ -55,12 +55,12 @@ public sealed class MrMittens : QVPet
         var start = Body.Position;
         var direction = (target.Transform.Position - start).Flat().Unit();
         var wave = meowwaveVfxPrefab.Instantiate(start, direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction));
-        wave.OnTouchTriggered += struck =>
+        wave.OnTouchTriggered += hitActor =>
         {
-            Hit(struck, damage);
-            Show(meowwaveVfxHitPrefab, struck.head.Position);
+            Hit(hitActor, damage);
+            ShowVfx(meowwaveVfxHitPrefab, hitActor.head.Position);
         };
-        wave.Transform.TweenPosition(start + direction * Way, WaySeconds).Ease(Ease.Linear).OnEnd(() => wave.Object.Destroy());
+        wave.Transform.TweenPosition(start + direction * WaveRange, WaveSeconds).Ease(Ease.Linear).OnEnd(() => wave.Object.Destroy());
         wave.Transform.TweenScale(1.5f, GrowSeconds).From(new Vector3(0.25f));
     }
 }

@@ -2,22 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A snow bird that heals its owner in need. As long as an eternal one has not had to, its shots burst.</summary>
+/// <summary>
+/// A snow bird that from rank Divine on heals its owner at low health. At rank Eternal, its projectiles explode while the heal isn't on cooldown.
+/// </summary>
 public sealed class Pingu : QVPet
 {
     private const string HealCooldown = "PinguHeal";
     private const float BurstRadius = 3, BurstShare = 0.85f;
 
-    /// <summary>Percent of the owner's health below which it heals him.</summary>
+    /// <summary>Percentage of the owner's health below which the bird heals him.</summary>
     public float pinguHpThreshold = 25;
 
     public float pinguCooldown = 35;
 
     public bool healOnCd => cooldownController.IsOnCooldown(HealCooldown);
 
-    protected override void Strike(QVActor target)
+    protected override void AttackTarget(QVActor target)
     {
-        Flash(Head);
+        ShowMuzzleVfx(Head);
         Shoot(target, ProjectileOnHitPingu);
     }
 
@@ -31,17 +33,17 @@ public sealed class Pingu : QVPet
         if (!actors.receiver.Alive())
             return;
         float damage = GetDamage() * BurstShare;
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(hitPosition, BurstRadius))
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(hitPosition, BurstRadius))
         {
-            Hit(struck, damage);
-            Show(hitVfxPrefab, struck.center.Position);
+            Hit(hitActor, damage);
+            ShowVfx(hitVfxPrefab, hitActor.center.Position);
         }
     }
 
     protected override void Frame()
     {
-        // The dead need more than a pet: its heal waits for the living.
-        if (!IsWorn || itemRank < ItemRank.Divine || owner.IsDead || owner.CurrentHealthPercent >= pinguHpThreshold || healOnCd)
+        // Don't waste the heal and its cooldown on a dead owner.
+        if (!IsEquipped || itemRank < ItemRank.Divine || owner.IsDead || owner.CurrentHealthPercent >= pinguHpThreshold || healOnCd)
             return;
         owner.coreAbilities.HealPercentage(100, true, true);
         ShowCooldown(pinguCooldown);

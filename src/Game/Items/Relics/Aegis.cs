@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Keeps the blows that its owner takes, and gives them back all at once.</summary>
+/// <summary>A relic that stores the damage its owner takes and releases it in explosions.</summary>
 public sealed class Aegis : QVRelic
 {
-    private const float ExplosionRadius = 8.5f, MostArmorFactor = 100_000;
+    private const float ExplosionRadius = 8.5f, MaxArmorFactor = 100_000;
     private const int DamageEntry = 0, ResilienceCooldownEntry = 1, ResilienceEntry = 2, ArmorEntry = 3, GetHitCooldownEntry = 6, GetHitEntry = 7;
     private const string resilienceBuffCdKey = "AegisResilienceBuff", getHitBuffCdKey = "AegisGetHitBuff";
 
@@ -13,29 +13,30 @@ public sealed class Aegis : QVRelic
     public SceneObject? accumulationExplosionVfx;
     public SceneObject? accumulationExplosionVfxFire;
 
-    // Level 2: the blows come back.
+    // Level 2: stored damage is released.
+    /// <summary>Seconds between explosions.</summary>
     public float explodePerSeconds = 5;
     public float explodeMultiplier = 10;
 
-    /// <summary>The share of the armour, in percent, that multiplies the explosion.</summary>
+    /// <summary>The explosion's damage is multiplied by this percentage of the owner's armor, but at least by 1.</summary>
     public float armorStatBenefitPercent = 10;
 
-    // Level 3: tougher when wounded.
+    // Level 3: a bonus to resilience at low health.
     public float resilienceHpPercent = 40;
     public float resilienceBuffPercent = 30;
     public float resilienceBuffDuration = 10;
     public float resilienceBuffCooldown = 25;
     public Stat resilienceStat = Stat.Resilience;
 
-    // Level 4: armour for lost health.
+    // Level 4: more armor the more health the owner has lost.
     public float maxArmorBuff = 2250;
     public float armorBuffMinHpPercent = 25;
     public float armorBuffMaxHpPercent = 100;
 
-    // Level 5: the explosion burns.
+    // Level 5: explosions burn enemies.
     public float aegisExplosionBurnPercent = 350;
 
-    // Level 6: a hit may wake the owner's wrath.
+    // Level 6: hits that the owner takes can grant him bonuses.
     public float getHitBuffChance = 5;
     public float getHitBuffAmount1 = 10;
     public float getHitBuffAmount2 = 1000;
@@ -56,27 +57,27 @@ public sealed class Aegis : QVRelic
 
     protected override void OnRelicDataUpdate()
     {
-        StopListening();
+        Unsubscribe();
         if (!IsRelicLevelEnabled(2))
             return;
         owner.OnGetHitProvidesDamageBeforeMitigation += OnGetHit;
-        owner.OnDeath += ForgetDamage;
+        owner.OnDeath += ResetStoredDamage;
     }
 
     protected override void EndPerks()
     {
-        StopListening();
-        ForgetDamage();
+        Unsubscribe();
+        ResetStoredDamage();
         SetArmorBuff(0);
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         owner.OnGetHitProvidesDamageBeforeMitigation -= OnGetHit;
-        owner.OnDeath -= ForgetDamage;
+        owner.OnDeath -= ResetStoredDamage;
     }
 
-    private void ForgetDamage()
+    private void ResetStoredDamage()
     {
         HideBuff(DamageEntry);
         accumulatedDamageForExplosion = 0;
@@ -89,17 +90,17 @@ public sealed class Aegis : QVRelic
             auraTracker.UpdateStacks(damageSourceTag, (int)accumulatedDamageForExplosion, DamageEntry);
         else
             ShowBuff(accumulatedDamageForExplosion, 0, ST.Text("aura_accumulated_damage"), DamageEntry);
-        if (!IsRelicLevelEnabled(6) || !Rolls(getHitBuffChance) || cooldownController.IsOnCooldown(getHitBuffCdKey))
+        if (!IsRelicLevelEnabled(6) || !RollChance(getHitBuffChance) || cooldownController.IsOnCooldown(getHitBuffCdKey))
             return;
         cooldownController.StartCooldown(getHitBuffCdKey, getHitBuffCooldown);
         ShowCooldown(getHitBuffCooldown, getHitBuffStatName1, GetHitCooldownEntry);
         ShowBuff(getHitBuffAmount1, getHitBuffDuration, getHitBuffStatName1, GetHitEntry);
-        Lend(getHitBuffDuration, [(getHitBuff1, getHitBuffAmount1), (getHitBuff2, getHitBuffAmount2)]);
+        AddTemporaryBonuses(getHitBuffDuration, [(getHitBuff1, getHitBuffAmount1), (getHitBuff2, getHitBuffAmount2)]);
     }
 
     protected override void Frame()
     {
-        if (!IsWorn || (updateTickTimer += Time.Step) < updateTickPerSecond)
+        if (!IsEquipped || (updateTickTimer += Time.Step) < updateTickPerSecond)
             return;
         updateTickTimer = 0;
         if (owner.IsDead)
@@ -108,20 +109,20 @@ public sealed class Aegis : QVRelic
         {
             accumulatedDamageExplosionTimer = 0;
             if (accumulatedDamageForExplosion > 0)
-                GiveBack();
+                ReleaseDamage();
         }
         if (IsRelicLevelEnabled(3) && owner.CurrentHealthPercent < resilienceHpPercent && !cooldownController.IsOnCooldown(resilienceBuffCdKey))
         {
             cooldownController.StartCooldown(resilienceBuffCdKey, resilienceBuffCooldown);
             ShowCooldown(resilienceBuffCooldown, resilienceStatName, ResilienceCooldownEntry);
             ShowBuff(resilienceBuffPercent, resilienceBuffDuration, resilienceStatName, ResilienceEntry);
-            Lend(resilienceBuffDuration, [(resilienceStat, resilienceBuffPercent)]);
+            AddTemporaryBonuses(resilienceBuffDuration, [(resilienceStat, resilienceBuffPercent)]);
         }
         if (IsRelicLevelEnabled(4))
-            SetArmorBuff((int)MathF.Round(maxArmorBuff * ShareOfLostHealth()));
+            SetArmorBuff((int)MathF.Round(maxArmorBuff * GetArmorBuffShare()));
     }
 
-    private float ShareOfLostHealth()
+    private float GetArmorBuffShare()
     {
         float range = armorBuffMinHpPercent - armorBuffMaxHpPercent;
         return range == 0 ? 0 : Math.Clamp((owner.CurrentHealthPercent - armorBuffMaxHpPercent) / range, 0, 1);
@@ -139,21 +140,21 @@ public sealed class Aegis : QVRelic
             ShowBuff(armor, 0, NameOf(Stat.Armor), ArmorEntry);
     }
 
-    private void GiveBack()
+    private void ReleaseDamage()
     {
         var place = owner.Transform.Position + Vector3.UnitY * 0.75f;
-        float armor = Math.Clamp(ST.Percent(owner.stats.GetActualStatCapped(Stat.Armor), armorStatBenefitPercent), 1, MostArmorFactor);
+        float armor = Math.Clamp(ST.Percent(owner.stats.GetActualStatCapped(Stat.Armor), armorStatBenefitPercent), 1, MaxArmorFactor);
         float damage = explodeMultiplier * accumulatedDamageForExplosion * armor;
         bool burns = IsRelicLevelEnabled(5);
-        ForgetDamage();
-        Explode(accumulationExplosionVfx, place);
+        ResetStoredDamage();
+        ShowExplosion(accumulationExplosionVfx, place);
         if (burns)
-            Explode(accumulationExplosionVfxFire, place);
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
+            ShowExplosion(accumulationExplosionVfxFire, place);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
         {
-            owner.DealDamage(struck, damage, damageSource: damageSourceTag);
+            owner.DealDamage(hitActor, damage, damageSource: damageSourceTag);
             if (burns)
-                Burn(struck, ST.Percent(damage, aegisExplosionBurnPercent), 2, 0.49f, DecayingDamageType.Fire);
+                DealDamageOverTime(hitActor, ST.Percent(damage, aegisExplosionBurnPercent), 2, 0.49f, DecayingDamageType.Fire);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Does not let its owner go: heals him, calls him back from death, and rewards him for staying well.</summary>
+/// <summary>A relic that heals and revives its owner, and grants him bonuses while his health is high.</summary>
 public sealed class FinalDawn : QVRelic
 {
     private const int HealEntry = 0, RadianceEntry = 1, RadianceCooldownEntry = 3, ReviveCooldownEntry = 4, ReviveEntry = 5, AfterReviveEntry = 7,
@@ -9,29 +9,29 @@ public sealed class FinalDawn : QVRelic
 
     public float updateTickPerSecond = 0.5f;
 
-    // Level 2: one great heal in need.
+    // Level 2: a full heal at low health.
     public float hpDropThreshold = 50;
     public float healToPercent = 100;
     public float healCooldown = 60;
 
-    // Level 3: small heals are gathered, and spent when the owner is hit.
+    // Level 3: stacks that build up over time. Each heals the owner once when he is hit.
     public float radiancePerSeconds = 30;
     public int maxRadianceStack = 3;
     public float radianceHealPercent = 15;
     public float radianceHealCooldown = 10;
 
-    // Level 4: back from death.
+    // Level 4: revives the owner.
     public float reviveHp = 100;
     public float immunityDuration = 5;
     public float reviveCooldown = 120;
     public SceneObject? reviveVfxPrefab;
 
-    // Level 5: stronger after it.
+    // Level 5: a bonus after the owner has been revived.
     public float afterReviveBuffAmount = 10;
     public float afterReviveBuffDuration = 10;
     public Stat afterReviveBuffStatType = Stat.Overkill;
 
-    // Level 6: stronger as long as he is well.
+    // Level 6: bonuses while the owner's health is high.
     public float buffAboveHpPercent = 70;
     public float buffAboveHpBuffPercent = 30;
     public Stat buffAboveHpStatType1 = Stat.AllDamage;
@@ -49,7 +49,7 @@ public sealed class FinalDawn : QVRelic
 
     protected override void OnRelicDataUpdate()
     {
-        StopListening();
+        Unsubscribe();
         if (IsRelicLevelEnabled(3))
             owner.OnGetHit += OnGetHit;
         if (IsRelicLevelEnabled(4))
@@ -58,13 +58,13 @@ public sealed class FinalDawn : QVRelic
 
     protected override void EndPerks()
     {
-        StopListening();
+        Unsubscribe();
         foreach (int entry in (ReadOnlySpan<int>)[AfterReviveEntry, RadianceEntry, ReviveEntry])
             HideBuff(entry);
         SetHighHealthBuff(false);
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         owner.OnGetHit -= OnGetHit;
         ownerHumanoid?.OnPreDeath -= OnPreDeath;
@@ -72,11 +72,11 @@ public sealed class FinalDawn : QVRelic
 
     protected override void Frame()
     {
-        if (!IsWorn || (updateTickTimer += Time.Step) < updateTickPerSecond)
+        if (!IsEquipped || (updateTickTimer += Time.Step) < updateTickPerSecond)
             return;
         updateTickTimer = 0;
         float health = owner.CurrentHealthPercent;
-        // The dead do not use up their heal.
+        // Don't waste the heal and its cooldown on a dead owner.
         if (IsRelicLevelEnabled(2) && !owner.IsDead && health < hpDropThreshold && !cooldownController.IsOnCooldown(thresholdHealCdKey))
         {
             owner.coreAbilities.HealPercentage(healToPercent, true, true);
@@ -141,21 +141,21 @@ public sealed class FinalDawn : QVRelic
 
     private void OnPreDeath()
     {
-        if (cooldownController.IsOnCooldown(reviveCdKey) || ownerHumanoid is not { } wearer)
+        if (cooldownController.IsOnCooldown(reviveCdKey) || ownerHumanoid is not { } humanoid)
             return;
         cooldownController.StartCooldown(reviveCdKey, reviveCooldown);
-        wearer.coreAbilities.HealPercentage(reviveHp, true, true);
-        wearer.nextDeathPrevented = true;
-        wearer.immunity.Set(this, true);
-        wearer.CallAfter(() => wearer.immunity.Set(this, false), immunityDuration);
+        humanoid.coreAbilities.HealPercentage(reviveHp, true, true);
+        humanoid.nextDeathPrevented = true;
+        humanoid.immunity.Set(this, true);
+        humanoid.CallAfter(() => humanoid.immunity.Set(this, false), immunityDuration);
         ST.FloatingTextManager.ShowFloatingText(
-            wearer.Transform.Position, ST.Text("final_dawn_revive"), 2, 8, color: Color.Green, type: FloatingTextType.Notification);
+            humanoid.Transform.Position, ST.Text("final_dawn_revive"), 2, 8, color: Color.Green, type: FloatingTextType.Notification);
         if (reviveVfxPrefab is { } vfx)
-            ST.GameplayManager.SpawnVfx(vfx, wearer.Transform.Position, wearer.Transform.Rotation, immunityDuration, wearer.Transform);
+            ST.GameplayManager.SpawnVfx(vfx, humanoid.Transform.Position, humanoid.Transform.Rotation, immunityDuration, humanoid.Transform);
         HideBuff(ReviveEntry);
         if (!IsRelicLevelEnabled(5))
             return;
         ShowBuff(afterReviveBuffAmount, afterReviveBuffDuration, afterReviveStatName, AfterReviveEntry);
-        Lend(afterReviveBuffDuration, [(afterReviveBuffStatType, afterReviveBuffAmount)]);
+        AddTemporaryBonuses(afterReviveBuffDuration, [(afterReviveBuffStatType, afterReviveBuffAmount)]);
     }
 }

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Luck follows luck: chests, gold, bosses and goblins give its owner more.</summary>
+/// <summary>A relic for treasure hunters: bonuses for opening chests and collecting gold, more loot from bosses, and loot goblins that come in pairs.</summary>
 public sealed class GoldenClover : QVRelic
 {
     private const int SpeedEntry = 0, LuckEntry = 1;
-    private const string DoubleGoblins = "DoubleLootGoblinClover", InstantChests = "InstantChestBuffClover";
+    private const string DoubleGoblinsAura = "DoubleLootGoblinClover", InstantChestsAura = "InstantChestBuffClover";
     private const string SpeedTag = "ChestSpeedBuffClover", LuckTag = "ChestLuckBuffClover", LuckSoonTag = "ChestLuckBuffCloverSchedule";
     private const float GoblinDistance = 1.5f;
 
-    // Level 2: quick after a chest.
+    // Level 2: a bonus to movement speed after opening a chest.
     public float chestSpeedAmount = 25;
     public float chestSpeedDuration = 5;
 
-    // Level 3: lucky after gold.
+    // Level 3: a bonus to luck after collecting gold.
     public float goldPickLuckBuffPercent = 100;
     public float goldPickLuckBuffDuration = 5;
 
-    // Level 4: bosses of the open world leave more.
+    // Level 4: an additional currency from bosses in the open world.
     public float worldBossDustAmount = 1000;
     public CurrencyType worldBossCurrencyType = CurrencyType.ForgingDust;
 
@@ -37,10 +37,10 @@ public sealed class GoldenClover : QVRelic
         if (IsRelicLevelEnabled(5))
         {
             ST.EnemyManager.OnLimitedGoblinSpawn += OnGoblin;
-            owner.AddAura(DoubleGoblins);
+            owner.AddAura(DoubleGoblinsAura);
         }
         if (IsRelicLevelEnabled(6))
-            owner.AddAura(InstantChests);
+            owner.AddAura(InstantChestsAura);
     }
 
     protected override void EndPerks()
@@ -49,36 +49,37 @@ public sealed class GoldenClover : QVRelic
         ST.GameplayManager.OnCurrencyLoot -= OnCurrency;
         ST.EnemyManager.OnEnemyDeath -= OnBossDeath;
         ST.EnemyManager.OnLimitedGoblinSpawn -= OnGoblin;
-        owner.RemoveAura(InstantChests);
-        owner.RemoveAura(DoubleGoblins);
+        owner.RemoveAura(InstantChestsAura);
+        owner.RemoveAura(DoubleGoblinsAura);
     }
 
     private void OnChest(TreasureChestGroundPickUpController chest) =>
-        Extend(SpeedTag, Stat.MovementSpeed, chestSpeedAmount, chestSpeedDuration, SpeedEntry);
+        AddOrExtendBonus(SpeedTag, Stat.MovementSpeed, chestSpeedAmount, chestSpeedDuration, SpeedEntry);
 
     private void OnCurrency(ItemDropController drop)
     {
         if (!drop.Alive() || drop.currencyType != CurrencyType.Gold)
             return;
-        // Many coins at once are one stroke of luck.
-        owner.OnceSoon(LuckSoonTag, () => Extend(LuckTag, Stat.Luck, goldPickLuckBuffPercent, goldPickLuckBuffDuration, LuckEntry));
+        // Coins collected within the same frame count as one.
+        owner.OnceSoon(LuckSoonTag, () => AddOrExtendBonus(LuckTag, Stat.Luck, goldPickLuckBuffPercent, goldPickLuckBuffDuration, LuckEntry));
     }
 
     /// <summary>
-    /// Each trigger gives the buff its full time again. That it runs is marked on the owner: another clover, put on meanwhile, goes on with it.
+    /// Grants a bonus for some seconds, or restarts its duration if it is still active. An aura on the owner marks the bonus as active, so that
+    /// another clover equipped in the meantime doesn't add it a second time.
     /// </summary>
-    private void Extend(string tag, Stat stat, float amount, float seconds, int entry)
+    private void AddOrExtendBonus(string tag, Stat stat, float amount, float seconds, int entry)
     {
-        var wearer = owner;
-        wearer.OnceSoon(tag, () =>
+        var actor = owner;
+        actor.OnceSoon(tag, () =>
         {
-            wearer.stats.RemoveStat(stat, amount);
-            wearer.RemoveAura(tag);
+            actor.stats.RemoveStat(stat, amount);
+            actor.RemoveAura(tag);
         }, seconds);
-        if (!wearer.IsAuraExists(tag))
+        if (!actor.IsAuraExists(tag))
         {
-            wearer.AddAura(tag);
-            wearer.stats.AddStat(stat, amount);
+            actor.AddAura(tag);
+            actor.stats.AddStat(stat, amount);
         }
         ShowBuff(amount, seconds, NameOf(stat), entry);
     }
@@ -93,9 +94,9 @@ public sealed class GoldenClover : QVRelic
     {
         if (first.type != EnemyType.LootGoblin)
             return;
-        var aside = new Vector3(Rng.Between(-GoblinDistance, GoblinDistance), 0, Rng.Between(-GoblinDistance, GoblinDistance));
+        var offset = new Vector3(Rng.Between(-GoblinDistance, GoblinDistance), 0, Rng.Between(-GoblinDistance, GoblinDistance));
         var second = ST.EnemyManager.InstantiateEnemy(
-            EnemyType.LootGoblin, first.Transform.Position + aside, Quaternion.Identity, null, first.level, chanceToSpawnGoblin: false);
+            EnemyType.LootGoblin, first.Transform.Position + offset, Quaternion.Identity, null, first.level, chanceToSpawnGoblin: false);
         ST.GameplayManager.pointerController.AddPointer(second.Transform, destroyOnReach: false, textAbove: ST.Text("extra_loot_goblin"));
     }
 }

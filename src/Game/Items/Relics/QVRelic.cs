@@ -3,8 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A relic: grows with the bosses its owner kills. Each level has a perk, which also wants its rank; relics say in <see cref="OnRelicDataUpdate"/> what
-/// their perks listen to.
+/// Base class of relics. They gain experience when bosses die, and each new level unlocks a perk if the relic's rank is high enough.
 /// </summary>
 public abstract partial class QVRelic : QVItem
 {
@@ -15,7 +14,7 @@ public abstract partial class QVRelic : QVItem
 
     private readonly bool[] enabledLevelPerks = new bool[RelicSettings.maxRelicLevel + 1];
     private RelicVfxController? relicVfxInstance;
-    private bool ready;
+    private bool isReady;
 
     protected override ItemDefinition? Definition => data;
 
@@ -25,35 +24,35 @@ public abstract partial class QVRelic : QVItem
         set => itemData.upgradeLevel = value;
     }
 
-    private bool IsAtTop => relicLevel >= RelicSettings.maxRelicLevel || relicLevel >= RelicSettings.GetMaxLevelForItemRank(itemRank);
+    private bool IsAtMaxLevel => relicLevel >= RelicSettings.maxRelicLevel || relicLevel >= RelicSettings.GetMaxLevelForItemRank(itemRank);
 
     public bool IsRelicLevelEnabled(int level) => level is > 0 and <= RelicSettings.maxRelicLevel && itemData is not null && enabledLevelPerks[level];
 
-    /// <summary>The perks begin to listen anew: at the start, and whenever the relic has changed.</summary>
+    /// <summary>Subscribes the unlocked perks to the events they need. Called when the relic is equipped and whenever it has changed.</summary>
     protected abstract void OnRelicDataUpdate();
 
-    /// <summary>The relic comes off: its perks stop to listen and take back what they have given.</summary>
+    /// <summary>Unsubscribes the perks and removes the bonuses that don't end by themselves. Called when the relic is unequipped.</summary>
     protected abstract void EndPerks();
 
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
-        ready = true;
-        Listen();
+        isReady = true;
+        Subscribe();
         OnRelicDataUpdate();
     }
 
     protected override void Activated()
     {
-        if (ready)
-            Listen();
+        if (isReady)
+            Subscribe();
     }
 
     protected override void Deactivated()
     {
-        if (!ready || GameLoop.IsEnding)
+        if (!isReady || GameLoop.IsEnding)
             return;
         ST.EnemyManager.OnEnemyDeath -= OnEnemyDeath;
         SaveManager.options.OnOptionsChanged -= UpdateRelicVfx;
@@ -67,11 +66,11 @@ public abstract partial class QVRelic : QVItem
         if (GameLoop.IsEnding)
             return;
         base.Destroyed();
-        if (ready && owner.Alive())
+        if (isReady && owner.Alive())
             EndPerks();
     }
 
-    private void Listen()
+    private void Subscribe()
     {
         ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
         SaveManager.options.OnOptionsChanged += UpdateRelicVfx;
@@ -101,19 +100,19 @@ public abstract partial class QVRelic : QVItem
             enabledLevelPerks[level] = relicLevel >= level && itemRank >= RelicSettings.GetRequiredRank(level - 1);
     }
 
-    /// <summary>At the top of its rank a relic learns nothing more.</summary>
+    /// <summary>Adds experience, which can raise the relic's level. Does nothing if the relic has reached the highest level for its rank.</summary>
     public void GainXp(int xp)
     {
-        if (!IsWorn || xp < 1 || IsAtTop)
+        if (!IsEquipped || xp < 1 || IsAtMaxLevel)
             return;
         itemData.itemXp = (itemData.itemXp ?? 0) + xp;
         ST.FloatingTextManager.ShowFloatingText(
             ST.GameplayManager.player.Transform.Position, ST.Text("relic_xp", xp), 2, 7.5f, color: new(0.5f, 1, 0.5f), type: FloatingTextType.Notification);
-        while (!IsAtTop && itemData.itemXp >= RelicSettings.GetRequiredXp(relicLevel))
+        while (!IsAtMaxLevel && itemData.itemXp >= RelicSettings.GetRequiredXp(relicLevel))
         {
             itemData.itemXp -= RelicSettings.GetRequiredXp(relicLevel);
             LevelUp();
-            if (IsAtTop)
+            if (IsAtMaxLevel)
                 itemData.itemXp = 0;
         }
         ST.SaveManager.SavePlayerProgressData();
@@ -121,7 +120,7 @@ public abstract partial class QVRelic : QVItem
 
     public void LevelUp()
     {
-        if (!IsWorn || relicLevel >= RelicSettings.maxRelicLevel)
+        if (!IsEquipped || relicLevel >= RelicSettings.maxRelicLevel)
             return;
         relicLevel++;
         ST.UIManager.ShowLevelUp(
@@ -149,9 +148,7 @@ public abstract partial class QVRelic : QVItem
         relicVfxInstance?.SetForLevel(relicLevel);
     }
 
-    // What the perks of several relics do.
-
-    protected void Explode(SceneObject? effect, Vector3 place)
+    protected void ShowExplosion(SceneObject? effect, Vector3 place)
     {
         if (effect is not null)
             ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, 3);

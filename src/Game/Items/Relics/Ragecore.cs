@@ -2,40 +2,42 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Every kill feeds its owner's rage, and the rage wants out.</summary>
+/// <summary>A relic that strengthens its owner with each kill and lets some of his attacks explode.</summary>
 public sealed class Ragecore : QVRelic
 {
     private const int StacksEntry = 0, SlayerEntry = 1, SlayerCooldownEntry = 2;
     private const string slayerBuffCooldownKey = "RageCoreSlayerBuff";
-    private const float ExplosionRadius = 6.5f, WoundShare = 0.75f, WoundSeconds = 3, WoundInterval = 0.49f;
+    private const float ExplosionRadius = 6.5f, DotShare = 0.75f, DotSeconds = 3, DotInterval = 0.49f;
 
-    // Level 2: each kill strengthens for some seconds.
+    // Level 2: each kill increases the owner's damage for some seconds.
     public float percentPerMob = 2;
     public float perStackDuration = 5;
     public int maxStack = 50;
 
-    // Level 3: a kill may heal.
+    // Level 3: kills can heal the owner.
     public float chanceHeal = 2;
+
+    /// <summary>Amount of health. Not a percentage, despite its name.</summary>
     public float healPercent = 10;
 
-    // Level 4: every so-manieth hit bursts.
+    // Level 4: an explosion each time the owner has attacked this many times.
     public int attackCount = 8;
 
-    /// <summary>Percent of the owner's damage.</summary>
+    /// <summary>Damage of the explosion, in percent of the owner's damage.</summary>
     public float damagePercent = 1000;
 
-    // Level 5: wounds may make a slayer.
+    // Level 5: the owner's damage over time can grant him a bonus against bosses.
     public float chanceTick = 5;
     public float amountPercentSlayer = 10;
     public float amountCooldown = 30;
     public float amountDurationSlayer = 5;
 
-    // Level 6.
+    // Level 6: a permanent bonus.
     public int amountPenetration = 5;
 
     public SceneObject? explosionVfxPrefab;
 
-    /// <summary>When each came, by the clock that nobody can set.</summary>
+    /// <summary>The times at which the current stacks were gained, according to <see cref="Time.RealNow"/>. Oldest first.</summary>
     private readonly Queue<double> _currentStacks = new();
 
     private bool isArmorPenetrationEnabled;
@@ -45,13 +47,13 @@ public sealed class Ragecore : QVRelic
 
     protected override void OnRelicDataUpdate()
     {
-        StopListening();
+        Unsubscribe();
         if (IsRelicLevelEnabled(2) || IsRelicLevelEnabled(3))
             owner.OnEnemyKill += OnKill;
         if (IsRelicLevelEnabled(4))
             owner.OnAttackHit += OnAttackHit;
         if (IsRelicLevelEnabled(5))
-            owner.OnDecayingDamageDone += OnWoundTick;
+            owner.OnDecayingDamageDone += OnDamageOverTime;
         if (!IsRelicLevelEnabled(6) || isArmorPenetrationEnabled)
             return;
         isArmorPenetrationEnabled = true;
@@ -60,18 +62,18 @@ public sealed class Ragecore : QVRelic
 
     protected override void EndPerks()
     {
-        StopListening();
+        Unsubscribe();
         if (isArmorPenetrationEnabled)
             owner.stats.RemoveStat(Stat.ArmorPenetration, amountPenetration);
         owner.stats.RemoveStat(Stat.AllDamage, percentPerMob * _currentStacks.Count);
         HideBuff(StacksEntry);
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         owner.OnEnemyKill -= OnKill;
         owner.OnAttackHit -= OnAttackHit;
-        owner.OnDecayingDamageDone -= OnWoundTick;
+        owner.OnDecayingDamageDone -= OnDamageOverTime;
     }
 
     private void OnKill(Enemy killed)
@@ -82,18 +84,18 @@ public sealed class Ragecore : QVRelic
             owner.stats.AddStat(Stat.AllDamage, percentPerMob);
             ShowBuff(_currentStacks.Count, perStackDuration, NameOf(Stat.AllDamage), StacksEntry);
         }
-        if (IsRelicLevelEnabled(3) && Rolls(chanceHeal))
+        if (IsRelicLevelEnabled(3) && RollChance(chanceHeal))
             owner.coreAbilities.Heal(healPercent, true, true);
     }
 
-    /// <summary>Once a second the old stacks go.</summary>
     protected override void Frame()
     {
-        if (_currentStacks.Count == 0 || Time.Now < nextStackCheck)
+    // Expired stacks are removed once per second.
+    if (_currentStacks.Count == 0 || Time.Now < nextStackCheck)
             return;
         nextStackCheck = (float)Time.Now + 1;
         int before = _currentStacks.Count;
-        while (_currentStacks.TryPeek(out double came) && Time.RealNow - came > perStackDuration)
+        while (_currentStacks.TryPeek(out double gainedAt) && Time.RealNow - gainedAt > perStackDuration)
             _currentStacks.Dequeue();
         if (_currentStacks.Count == before)
             return;
@@ -110,16 +112,16 @@ public sealed class Ragecore : QVRelic
             return;
         var place = (ownerHumanoid?.targeter.GetCenterOfTargets() ?? owner.Transform.Position) + Vector3.UnitY * 0.75f;
         float damage = ST.Percent(owner.GetDamage(), damagePercent);
-        Explode(explosionVfxPrefab, place);
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
+        ShowExplosion(explosionVfxPrefab, place);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
         {
-            LabelledHit(struck, "Ragecore Explosion", damage);
+            LabeledHit(hitActor, "Ragecore Explosion", damage);
             foreach (var type in (ReadOnlySpan<DecayingDamageType>)[DecayingDamageType.Bleed, DecayingDamageType.Poison, DecayingDamageType.Fire])
-                struck.coreAbilities.DecayingDamage(damage * WoundShare, WoundSeconds, WoundInterval, type, owner, SourceOf("Ragecore"));
+                hitActor.coreAbilities.DecayingDamage(damage * DotShare, DotSeconds, DotInterval, type, owner, SourceOf("Ragecore"));
         }
     }
 
-    private void OnWoundTick(DecayingDamageType type, float amount, string key, QVActor target)
+    private void OnDamageOverTime(DecayingDamageType type, float amount, string key, QVActor target)
     {
         if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison or DecayingDamageType.Fire)
             || Rng.Value * 100 >= chanceTick || cooldownController.IsOnCooldown(slayerBuffCooldownKey))
@@ -127,6 +129,6 @@ public sealed class Ragecore : QVRelic
         cooldownController.StartCooldown(slayerBuffCooldownKey, amountCooldown);
         ShowBuff(0, amountDurationSlayer, slayerName, SlayerEntry);
         ShowCooldown(amountCooldown, slayerName, SlayerCooldownEntry);
-        Lend(amountDurationSlayer, [(Stat.Slayer, amountPercentSlayer)]);
+        AddTemporaryBonuses(amountDurationSlayer, [(Stat.Slayer, amountPercentSlayer)]);
     }
 }

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>What is seen around the owner of a relic: one layer more with each level.</summary>
+/// <summary>The visual effects around the owner of a relic. Each relic level adds one.</summary>
 public sealed class RelicVfxController : Component
 {
-    /// <summary>Effects for level 1, 2 and so on.</summary>
+    /// <summary>The effects that levels 1, 2 and so on add.</summary>
     public List<ParticleSystem> particleSystems = [];
 
     private int lastLevel = -1;

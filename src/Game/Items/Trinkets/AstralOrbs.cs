@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Orbs circle around their owner and strike whom they touch; those of an eternal one burst when all three have struck.</summary>
+/// <summary>A trinket whose orbs circle its owner and damage enemies on contact. At rank Eternal, they cause an explosion once all three have hit.</summary>
 public sealed class AstralOrbs : QVTrinket
 {
     private const string Tag = "AstralOrb";
@@ -13,10 +13,10 @@ public sealed class AstralOrbs : QVTrinket
     public TouchTriggerer astralOrb = null!;
     public SceneObject astralOrbExplode = null!;
 
-    /// <summary>In percent.</summary>
+    /// <summary>Damage bonus from rank Celestial on, in percent.</summary>
     public float celestialDamageIncrease = 25;
 
-    /// <summary>Percent of an orb's damage.</summary>
+    /// <summary>Damage of the explosion, in percent of an orb's damage.</summary>
     public float eternalExplosionDamage = 150;
 
     private readonly HashSet<TouchTriggerer> touchedOrbs = [];
@@ -39,7 +39,7 @@ public sealed class AstralOrbs : QVTrinket
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         itemData.OnUpdate += UpdateOrbits;
         UpdateOrbits();
@@ -49,7 +49,7 @@ public sealed class AstralOrbs : QVTrinket
     {
         if (GameLoop.IsEnding)
             return;
-        if (IsWorn)
+        if (IsEquipped)
         {
             ST.ProjectileManager.KillOrbitsWithTag(Tag);
             itemData.OnUpdate -= UpdateOrbits;
@@ -57,7 +57,7 @@ public sealed class AstralOrbs : QVTrinket
         base.Destroyed();
     }
 
-    /// <summary>An upgrade brings more and faster ones.</summary>
+    /// <summary>Replaces all orbs, because an upgrade can change their number and speed.</summary>
     public void UpdateOrbits()
     {
         Log.Info($"Orbit count: {orbCount}");
@@ -96,7 +96,7 @@ public sealed class AstralOrbs : QVTrinket
         var place = triggerer.Transform.Position;
         float burst = ST.Percent(damage, eternalExplosionDamage);
         ST.GameplayManager.ShowVfx(astralOrbExplode, place + Vector3.UnitY, Quaternion.Identity, 2);
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, BurstRadius))
-            LabelledHit(struck, "Astral Orb Explode", burst);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, BurstRadius))
+            LabeledHit(hitActor, "Astral Orb Explode", burst);
     }
 }

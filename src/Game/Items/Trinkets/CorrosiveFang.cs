@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>An eternal one lets bleeding and poisoned enemies drive their tormentor on.</summary>
+/// <summary>A trinket that at rank Eternal can grant its owner a bonus when his bleeds and poisons deal damage.</summary>
 public sealed class CorrosiveFang : QVTrinket
 {
     private const Stat statType = Stat.Overkill;
-    private const float RestSeconds = 2;
+    private const float CooldownSeconds = 2;
 
-    /// <summary>In percent, for each tick.</summary>
+    /// <summary>Chance of each damage tick to grant the bonus, in percent.</summary>
     public float buffChance = 4;
 
     public float buffAmount = 15;
     public float buffDuration = 8;
 
-    /// <summary>On the owner as long as it lasts.</summary>
+    /// <summary>Shown on the owner for the duration of the bonus.</summary>
     public SceneObject? vfxPrefab;
 
     [NotAuthored] public bool onCooldown;
@@ -22,31 +22,31 @@ public sealed class CorrosiveFang : QVTrinket
     protected override void Started()
     {
         base.Started();
-        if (IsWorn)
+        if (IsEquipped)
             owner.OnDecayingDamageDone += OnDecayingDamageDone;
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (IsWorn && owner.Alive())
+        if (IsEquipped && owner.Alive())
             owner.OnDecayingDamageDone -= OnDecayingDamageDone;
     }
 
     private void OnDecayingDamageDone(DecayingDamageType type, float amount, string key, QVActor target)
     {
-        if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison) || onCooldown || itemRank < ItemRank.Eternal || !Rolls(buffChance))
+        if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison) || onCooldown || itemRank < ItemRank.Eternal || !RollChance(buffChance))
             return;
         onCooldown = true;
         if (vfxPrefab is { } vfx)
             vfx.Instantiate(owner.Transform.Position, null, owner.Transform).Destroy(buffDuration);
         ShowBuff(buffAmount, buffDuration, ContentDatabase.GetFormattedStatBonusText(statType, buffAmount, false), 0);
-        Lend(buffDuration, [(statType, buffAmount)], () =>
+        AddTemporaryBonuses(buffDuration, [(statType, buffAmount)], () =>
         {
             if (!this.Alive())
                 return;
-            ShowCooldown(RestSeconds, index: 1);
-            this.CallAfter(() => onCooldown = false, RestSeconds);
+            ShowCooldown(CooldownSeconds, index: 1);
+            this.CallAfter(() => onCooldown = false, CooldownSeconds);
         });
     }
 }

@@ -2,28 +2,31 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Now and then the ground rots under whom the owner strikes. From a celestial one the rot does its owner good.</summary>
+/// <summary>
+/// A trinket that sometimes defiles the ground under enemies the owner hits. Defiled ground damages enemies and, from rank Celestial on, grants
+/// bonuses to the owner.
+/// </summary>
 public sealed class Defiler : QVTrinket
 {
-    /// <summary>In percent, for each hit.</summary>
+    /// <summary>Chance of each hit to defile the ground, in percent.</summary>
     private const float appearChance = 1;
 
     private const float damageInterval = 0.5f;
-    private const float DivineSize = 1.5f, Vegetation = 0.1f, Fading = 0.7f;
+    private const float DivineSize = 1.5f, GrowthPerTick = 0.1f, FadeSeconds = 0.7f;
 
     public FlamethrowerController defilePrefab = null!;
 
-    // In percent, from divine on.
+    // From rank Divine on, in percent.
     public float divineSizeIncrease = 50;
     public float divineDamageIncrease = 15;
 
-    // For the owner who stands in it.
+    // Bonuses for the owner while he stands on defiled ground.
     public float eternalBuff = 15;
     public float celestialHpRegen = 1000;
 
     public float duration = 6;
 
-    /// <summary>At a time.</summary>
+    /// <summary>Maximum number of defiled areas at the same time.</summary>
     public int maxDefiles = 3;
 
     [NotAuthored] public int currentDefiles;
@@ -44,7 +47,7 @@ public sealed class Defiler : QVTrinket
     protected override void Started()
     {
         base.Started();
-        if (IsWorn)
+        if (IsEquipped)
             owner.OnDamageDone += OnDamageDone;
     }
 
@@ -52,7 +55,7 @@ public sealed class Defiler : QVTrinket
     {
         if (GameLoop.IsEnding)
             return;
-        if (IsWorn && owner.Alive())
+        if (IsEquipped && owner.Alive())
         {
             RemoveBuffs();
             owner.OnDamageDone -= OnDamageDone;
@@ -62,7 +65,7 @@ public sealed class Defiler : QVTrinket
 
     private void OnDamageDone(QVActor target, float amount, string? key)
     {
-        if (currentDefiles < maxDefiles && target.Alive() && Rolls(appearChance))
+        if (currentDefiles < maxDefiles && target.Alive() && RollChance(appearChance))
             Defile(target.Transform.Position + Vector3.UnitY * 0.1f);
     }
 
@@ -75,7 +78,7 @@ public sealed class Defiler : QVTrinket
         pool.OnTriggersStay += ProcessStay;
         pool.OnTriggererExit += OnTriggererExit;
         pool.OnDestroyed += RemoveBuffs;
-        pool.Object.Destroy(duration + Fading);
+        pool.Object.Destroy(duration + FadeSeconds);
         currentDefiles++;
         this.CallAfter(
             () =>
@@ -89,16 +92,16 @@ public sealed class Defiler : QVTrinket
 
     private void ProcessStay(Collider collider, FlamethrowerController pool)
     {
-        // A pool stays when its trinket is taken off, but has no effect any more.
+        // Defiled ground remains when the trinket is unequipped, but it no longer has any effect.
         if (!this.Alive() || collider.Get<QVActor>() is not { IsDead: false } actor)
             return;
         if (actor.team == CharacterTeam.Enemy)
             owner.DealDamage(actor, damage, damageSource: damageSourceTag);
         else if (actor.team == CharacterTeam.Player && isCelestial)
-            Strengthen(pool);
+            GrantBonuses(pool);
     }
 
-    private void Strengthen(FlamethrowerController pool)
+    private void GrantBonuses(FlamethrowerController pool)
     {
         if (!isRegenBonusApplied)
         {
@@ -113,7 +116,7 @@ public sealed class Defiler : QVTrinket
             Grant(Stat.Overkill, eternalBuff, 1);
         }
         Tweens.Stop(pool.Transform);
-        pool.Transform.TweenScale(pool.Transform.LocalScale + new Vector3(Vegetation), damageInterval).Ease(Ease.Linear);
+        pool.Transform.TweenScale(pool.Transform.LocalScale + new Vector3(GrowthPerTick), damageInterval).Ease(Ease.Linear);
     }
 
     private void Grant(Stat stat, float amount, int index)

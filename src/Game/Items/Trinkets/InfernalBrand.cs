@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>An eternal one lets the owner's fire melt armour. Whatever he changes about his equipment gives it back.</summary>
+/// <summary>A trinket that at rank Eternal lets the owner's fire reduce enemies' armor. They get it back when he equips or unequips any item.</summary>
 public sealed class InfernalBrand : QVTrinket
 {
-    /// <summary>In percent, for each tick.</summary>
+    /// <summary>Chance of each tick of fire damage to reduce the target's armor, in percent.</summary>
     private const float chance = 7.5f;
 
     private const int perHitArmorReduce = 1;
     private const float affectedActorsCheckInterval = 0.5f;
 
-    /// <summary>The most that one enemy loses.</summary>
+    /// <summary>Maximum armor that an enemy can lose.</summary>
     public int armorReduceCap = 15;
 
     private readonly Dictionary<QVActor, int> affectedActors = [];
@@ -20,7 +20,7 @@ public sealed class InfernalBrand : QVTrinket
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         owner.OnDecayingDamageDone += OnDamageDone;
         if (ownerHumanoid?.inventory is not { } inventory)
@@ -33,7 +33,7 @@ public sealed class InfernalBrand : QVTrinket
     {
         if (GameLoop.IsEnding)
             return;
-        if (IsWorn)
+        if (IsEquipped)
         {
             ResetAffectedActors();
             if (owner.Alive())
@@ -49,7 +49,7 @@ public sealed class InfernalBrand : QVTrinket
 
     private void OnDamageDone(DecayingDamageType decayingDamageType, float amount, string key, QVActor target)
     {
-        if (decayingDamageType != DecayingDamageType.Fire || !isEternal || !target.Alive() || target.IsDead || !Rolls(chance))
+        if (decayingDamageType != DecayingDamageType.Fire || !isEternal || !target.Alive() || target.IsDead || !RollChance(chance))
             return;
         int lost = affectedActors.GetValueOrDefault(target);
         if (lost >= armorReduceCap)

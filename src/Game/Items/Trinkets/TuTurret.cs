@@ -3,13 +3,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Sets up a row of small turrets behind its fighting owner, again and again.</summary>
+/// <summary>A trinket that regularly places a row of small turrets behind its owner while he fights.</summary>
 public sealed class TuTurret : QVTrinket
 {
     private const float CheckSeconds = 0.25f, ShrinkSeconds = 0.25f, Size = 1.2f;
-    private const float RowWidth = 6, Behind = 2;
+    private const float RowWidth = 6, DistanceBehind = 2;
 
-    /// <summary>What the bullets of an eternal one's turrets do around their target, in percent.</summary>
+    /// <summary>Damage to enemies near the target at rank Eternal, in percent of a bullet's damage.</summary>
     public float eternalDamagePercent = 35;
 
     public float turretSpawnCooldown = 10;
@@ -40,7 +40,7 @@ public sealed class TuTurret : QVTrinket
     protected override void Started()
     {
         base.Started();
-        if (IsWorn)
+        if (IsEquipped)
             Run(SpawnTurret());
     }
 
@@ -77,7 +77,7 @@ public sealed class TuTurret : QVTrinket
     {
         if (await ST.ContentManager.InstantiatePrefab("TuTurret", place, owner.Transform.Rotation) is not { } turret)
             return;
-        // The trinket may have come off meanwhile.
+        // The trinket may have been unequipped in the meantime.
         if (this.Alive())
             SetUp(turret.Get<TuTurretController>()!);
         else
@@ -98,7 +98,7 @@ public sealed class TuTurret : QVTrinket
 
     private Vector3 GetSuitablePosNearOwner(int i)
     {
-        float aside = turretCount <= 1 ? 0 : RowWidth / (turretCount - 1) * i - RowWidth / 2;
-        return ST.OnGround(owner.Transform.Position - owner.Transform.Forward * Behind + owner.Transform.Right * aside);
+        float offset = turretCount <= 1 ? 0 : RowWidth / (turretCount - 1) * i - RowWidth / 2;
+        return ST.OnGround(owner.Transform.Position - owner.Transform.Forward * DistanceBehind + owner.Transform.Right * offset);
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// The plainest weapon of each way to fight: to start a new one from.
+// Minimal weapons of each kind. Copy one of them to create a new weapon.
 
 public sealed class DefaultWeaponScriptTemplate : QVWeapon;
 

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A weapon whose own parts move along: the string follows the arm.</summary>
+/// <summary>Base class of bows. The bow has its own animation, so that the string moves with the owner's arm.</summary>
 public abstract class QVBow : QVRangedWeapon
 {
-    /// <summary>With the states "bow-draw", "bow-release" and "bow-empty".</summary>
+    /// <summary>Has the states "bow-draw", "bow-release" and "bow-empty".</summary>
     public Animator bowAnimator = null!;
 
     public override void OnAttackStart()
@@ -19,7 +19,7 @@ public abstract class QVBow : QVRangedWeapon
     public override void PlayIdleAnimation()
     {
         base.PlayIdleAnimation();
-        // His last enemy may fall while he draws.
+        // The last enemy may have died while the bow was being drawn.
         if (bowAnimator.CurrentState().Name == "bow-draw")
             bowAnimator.Play("bow-empty");
     }
@@ -48,14 +48,14 @@ public sealed class QVWeaponWoodenBow : QVBow
     }
 }
 
-/// <summary>Sends pairs of snaking bolts, in better hands poisonous ones.</summary>
+/// <summary>A bow that fires pairs of projectiles, which snake toward their target. From rank Celestial1 on, they can poison it.</summary>
 public sealed class QVWeaponSlithersting : QVBow
 {
-    /// <summary>In percent.</summary>
+    /// <summary>Chance of each hit to poison the target, in percent.</summary>
     private const float PoisonChance = 35;
 
     private const float PoisonDamage = 9;
-    private const float SecondPairAfter = 0.2f;
+    private const float SecondPairDelay = 0.2f;
 
     public override void OnAttackStart()
     {
@@ -70,7 +70,7 @@ public sealed class QVWeaponSlithersting : QVBow
         foreach (var target in owner.targeter.activeTargets)
         {
             SendPair(target);
-            this.CallAfter(() => SendPair(target), SecondPairAfter);
+            this.CallAfter(() => SendPair(target), SecondPairDelay);
         }
     }
 
@@ -82,7 +82,7 @@ public sealed class QVWeaponSlithersting : QVBow
         this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.1f);
         PlaySound("HitType2", 1, 0.85f, 1);
         if (itemRank >= ItemRank.Celestial1 && Rng.Value * 100 < PoisonChance)
-            Burn(actors.receiver, PoisonDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Poison);
+            DealDamageOverTime(actors.receiver, PoisonDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Poison);
     }
 
     private void SendPair(QVActor target)

@@ -2,39 +2,39 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A blade in each hand; they strike in turns, and the main one does the work of both.</summary>
+/// <summary>Base class of double blades. The blades attack in turns, but only the component of the main one deals damage.</summary>
 public abstract class QVDoubleBlades : QVMeleeWeapon
 {
-    protected abstract float Reach { get; }
+    protected abstract float RadiusFactor { get; }
 
-    protected void Strike(AnimationEvent? animationEvent)
+    protected void AttackWithBlade(AnimationEvent? animationEvent)
     {
         bool isLeft = animationEvent?.Number is null or 0;
         Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
         Slash(place + forward * 0.65f + owner.Right * (isLeft ? -0.25f : 0.25f), Rotations.Look(-forward), 1.5f, isLeft);
-        if (Sweep(place + forward * 1.75f, SweepRadius(Reach)))
+        if (Sweep(place + forward * 1.75f, SweepRadius(RadiusFactor)))
             this.CallAfter(() => PlaySound("BladeHit", 0.6f, 0.9f, 1), 0.1f);
     }
 }
 
 public sealed class QVWeaponIronBlades : QVDoubleBlades
 {
-    protected override float Reach => 0.9f;
+    protected override float RadiusFactor => 0.9f;
 
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
         if (isDualPart)
             return;
-        Strike(animationEvent);
+        AttackWithBlade(animationEvent);
         PlaySound("BladeSwing", 0.5f, 0.8f, 1.1f);
     }
 }
 
-/// <summary>Now and then they strike everybody around, and perfect ones make wounds and poison worse.</summary>
+/// <summary>Double blades that sometimes hit all nearby enemies. At rank Eternal, they also increase bleed and poison damage.</summary>
 public sealed class QVWeaponShadowBlades : QVDoubleBlades
 {
-    /// <summary>In percent.</summary>
+    /// <summary>Chance of each attack to hit all nearby enemies, in percent.</summary>
     private const float StrikeChance = 25;
 
     private const float StrikeRadius = 6.5f;
@@ -42,12 +42,12 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
 
     public SceneObject? slashStrike;
 
-    /// <summary>Bleeding and poison damage of an eternal pair.</summary>
+    /// <summary>Bonus to bleed and poison damage at rank Eternal, in percent.</summary>
     public float shadowBladesBuff = 200;
 
     private RankBuff? buff;
 
-    protected override float Reach => 1.15f;
+    protected override float RadiusFactor => 1.15f;
 
     protected override void Started()
     {
@@ -67,23 +67,23 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
         base.OnHit(animationEvent);
         if (isDualPart)
             return;
-        Strike(animationEvent);
+        AttackWithBlade(animationEvent);
         PlaySound("ShadowBlade", 1, 0.9f, 1);
         if (Rng.Value * 100 < StrikeChance)
-            StrikeAround();
+            HitNearbyEnemies();
     }
 
-    private void StrikeAround()
+    private void HitNearbyEnemies()
     {
         float amount = StrikeDamage * owner.GetDamage();
         slashStrike?.Instantiate(OwnerPlace, Quaternion.Identity).Destroy(1.5);
         foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(OwnerPlace, StrikeRadius))
         {
-            LabelledHit(enemy, "Slashing Strike", amount);
+            LabeledHit(enemy, "Slashing Strike", amount);
             if (itemRank < ItemRank.Celestial1)
                 continue;
-            Burn(enemy, amount, 2, 0.49f, DecayingDamageType.Bleed);
-            Burn(enemy, amount, 3, 0.74f, DecayingDamageType.Poison);
+            DealDamageOverTime(enemy, amount, 2, 0.49f, DecayingDamageType.Bleed);
+            DealDamageOverTime(enemy, amount, 3, 0.74f, DecayingDamageType.Poison);
         }
     }
 }

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One of two pistols. Each fires at the enemy that its hand aims at, and at the other targets, too.</summary>
+/// <summary>Base class of dual pistols. Each pistol fires at the enemy that its hand aims at, and at all other targets.</summary>
 public abstract class QVDualPistol : QVRangedWeapon
 {
     public Transform pistolTransform = null!;
 
-    // How it jumps in the hand.
+    // Recoil: seconds of the kickback and of the return, and the rotation in degrees.
     public float kickbackDuration = 0.05f;
     public float returnDuration = 0.15f;
     public Vector3 kickbackRotation = new(0, 0, -15);
@@ -61,13 +61,13 @@ public sealed class QVWeaponBronzeDualPistol : QVDualPistol
     }
 }
 
-/// <summary>Better ones strike bosses twice; all of them like to set fire.</summary>
+/// <summary>Pistols that can burn their target. From rank Celestial on, they hit bosses a second time.</summary>
 public sealed class QVWeaponDoomTwins : QVDualPistol
 {
-    /// <summary>In percent.</summary>
+    /// <summary>Chance of each hit to burn the target, in percent.</summary>
     public float twinsBurnChance = 20;
 
-    /// <summary>Percent of the owner's damage, against bosses.</summary>
+    /// <summary>Against bosses, raises the damage of the burn by this percentage. The second hit deals the same percentage of the raised damage.</summary>
     public float twinsExtraDamage = 125;
 
     protected override float BulletSpeed => 26;
@@ -83,10 +83,10 @@ public sealed class QVWeaponDoomTwins : QVDualPistol
         if (itemRank >= ItemRank.Celestial && actors.receiver is Enemy { genericType: EnemyGenericType.BossMob })
         {
             damage += ST.Percent(damage, twinsExtraDamage);
-            LabelledHit(actors.receiver, "Doom Twins Boss Extra", ST.Percent(damage, twinsExtraDamage));
+            LabeledHit(actors.receiver, "Doom Twins Boss Extra", ST.Percent(damage, twinsExtraDamage));
         }
         if (Rng.Value * 100 < twinsBurnChance)
-            Burn(actors.receiver, damage, 2, 0.49f, DecayingDamageType.Fire);
+            DealDamageOverTime(actors.receiver, damage, 2, 0.49f, DecayingDamageType.Fire);
         PlaySound("HitType3", 1, 0.85f, 1);
     }
 }

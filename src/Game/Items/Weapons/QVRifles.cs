@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Its shells burst where they hit.</summary>
+/// <summary>A rifle whose shells explode on impact and also hit enemies near the target.</summary>
 public sealed class QVWeaponBronzeRifle : QVRangedWeapon
 {
     private const float BurstRadius = 3;
@@ -25,11 +25,11 @@ public sealed class QVWeaponBronzeRifle : QVRangedWeapon
     }
 }
 
-/// <summary>A beam through everybody in its way; the bullet is only seen.</summary>
+/// <summary>A rifle that fires a beam through all enemies in its way. The bullet is only a visual effect.</summary>
 public sealed class QVWeaponCrimsonHavoc : QVRangedWeapon
 {
     private const float BeamDamage = 10;
-    private const float BeamLife = 0.75f;
+    private const float BeamSeconds = 0.75f;
 
     public TouchTriggerer beamPrefab = null!;
 
@@ -45,7 +45,7 @@ public sealed class QVWeaponCrimsonHavoc : QVRangedWeapon
             var beam = beamPrefab.Instantiate(
                 projectileInstantiatePoint.Position, Rotations.Look((target.Transform.Position - owner.Transform.Position).Unit()));
             beam.OnTouchTriggered += BeamHit;
-            beam.Object.Destroy(BeamLife);
+            beam.Object.Destroy(BeamSeconds);
             AddGuidedProjectile(target, 99);
         }
     }
@@ -56,7 +56,7 @@ public sealed class QVWeaponCrimsonHavoc : QVRangedWeapon
             return;
         float amount = BeamDamage * owner.GetDamage();
         if (itemRank >= ItemRank.Celestial)
-            Burn(enemy, amount, 2, 0.325f, DecayingDamageType.Fire);
+            DealDamageOverTime(enemy, amount, 2, 0.325f, DecayingDamageType.Fire);
         onHitVfx?.Instantiate(enemy.center.Position + Vector3.UnitY, Rotations.FromEuler(0, Rng.Between(0, 360), 0)).Destroy(1.15);
         PlaySound("HitType1", 0.7f, 0.9f, 1);
         DealDamage(enemy, amount);

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Grows while it is swung, and returns to rest whenever the hero stops fighting.</summary>
+/// <summary>Base class of scythes. A scythe grows during an attack and returns to its normal size afterwards.</summary>
 public abstract class QVScythe : QVMeleeWeapon
 {
-    private static readonly Vector3 rest = new(1, 1, 1.15f);
+    private static readonly Vector3 normalScale = new(1, 1, 1.15f);
 
-    private bool listens;
+    private bool isSubscribed;
 
     [NotAuthored] public int attackCounter = 1;
 
@@ -18,7 +18,7 @@ public abstract class QVScythe : QVMeleeWeapon
         base.Started();
         if (dummyItem || !((QVItem)this).owner.Alive())
             return;
-        listens = true;
+        isSubscribed = true;
         owner.OnDeath += ResetScythe;
         owner.OnClimb += ResetScythe;
         owner.OnWeaponHolster += ResetScythe;
@@ -27,7 +27,7 @@ public abstract class QVScythe : QVMeleeWeapon
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (!listens)
+        if (!isSubscribed)
             return;
         owner.OnDeath -= ResetScythe;
         owner.OnClimb -= ResetScythe;
@@ -39,12 +39,12 @@ public abstract class QVScythe : QVMeleeWeapon
         base.OnAttackStart();
         attackCounter = 1;
         Tweens.Stop(Blade);
-        // The edge looks the other way.
+        // For the attack, the edge must point in the other direction.
         Blade.LocalEulerAngles = new(0, 0, 180);
         Blade.TweenScale(new Vector3(2, 2, 2.3f), 0.5 * GetCooldown());
     }
 
-    /// <summary>After a blow, and after whatever has cut one short.</summary>
+    /// <summary>Called when an attack has ended or was interrupted.</summary>
     public override void PlayIdleAnimation()
     {
         base.PlayIdleAnimation();
@@ -56,12 +56,12 @@ public abstract class QVScythe : QVMeleeWeapon
         base.OnHit(animationEvent);
         PlaySound("ScytheSwing", 0.9f, 0.5f, 0.75f);
         Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
-        var turn = Rotations.Look(forward);
+        var rotation = Rotations.Look(forward);
         if (attackCounter % 2 == 1)
-            Blade.TweenScale(rest, 0.3 * GetCooldown());
+            Blade.TweenScale(normalScale, 0.3 * GetCooldown());
         else
-            turn *= Rotations.FromEuler(0, 0, 180);
-        Slash(place + forward * 0.25f, turn, 1.25f);
+            rotation *= Rotations.FromEuler(0, 0, 180);
+        Slash(place + forward * 0.25f, rotation, 1.25f);
         if (Sweep(place + forward, SweepRadius(1)))
             PlaySound("ScytheHit");
         attackCounter++;
@@ -72,7 +72,7 @@ public abstract class QVScythe : QVMeleeWeapon
         if (!Blade.Alive())
             return;
         Tweens.Stop(Blade);
-        (Blade.LocalRotation, Blade.LocalScale) = (Quaternion.Identity, rest);
+        (Blade.LocalRotation, Blade.LocalScale) = (Quaternion.Identity, normalScale);
     }
 }
 

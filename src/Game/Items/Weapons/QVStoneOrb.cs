@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Throws nothing: the ground bursts under every target.</summary>
+/// <summary>Base class of stone orbs. Instead of firing projectiles, they let the ground explode under each target.</summary>
 public abstract class QVStoneOrb : QVRangedWeapon
 {
-    private const float BlastAfter = 0.225f;
+    private const float BlastDelay = 0.225f;
     private const float BlastRadius = 1.5f;
-    private const float BlastVfxLife = 4;
+    private const float BlastVfxSeconds = 4;
 
     public override void OnHit(AnimationEvent? animationEvent)
     {
@@ -17,18 +17,20 @@ public abstract class QVStoneOrb : QVRangedWeapon
         this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.4f);
     }
 
-    /// <summary>What the blast at an enemy deals to each it reaches; below 0 the owner's own damage.</summary>
-    protected virtual float DamageAgainst(QVActor enemy) => -1;
+    /// <summary>Returns the damage that a blast under an enemy deals to each enemy it hits. If negative, the owner's own damage is used.</summary>
+    protected virtual float GetBlastDamage(QVActor enemy) => -1;
 
-    protected virtual void Struck(QVActor aimedAt, float damage) { }
+    /// <summary>Called for each enemy that a blast hits.</summary>
+    /// <param name="aimedAt">The enemy that the blast was aimed at.</param>
+    protected virtual void OnBlastHit(QVActor aimedAt, float damage) { }
 
     private void Blast(QVActor enemy)
     {
         if (!enemy.Alive())
             return;
         if (onHitVfx is { } burst)
-            ST.GameplayManager.ShowVfx(burst, enemy.Transform.Position, Rotations.FromEuler(0, Rng.Between(0, 360), 0), BlastVfxLife);
-        float damage = DamageAgainst(enemy);
+            ST.GameplayManager.ShowVfx(burst, enemy.Transform.Position, Rotations.FromEuler(0, Rng.Between(0, 360), 0), BlastVfxSeconds);
+        float damage = GetBlastDamage(enemy);
         this.CallAfter(
             () =>
             {
@@ -37,16 +39,16 @@ public abstract class QVStoneOrb : QVRangedWeapon
                 foreach (var near in ST.GameplayManager.GetEnemiesInArea(enemy.Transform.Position, BlastRadius))
                 {
                     DealDamage(near, damage);
-                    Struck(enemy, damage);
+                    OnBlastHit(enemy, damage);
                 }
             },
-            BlastAfter);
+            BlastDelay);
     }
 }
 
 public sealed class QVWeaponCrudeStoneOrb : QVStoneOrb;
 
-/// <summary>Strikes bosses harder, and sets fire to the one it was aimed at.</summary>
+/// <summary>A stone orb that can burn its target. From rank Celestial on, it deals more damage to bosses.</summary>
 public sealed class QVWeaponObsidianOrb : QVStoneOrb
 {
     private const float BlastDamage = 4;
@@ -54,13 +56,13 @@ public sealed class QVWeaponObsidianOrb : QVStoneOrb
     private const float BurnChance = 0.3f;
     private const float BurnFactor = 4;
 
-    protected override float DamageAgainst(QVActor enemy) =>
+    protected override float GetBlastDamage(QVActor enemy) =>
         BlastDamage * owner.GetDamage()
         * (itemRank >= ItemRank.Celestial && enemy is Enemy { genericType: EnemyGenericType.BossMob } ? BossFactor : 1);
 
-    protected override void Struck(QVActor aimedAt, float damage)
+    protected override void OnBlastHit(QVActor aimedAt, float damage)
     {
         if (Rng.Value < BurnChance)
-            Burn(aimedAt, BurnFactor * damage, 2, 0.49f, DecayingDamageType.Fire);
+            DealDamageOverTime(aimedAt, BurnFactor * damage, 2, 0.49f, DecayingDamageType.Fire);
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A sword, and a shield on the other arm.</summary>
+/// <summary>Base class of swords with a shield on the other arm.</summary>
 public abstract class QVSwordAndShield : QVMeleeWeapon
 {
     public SceneObject shield = null!;
@@ -33,7 +33,7 @@ public abstract class QVSwordAndShield : QVMeleeWeapon
 
 public sealed class QVWeaponIronSwordandShield : QVSwordAndShield;
 
-/// <summary>Ends those who are nearly dead, and hurts the great ones the more.</summary>
+/// <summary>A sword that deals extra damage to enemies with little health. From rank Divine1 on, it kills normal enemies instantly instead.</summary>
 public sealed class QVWeaponOathkeeper : QVSwordAndShield
 {
     private const string UnworthyBonus = "Unworthy Bonus";
@@ -42,46 +42,46 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
 
     public SceneObject? executeVfx;
 
-    /// <summary>From this share of health down, in percent.</summary>
+    /// <summary>Percentage of health up to which enemies are affected.</summary>
     public float oathkeeperHpThreshold = 20;
 
-    /// <summary>Percent of each hit that are dealt once more.</summary>
+    /// <summary>Extra damage, in percent of the damage just dealt.</summary>
     public float oathkeeperDamageIncrease = 30;
 
-    private bool ready;
+    private bool isReady;
 
     protected override void Started()
     {
         base.Started();
         if (dummyItem || isDualPart || itemData is null)
             return;
-        ready = true;
-        Listen();
+        isReady = true;
+        Subscribe();
     }
 
     protected override void Activated()
     {
-        if (ready)
-            Listen();
+        if (isReady)
+            Subscribe();
     }
 
     protected override void Deactivated()
     {
-        if (!ready)
+        if (!isReady)
             return;
-        owner.OnDamageDone -= JudgeTheUnworthy;
+        owner.OnDamageDone -= ApplyUnworthyBonus;
         owner.OnDecayingDamageDone -= OnTick;
     }
 
-    private void Listen()
+    private void Subscribe()
     {
-        owner.OnDamageDone += JudgeTheUnworthy;
+        owner.OnDamageDone += ApplyUnworthyBonus;
         owner.OnDecayingDamageDone += OnTick;
     }
 
-    private void OnTick(DecayingDamageType type, float damage, string source, QVActor target) => JudgeTheUnworthy(target, damage, source);
+    private void OnTick(DecayingDamageType type, float damage, string source, QVActor target) => ApplyUnworthyBonus(target, damage, source);
 
-    private void JudgeTheUnworthy(QVActor target, float damage, string? source)
+    private void ApplyUnworthyBonus(QVActor target, float damage, string? source)
     {
         if (!target.Alive() || target is not Enemy { CanTakeDamage: true, type: not EnemyType.PracticeDummy } enemy
             || enemy.genericType is EnemyGenericType.Crate or EnemyGenericType.LootGoblin
@@ -91,7 +91,7 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
         if (enemy.genericType != EnemyGenericType.NormalMob)
         {
             if (itemRank >= ItemRank.Celestial2 && Rng.Value < BurnChance)
-                Burn(enemy, BurnDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Fire);
+                DealDamageOverTime(enemy, BurnDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Fire);
         }
         else if (itemRank >= ItemRank.Divine1)
         {
@@ -100,6 +100,6 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
             enemy.InstantDeath();
             return;
         }
-        LabelledHit(enemy, UnworthyBonus, ST.Percent(damage, oathkeeperDamageIncrease), ignoreAmplifications: true);
+        LabeledHit(enemy, UnworthyBonus, ST.Percent(damage, oathkeeperDamageIncrease), ignoreAmplifications: true);
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Every fourth blow sends a wave of embers.</summary>
+/// <summary>A hammer that sends out a wave of embers with every fourth attack.</summary>
 public sealed class QVWeaponEmberforge : QVMeleeWeapon
 {
     private const int BlowsPerWave = 4;
@@ -17,10 +17,10 @@ public sealed class QVWeaponEmberforge : QVMeleeWeapon
         base.OnHit(animationEvent);
         PlaySound("HammerSwing", 0.9f, 0.5f, 0.75f);
         Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
-        var turn = Rotations.Look(forward);
+        var rotation = Rotations.Look(forward);
         if (attackCounter % BlowsPerWave == 0)
             SendWave(place + forward * 0.25f + Vector3.UnitY * 0.5f, forward);
-        Slash(place + forward * 0.25f, attackCounter % 2 == 0 ? turn * Rotations.FromEuler(0, 0, 180) : turn, 1.25f);
+        Slash(place + forward * 0.25f, attackCounter % 2 == 0 ? rotation * Rotations.FromEuler(0, 0, 180) : rotation, 1.25f);
         if (Sweep(place + forward, SweepRadius(1)))
         {
             PlaySound("ThudHit", 1, 0.85f, 1);
@@ -42,9 +42,9 @@ public sealed class QVWeaponEmberforge : QVMeleeWeapon
     {
         float amount = WaveDamage * owner.GetDamage();
         DealDamage(enemy, amount);
-        LabelledHit(enemy, "Emberforge Wave", amount);
+        LabeledHit(enemy, "Emberforge Wave", amount);
         if (itemRank >= ItemRank.Celestial1)
-            Burn(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
+            DealDamageOverTime(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
         ShowHit(enemy);
     }
 }

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Each shot is followed by jaws of fire, which bite great ones hardest.</summary>
+/// <summary>A staff whose shots are followed by jaws of fire. They bite all enemies at the target and deal more damage to bosses.</summary>
 public sealed class QVWeaponIncendius : QVRangedWeapon
 {
     private const float BiteDamage = 5;
     private const float BiteRadius = 3;
-    private const float BiteAfter = 0.6f;
+    private const float BiteDelay = 0.6f;
     private const float BossFactor = 3;
 
     public SceneObject? incendiusBite;
 
-    /// <summary>Fire damage from the second celestial rank on.</summary>
+    /// <summary>Bonus to fire damage over time from rank Celestial2 on, in percent.</summary>
     public float incendiusBurnBuff = 75;
 
     private RankBuff? buff;
@@ -55,12 +55,12 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
                     if (!enemy.Alive() || enemy.isDead)
                         continue;
                     float amount = enemy is Enemy { genericType: EnemyGenericType.BossMob } ? damage * BossFactor : damage;
-                    LabelledHit(enemy, "Incendius Bite", amount);
+                    LabeledHit(enemy, "Incendius Bite", amount);
                     if (itemRank >= ItemRank.Celestial1)
-                        Burn(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
+                        DealDamageOverTime(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
                 }
                 PlaySound("IncendiusBite", 1, 0.8f, 1);
             },
-            BiteAfter);
+            BiteDelay);
     }
 }

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Raises skeletons with some of its blows. Higher ranks bind it to the hero's companions: a chain to his abomination hurts whom it crosses,
-/// and each companion makes him stronger.
+/// A scythe that sometimes raises a skeleton when it attacks. From rank Celestial on, a chain between the hero and his flesh monstrosity damages
+/// enemies it touches. At rank Eternal, each follower grants the hero a bonus.
 /// </summary>
 public sealed class QVWeaponTheSoulreaper : QVScythe
 {
@@ -19,21 +19,21 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
     private const float ChainInterval = 0.75f;
     private const float ChainDamage = 30;
 
-    /// <summary>How far the chain reaches beyond both ends.</summary>
+    /// <summary>Distance by which the chain also hits enemies beyond each of its ends.</summary>
     private const float ChainOverhang = 4;
 
     private static readonly LayerMask enemyLayerMask = LayerMask.Of(Layer.Enemy);
 
-    private readonly Hit[] crossed = new Hit[50];
-    private QVFollowerController? heardFollowers;
-    private List<LineRenderer>? bands;
+    private readonly Hit[] hits = new Hit[50];
+    private QVFollowerController? subscribedFollowers;
+    private List<LineRenderer>? lines;
 
-    /// <summary>From the hero to his abomination; what hangs below it runs along.</summary>
+    /// <summary>The chain between the hero and his flesh monstrosity. Its children follow the same line.</summary>
     public LineRenderer soulLink = null!;
 
     public int overkillPerAlly = 1;
 
-    /// <summary>Companions for which the hero has been given his share.</summary>
+    /// <summary>Number of followers for which the hero currently has a bonus.</summary>
     [NotAuthored] public int activeBuffCount;
 
     [NotAuthored] public Transform? activeAbomination;
@@ -46,7 +46,7 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
     {
         base.Started();
         if (!dummyItem && ((QVItem)this).owner.Alive())
-            Run(HearOfCompanions());
+            Run(SubscribeToFollowers());
     }
 
     protected override void Frame()
@@ -60,9 +60,9 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
         if (activeAbomination is not { } abomination)
             return;
         float height = owner.isUsingMountAnimations ? 1.3f : 0.15f;
-        bands ??= soulLink.Object.GetAllInChildren<LineRenderer>();
-        foreach (var band in bands)
-            band.SetPoints(owner.centerTransform.Position + Vector3.UnitY * height, abomination.Position + Vector3.UnitY * 1.75f);
+        lines ??= soulLink.Object.GetAllInChildren<LineRenderer>();
+        foreach (var line in lines)
+            line.SetPoints(owner.centerTransform.Position + Vector3.UnitY * height, abomination.Position + Vector3.UnitY * 1.75f);
         chainHitTimer += Time.Step;
         if (chainHitTimer < ChainInterval)
             return;
@@ -73,11 +73,11 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (heardFollowers is null || GameLoop.IsEnding)
+        if (subscribedFollowers is null || GameLoop.IsEnding)
             return;
-        heardFollowers.OnFollowerSpawn -= OnFollowerSpawn;
-        heardFollowers.OnFollowerDespawn -= OnFollowerDespawn;
-        ShareOverkill(0);
+        subscribedFollowers.OnFollowerSpawn -= OnFollowerSpawn;
+        subscribedFollowers.OnFollowerDespawn -= OnFollowerDespawn;
+        SetOverkillBonus(0);
     }
 
     public override void OnHit(AnimationEvent? animationEvent)
@@ -91,13 +91,13 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
     {
         if (Followers is not { } followers || ST.MasteryManager.GetTalentPrefab("Skeleton") is not { } template)
             return;
-        var aside = Rng.InDisc() * RaiseRadius;
-        var place = OwnerPlace + new Vector3(aside.X, 0, aside.Y);
+        var offset = Rng.InDisc() * RaiseRadius;
+        var place = OwnerPlace + new Vector3(offset.X, 0, offset.Y);
         ST.MasteryManager.InstantiateTalentPrefab("SummonGroundVfx", place)?.Destroy(2);
         var skeleton = followers.Spawnfollower(template, place, poofOnSpawn: false);
         skeleton.power = RaisedPower;
         skeleton.followerComponent.Name = SourceOf("Soulreaper Skeletons");
-        // The weapon may be gone by then.
+        // Not called on this component, because the weapon may no longer exist by then.
         ST.GameplayManager.CallAfter(
             () =>
             {
@@ -109,46 +109,46 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
 
     private void HitChain(Vector3 start, Vector3 end)
     {
-        var way = (end - start).Unit();
-        if (way == Vector3.Zero)
+        var direction = (end - start).Unit();
+        if (direction == Vector3.Zero)
             return;
-        int count = Physics.RayCastAll(start - way * ChainOverhang, way, crossed, Vector3.Distance(start, end) + 2 * ChainOverhang, enemyLayerMask);
+        int count = Physics.RayCastAll(start - direction * ChainOverhang, direction, hits, Vector3.Distance(start, end) + 2 * ChainOverhang, enemyLayerMask);
         float damage = ChainDamage * owner.GetDamage();
         for (int i = 0; i < count; i++)
-            if (crossed[i].Collider.Get<QVActor>() is { IsDead: false } struck)
-                LabelledHit(struck, "Soulreaper Chain", damage);
+            if (hits[i].Collider.Get<QVActor>() is { IsDead: false } hitActor)
+                LabeledHit(hitActor, "Soulreaper Chain", damage);
     }
 
-    private IEnumerator HearOfCompanions()
+    private IEnumerator SubscribeToFollowers()
     {
         while (Followers is null)
             yield return null;
-        heardFollowers = Followers;
-        heardFollowers.OnFollowerSpawn += OnFollowerSpawn;
-        heardFollowers.OnFollowerDespawn += OnFollowerDespawn;
+        subscribedFollowers = Followers;
+        subscribedFollowers.OnFollowerSpawn += OnFollowerSpawn;
+        subscribedFollowers.OnFollowerDespawn += OnFollowerDespawn;
         OnFollowerSpawn();
     }
 
     private void OnFollowerSpawn()
     {
-        if (itemRank >= ItemRank.Eternal && heardFollowers!.GetCompanionCount() is var count && count > activeBuffCount)
-            ShareOverkill(count);
+        if (itemRank >= ItemRank.Eternal && subscribedFollowers!.GetCompanionCount() is var count && count > activeBuffCount)
+            SetOverkillBonus(count);
     }
 
     private void OnFollowerDespawn()
     {
-        if (heardFollowers!.GetCompanionCount() is var count && count < activeBuffCount)
-            ShareOverkill(count);
+        if (subscribedFollowers!.GetCompanionCount() is var count && count < activeBuffCount)
+            SetOverkillBonus(count);
     }
 
-    private void ShareOverkill(int companions)
+    private void SetOverkillBonus(int followerCount)
     {
-        if (companions == activeBuffCount)
+        if (followerCount == activeBuffCount)
             return;
-        owner.stats.AddStat(Stat.Overkill, (companions - activeBuffCount) * overkillPerAlly);
-        activeBuffCount = companions;
-        if (companions > 0)
-            ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, damageSourceTag, companions);
+        owner.stats.AddStat(Stat.Overkill, (followerCount - activeBuffCount) * overkillPerAlly);
+        activeBuffCount = followerCount;
+        if (followerCount > 0)
+            ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, damageSourceTag, followerCount);
         else
             ST.GameplayManager.auraTrackerController.RemoveAuraTracker(damageSourceTag);
     }

@@ -8,7 +8,7 @@ public sealed class QVWeaponWoodenStaff : QVRangedWeapon
     {
         base.OnHit(animationEvent);
         PlaySound("FireMagicCast", 1, 0.85f, 1);
-        // No two balls fly alike.
+        // Each fireball takes a slightly different path.
         foreach (var target in owner.targeter.activeTargets)
             AddGuidedProjectile(
                 target, Rng.Between(4, 5), Rng.Between(1, 3), Rng.Between(-3, 3), sideArcSlytheryFreq: Rng.Between(-1.5f, 1.5f),

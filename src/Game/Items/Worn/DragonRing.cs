@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Breathes fire on the wearer's targets now and then; an eternal one brings a small dragon along.</summary>
+/// <summary>A ring that from rank Epic on sometimes breathes fire at the owner's targets. At rank Eternal, a small dragon follows him.</summary>
 public sealed class DragonRing : QVJewelry
 {
     private const float BreathDamage = 115;
-    private const float BreathVfxLife = 2;
-    private const float BoltSpeed = 8;
+    private const float BreathVfxSeconds = 2;
+    private const float ProjectileSpeed = 8;
 
-    /// <summary>In percent, for each hit.</summary>
+    /// <summary>Chance of each attack to trigger the breath, in percent.</summary>
     public float dragonBreathChance = 20;
 
     public float procCooldown = 1;
@@ -20,9 +20,9 @@ public sealed class DragonRing : QVJewelry
     [NotAuthored] public QVFollowerController.Follower? lilDragon;
 
     private LilDragonReferences? dragonParts;
-    private bool breathes, isDragonCalled;
+    private bool isBreathActive, isDragonSummoned;
 
-    /// <summary>The dragon's damage in percent of the hero's.</summary>
+    /// <summary>The dragon's damage, in percent of the hero's.</summary>
     public float basePower =>
         1500 + 2 * upgradeLevel + ST.Percent(2f * upgradeLevel, ContentDatabase.GetRefinementBuffValue(refinementRank));
 
@@ -33,7 +33,7 @@ public sealed class DragonRing : QVJewelry
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         itemData.OnUpdate += Apply;
         Apply();
@@ -50,29 +50,29 @@ public sealed class DragonRing : QVJewelry
         owner.OnAttackHit -= OnOwnerHit;
         if (lilDragon is null)
             return;
-        lilDragon.followerComponent.OnAttackStart -= SpitFire;
+        lilDragon.followerComponent.OnAttackStart -= FireProjectile;
         ownerHumanoid?.followerController.DeleteFollower(lilDragon);
     }
 
-    /// <summary>Also when the ring gains a rank or a level while it is worn.</summary>
+    /// <summary>Activates the effects that the ring's rank unlocks. Called again whenever the ring has been upgraded.</summary>
     private void Apply()
     {
-        if (!breathes && itemRank >= ItemRank.Epic)
+        if (!isBreathActive && itemRank >= ItemRank.Epic)
         {
-            breathes = true;
+            isBreathActive = true;
             owner.OnAttackHit += OnOwnerHit;
         }
         lilDragon?.power = basePower;
-        if (isDragonCalled || itemRank < ItemRank.Eternal || ownerHumanoid?.followerController is not { } followers)
+        if (isDragonSummoned || itemRank < ItemRank.Eternal || ownerHumanoid?.followerController is not { } followers)
             return;
-        isDragonCalled = true;
-        CallDragon(followers).Forget();
+        isDragonSummoned = true;
+        SummonDragon(followers).Forget();
     }
 
-    private async Task CallDragon(QVFollowerController followers)
+    private async Task SummonDragon(QVFollowerController followers)
     {
         var dragon = await followers.Spawnfollower("LilDragon");
-        // The ring may have come off meanwhile.
+        // The ring may have been unequipped in the meantime.
         if (!this.Alive())
         {
             followers.DeleteFollower(dragon);
@@ -80,7 +80,7 @@ public sealed class DragonRing : QVJewelry
         }
         lilDragon = dragon;
         dragon.power = basePower;
-        dragon.followerComponent.OnAttackStart += SpitFire;
+        dragon.followerComponent.OnAttackStart += FireProjectile;
         dragonParts = dragon.followerComponent.Get<LilDragonReferences>();
     }
 
@@ -88,44 +88,44 @@ public sealed class DragonRing : QVJewelry
 
     private async Task Breathe()
     {
-        if (procOnCooldown || ownerHumanoid is not { } wearer || Rng.Value * 100 > dragonBreathChance)
+        if (procOnCooldown || ownerHumanoid is not { } humanoid || Rng.Value * 100 > dragonBreathChance)
             return;
         bool burns = itemRank >= ItemRank.Divine;
         procOnCooldown = true;
         this.CallAfter(() => procOnCooldown = false, procCooldown);
-        foreach (var target in wearer.targeter.activeTargets.ToArray())
+        foreach (var target in humanoid.targeter.activeTargets.ToArray())
         {
             if (!target.Alive())
                 continue;
-            LabelledHit(target, "Dragon Ring Breath", breathDamage);
+            LabeledHit(target, "Dragon Ring Breath", breathDamage);
             if (burns)
-                Burn(target, 2 * breathDamage, dragonBreathBurnDuration, burnEveryX, DecayingDamageType.Fire);
+                DealDamageOverTime(target, 2 * breathDamage, dragonBreathBurnDuration, burnEveryX, DecayingDamageType.Fire);
             var breath = await ST.ContentManager.InstantiatePrefab("DragonRingBreath", target.center.Position + Vector3.UnitY * 0.5f);
-            breath?.Destroy(BreathVfxLife);
+            breath?.Destroy(BreathVfxSeconds);
             if (!this.Alive())
                 return;
         }
     }
 
-    private void SpitFire(QVActor? target)
+    private void FireProjectile(QVActor? target)
     {
         if (dragonParts is not { } parts || !target.Alive())
             return;
         parts.muzzleVfx.Play();
         var aim = target.Transform.Position + parts.Transform.Forward * 3 + Vector3.UnitY;
-        var bolt = parts.attackPrefab.Instantiate(parts.muzzleVfx.Transform.Position, Quaternion.Identity);
-        bolt.OnTouchTriggered += BoltHit;
-        bolt.Transform.TweenPosition(aim, BoltSpeed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
+        var projectile = parts.attackPrefab.Instantiate(parts.muzzleVfx.Transform.Position, Quaternion.Identity);
+        projectile.OnTouchTriggered += OnProjectileHit;
+        projectile.Transform.TweenPosition(aim, ProjectileSpeed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
         {
             if (parts.attackEndVfx is { } end)
                 ST.GameplayManager.SpawnVfx(end, aim, Quaternion.Identity, 2);
-            bolt.Object.Destroy();
+            projectile.Object.Destroy();
         });
     }
 
-    private void BoltHit(QVActor struck)
+    private void OnProjectileHit(QVActor hitActor)
     {
-        if (this.Alive() && lilDragon is not null && struck.team == CharacterTeam.Enemy)
-            ownerHumanoid?.followerController.FollowerDealDamage(struck, lilDragonDamage, SourceOf("Lil'Dragon"));
+        if (this.Alive() && lilDragon is not null && hitActor.team == CharacterTeam.Enemy)
+            ownerHumanoid?.followerController.FollowerDealDamage(hitActor, lilDragonDamage, SourceOf("Lil'Dragon"));
     }
 }

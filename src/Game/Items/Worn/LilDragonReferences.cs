@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the ring needs of its dragon.</summary>
+/// <summary>The parts of the small dragon that <see cref="DragonRing"/> uses.</summary>
 public sealed class LilDragonReferences : Component
 {
     public ParticleSystem muzzleVfx = null!;

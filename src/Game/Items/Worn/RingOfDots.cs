@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>An eternal one lets the ticks of the wearer's fire strike again.</summary>
+/// <summary>A ring that at rank Eternal lets some ticks of the owner's fire damage hit a second time.</summary>
 public sealed class RingOfDots : QVJewelry
 {
-    /// <summary>In percent, for each tick.</summary>
+    /// <summary>Chance of each tick to hit again, in percent.</summary>
     public float chance = 5;
 
-    /// <summary>Percent of the tick's damage.</summary>
+    /// <summary>Damage of the second hit, in percent of the tick's damage.</summary>
     public float boostDamage = 125;
 
     public DecayingDamageType reqDotType = DecayingDamageType.Fire;
@@ -16,7 +16,7 @@ public sealed class RingOfDots : QVJewelry
     protected override void Started()
     {
         base.Started();
-        if (!IsWorn)
+        if (!IsEquipped)
             return;
         itemData.OnUpdate += Apply;
         Apply();
@@ -32,7 +32,7 @@ public sealed class RingOfDots : QVJewelry
         base.Destroyed();
     }
 
-    /// <summary>Also when the ring becomes eternal while it is worn.</summary>
+    /// <summary>Activates the effect once the ring has reached rank Eternal, which can happen while it is equipped.</summary>
     private void Apply()
     {
         if (applied || itemRank < ItemRank.Eternal)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A piece of armour.</summary>
+/// <summary>A piece of armor.</summary>
 public partial class QVArmor : QVItem
 {
     public ArmorData data = null!;
@@ -18,14 +18,14 @@ public partial class QVJewelry : QVItem
     protected override ItemDefinition? Definition => data;
 }
 
-/// <summary>A trinket. Those that only add stats need no class of their own.</summary>
+/// <summary>A trinket. Trinkets that only add stats use this class directly.</summary>
 public partial class QVTrinket : QVItem
 {
     public TrinketData data = null!;
 
     protected override ItemDefinition? Definition => data;
 
-    /// <summary>How strong the trinket's own attacks are, in percent of the owner's damage, grown from a base value.</summary>
+    /// <summary>Returns the damage of the trinket's attacks, in percent of the owner's damage. Grows with rank, refinement and upgrade level.</summary>
     protected float PowerPercent(float basePercent) =>
         GameProgressConfig.CalculateUpgradeFactors(basePercent, (int)itemRank, (int)refinementRank, upgradeLevel, ItemGreaterType.Trinket);
 }
