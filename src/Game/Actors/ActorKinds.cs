@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>The side an actor fights on.</summary>
+/// <summary>The side that an actor fights on.</summary>
 public enum CharacterTeam
 {
     Player = 0,
     PlayerAlly = 1,
     Enemy = 2,
 
-    /// <summary>A dressed figure of the menus.</summary>
+    /// <summary>A character that is only displayed in a window.</summary>
     UIDummy = 3,
 }
 
-/// <summary>Damage that goes on after the hit.</summary>
+/// <summary>Types of damage over time.</summary>
 public enum DecayingDamageType
 {
     Bleed = 0,
@@ -19,7 +19,7 @@ public enum DecayingDamageType
     Fire = 2,
 }
 
-/// <summary>How a text over the fight looks and moves.</summary>
+/// <summary>Determines how a text above the fight looks and moves.</summary>
 public enum FloatingTextType
 {
     Normal = 0,
@@ -31,7 +31,7 @@ public enum FloatingTextType
     PlayerHealed = 6,
 }
 
-/// <summary>How the hero leaves the ground.</summary>
+/// <summary>Kinds of jumps. They differ in height and animation.</summary>
 public enum JumpStyle
 {
     None = 0,
@@ -50,19 +50,19 @@ public enum WaterType
     ColdWater = 2,
 }
 
-/// <summary>Which enemy a targeter takes.</summary>
+/// <summary>How a <see cref="Targeter"/> chooses its targets.</summary>
 public enum TargetingStyle
 {
     Closest = 0,
 }
 
-/// <summary>Where a projectile's children fly.</summary>
+/// <summary>How child projectiles spread when their parent has ended.</summary>
 public enum ScatterType
 {
     Circular = 0,
 }
 
-/// <summary>Curves of projectiles; <c>ST.ApplyEasing</c> holds their formulas.</summary>
+/// <summary>Easing curves for projectiles. They are implemented in <see cref="ST.ApplyEasing"/>.</summary>
 public enum ZavikEase
 {
     Linear = 0,
@@ -74,7 +74,7 @@ public enum ZavikEase
     InOutQuad = 6,
 }
 
-/// <summary>What the hero's movement states play.</summary>
+/// <summary>Animations that the hero's movement states can request.</summary>
 public enum AnimationType
 {
     Idle = 0,

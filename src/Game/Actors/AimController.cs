@@ -2,24 +2,22 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>
-/// Points the arms of a pistol hero at his enemies, each at one of its own. A pistol may fire when its arm is up.
-/// </summary>
+/// <summary>Aims the hero's pistols. Each arm aims at a different enemy if possible, and a pistol can only fire once its arm is raised.</summary>
 public partial class AimController : Component
 {
-    /// <summary>An arm reaches anywhere but this far round to the other side.</summary>
-    private const float FarthestAcross = 150;
+    /// <summary>Angle in degrees by which an arm can turn to the other side of the body.</summary>
+    private const float MaxCrossAngle = 150;
 
-    /// <summary>An arm with this weight is up.</summary>
-    private const float Raised = 0.975f;
+    /// <summary>Weight (0 to 1) of the aim constraint from which an arm counts as raised.</summary>
+    private const float RaisedWeight = 0.975f;
 
     private const float ArmSpeed = 10;
     private const float EyeHeight = 1;
     private const float SwapCooldown = 1;
     private const float Recoil = 25;
 
-    /// <summary>Links of an arm that are driven; the first is the shoulder.</summary>
-    private const int DrivenLinks = 2;
+    /// <summary>Number of joints per arm that are turned toward the target. The first one is the shoulder.</summary>
+    private const int DrivenJoints = 2;
 
     private readonly List<QVActor> candidates = [];
 
@@ -27,12 +25,12 @@ public partial class AimController : Component
     [NotAuthored] public QVActor? leftTarget;
     [NotAuthored] public QVActor? rightTarget;
 
-    // What the arms and the waist point at.
+    // Points that the arms and the waist aim at. This component moves them.
     public Transform leftTargeter = null!;
     public Transform rightTargeter = null!;
     public Transform centerTargeter = null!;
 
-    // The chains of the body that is worn.
+    // Aim constraints of the current body.
     [NotAuthored] public AimConstraint[] leftHandIKs = [];
     [NotAuthored] public AimConstraint[] rightHandIKs = [];
     [NotAuthored] public AimConstraint? waistIK;
@@ -58,7 +56,7 @@ public partial class AimController : Component
         setup = true;
     }
 
-    /// <summary>Another body was put on.</summary>
+    /// <summary>Switches to the aim constraints of a new body.</summary>
     public void TakeArmsOf(CharTypeReferences body)
     {
         leftHandIKs = [.. body.leftHandIKs];
@@ -76,12 +74,12 @@ public partial class AimController : Component
     public void Disable()
     {
         active = false;
-        Rest();
+        LowerArms();
         rig?.Weight = 0;
         Enabled = false;
     }
 
-    /// <summary>The recoil of a shot.</summary>
+    /// <summary>Plays the recoil of a shot.</summary>
     public void ShootHandKnockBack(Hand hand, float duration, float multiplier = 1)
     {
         if ((hand == Hand.Left ? leftHandIKs : rightHandIKs) is not [var shoulder, ..])
@@ -90,7 +88,7 @@ public partial class AimController : Component
         Turn(shoulder.Forward * kick, duration * 0.25).OnEnd(() => Turn(Vector3.Zero, duration * 0.75));
 
         Tween Turn(Vector3 offset, double seconds) =>
-            Tweens.To(shoulder, () => shoulder.Offset, turn => shoulder.Offset = turn, offset, seconds).Ease(Ease.InOutQuad);
+            Tweens.To(shoulder, () => shoulder.Offset, value => shoulder.Offset = value, offset, seconds).Ease(Ease.InOutQuad);
     }
 
     public QVActor? GetTargetFor(Hand hand) => hand switch
@@ -107,11 +105,11 @@ public partial class AimController : Component
             AimAndPoint();
             return;
         }
-        Rest();
+        LowerArms();
         waistIK?.Weight = 0;
     }
 
-    private void Rest()
+    private void LowerArms()
     {
         leftTarget = rightTarget = null;
         leftIKWeight = rightIKWeight = 0;
@@ -141,11 +139,13 @@ public partial class AimController : Component
 
     private static void Raise(AimConstraint[] arm, float weight, float part)
     {
-        for (int i = 0; i < arm.Length && i < DrivenLinks; i++)
+        for (int i = 0; i < arm.Length && i < DrivenJoints; i++)
             arm[i].Weight = Maths.Lerp(arm[i].Weight, weight, part);
     }
 
-    /// <summary>Takes the nearest target that this arm reaches and the other one leaves over.</summary>
+    /// <summary>
+    /// Chooses the nearest target that the arm can reach and the other arm isn't aiming at. If there is only one target, both arms aim at it.
+    /// </summary>
     private void PrioritizeEnemyFor(Hand hand)
     {
         if (owner.activeWeapons.Count == 0)
@@ -157,8 +157,8 @@ public partial class AimController : Component
         foreach (var enemy in owner.targeter.activeTargets)
             if (enemy.Alive() && enemy.CanBeTargeted)
                 candidates.Add(enemy);
-        if (candidates.Count > 1 && (hand == Hand.Left ? rightTarget : leftTarget) is { } others)
-            candidates.Remove(others);
+        if (candidates.Count > 1 && (hand == Hand.Left ? rightTarget : leftTarget) is { } otherTarget)
+            candidates.Remove(otherTarget);
 
         QVActor? best = null;
         float bestDistance = float.MaxValue;
@@ -181,8 +181,8 @@ public partial class AimController : Component
         float angle = Vectors.SignedAngle(owner.Transform.Forward, (target.Transform.Position - owner.Transform.Position).Flat());
         return hand switch
         {
-            Hand.Left => angle <= FarthestAcross,
-            Hand.Right => angle >= -FarthestAcross,
+            Hand.Left => angle <= MaxCrossAngle,
+            Hand.Right => angle >= -MaxCrossAngle,
             _ => false,
         };
     }
@@ -206,7 +206,7 @@ public partial class AimController : Component
         if (owner.activeJumpStyle != JumpStyle.High && !IsInViewAngle(target, hand))
             target = null;
 
-        // An arm that holds on to an edge or a rope keeps its hands off the enemy.
+        // The hero needs this hand to hold on to a ledge or a rope.
         bool isBusy = hand == Hand.Right ? owner.currentState == owner.Climbing : owner.currentState == owner.RopeSliding;
         if (target is not { CanBeTargeted: true } || isBusy)
         {
@@ -216,7 +216,7 @@ public partial class AimController : Component
         }
         PointOf(hand) = target.centerTransform.Position + Vector3.UnitY * 0.2f;
         WeightOf(hand) = 1;
-        bool mayFire = (hand == Hand.Left ? leftHandIKs : rightHandIKs) is [{ Weight: > Raised }, ..];
+        bool mayFire = (hand == Hand.Left ? leftHandIKs : rightHandIKs) is [{ Weight: > RaisedWeight }, ..];
         foreach (var weapon in owner.activeWeapons)
             if (weapon.isDualPart == (hand == Hand.Right))
             {

@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Hears the events of the hero's clips, which call these operations by name.</summary>
+/// <summary>Receives the events of the hero's animation clips, which call these methods by name.</summary>
 public partial class AnimationEventController : Component
 {
-    private const float LeastWeight = 0.5f;
+    private const float MinWeight = 0.5f;
     private const int LeftFoot = 1;
-    private const double FootstepLife = 3;
+    private const double FootstepSeconds = 3;
 
     [NotAuthored] public QVHumanoidActor? _humanoid;
 
     public SceneObject? leftF;
     public SceneObject? rightF;
 
-    /// <summary>The mark that a step leaves.</summary>
+    /// <summary>Template of the footprint that a step leaves.</summary>
     public SceneObject? footstepPrefab;
 
-    /// <summary>For clips that only have to carry an event.</summary>
+    /// <summary>Does nothing. For clips that only need to contain an event.</summary>
     public void Void() { }
 
     public void FootStep(AnimationEvent step)
     {
-        if (step.Weight < LeastWeight)
+        if (step.Weight < MinWeight)
             return;
         if ((step.Number == LeftFoot ? leftF : rightF) is { } foot && foot.Alive())
-            footstepPrefab?.Instantiate(foot.Transform.Position, Quaternion.Identity).Destroy(FootstepLife);
+            footstepPrefab?.Instantiate(foot.Transform.Position, Quaternion.Identity).Destroy(FootstepSeconds);
         ST.AudioManager.PlayStep("FootStep", Transform.Position);
     }
 

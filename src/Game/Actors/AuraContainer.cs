@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One thing that works on the hero.</summary>
+/// <summary>An icon of the <see cref="AuraTracker"/>, which shows an active effect or a cooldown.</summary>
 public partial class AuraContainer : Component
 {
     public Color cooldownBorder = Color.White;
@@ -10,7 +10,7 @@ public partial class AuraContainer : Component
     public Image border = null!;
     public Image icon = null!;
 
-    /// <summary>Runs down while it recovers.</summary>
+    /// <summary>Covers the icon at the start of a cooldown and shrinks until the cooldown is over.</summary>
     public Image cooldownFill = null!;
     public Button button = null!;
     public Label stacks = null!;
@@ -45,7 +45,7 @@ public partial class AuraContainer : Component
         border.Color = type == AuraType.Buff ? buffBorder : cooldownBorder;
     }
 
-    /// <summary>A touch tells the title.</summary>
+    /// <summary>Sets the text that appears in a bubble when the icon is clicked. If the text is empty, a click does nothing.</summary>
     public void SetBubbleText(string title)
     {
         button.Click.Clear();

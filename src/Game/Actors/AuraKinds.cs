@@ -6,7 +6,7 @@ public enum AuraType
     Cooldown = 1,
 }
 
-/// <summary>Where damage came from.</summary>
+/// <summary>Kinds of damage sources.</summary>
 public enum DetailSourceType
 {
     Talent = 0,

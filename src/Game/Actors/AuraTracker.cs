@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>Shows what works on the hero, and what has to recover: two rows of small pictures, one for each <see cref="AuraType"/>.</summary>
+/// <summary>Shows the hero's active effects and cooldowns as two rows of icons, one for each <see cref="AuraType"/>.</summary>
 public partial class AuraTracker : Component
 {
     public float auraUpdateInterval = 0.5f;
 
     [NotAuthored] public readonly Dictionary<string, ActiveAura> activeAuras = [];
-    private readonly List<string> over = [];
+    private readonly List<string> expired = [];
     private float auraUpdateTimer;
     private AuraTrackerPanel? panel;
 
-    /// <summary>Also holds for a panel that is made later.</summary>
+    /// <summary>Whether the panel is hidden. Stored here because the panel may not exist yet.</summary>
     private bool isHidden;
 
     public sealed class ActiveAura(AuraType auraType, string key, AuraContainer container)
@@ -19,12 +19,12 @@ public partial class AuraTracker : Component
         public readonly string key = key;
         public readonly AuraContainer auraContainerInstance = container;
 
-        /// <summary>None for what stays until it is taken away.</summary>
+        /// <summary>Time at which the countdown started, or null if the aura has no countdown and stays until it is removed.</summary>
         public double? startTime;
         public float duration;
         public int stacks;
 
-        /// <summary>Goes on while the game stands still.</summary>
+        /// <summary>Whether the countdown continues while the game is paused.</summary>
         public bool inRealTime;
     }
 
@@ -36,27 +36,27 @@ public partial class AuraTracker : Component
 
     private static double Now(bool inRealTime) => inRealTime ? Time.RealNow : Time.Now;
 
-    /// <summary>Adds an entry or refreshes it.</summary>
-    /// <param name="key">Names the source and gives picture and title: "Talent_12", "Item_74".</param>
-    /// <param name="duration">Seconds; 0 has no countdown.</param>
-    /// <param name="index">Tells several entries of one source apart.</param>
+    /// <summary>Shows an aura, or refreshes it if it is already shown. Does nothing if the player has turned off auras of this type.</summary>
+    /// <param name="key">Identifies the source and determines the icon and title. Examples: "Talent_12", "Item_74".</param>
+    /// <param name="duration">Seconds until the aura disappears, or 0 for no countdown.</param>
+    /// <param name="index">Distinguishes several auras of the same source.</param>
     public void AddAuraTracker(
         AuraType auraType, string key, int stacks = 0, float duration = 0, string suffixTextAddition = "", int? index = null, string titleOverride = "",
         bool inRealTime = false)
     {
-        if (!IsOn(auraType) || Panel is not { } home)
+        if (!IsOn(auraType) || Panel is not { } trackerPanel)
             return;
         string id = KeyOf(key, index);
         if (!activeAuras.TryGetValue(id, out var aura))
         {
             var look = ContentDatabase.GetDataFromKey(key);
             string title = titleOverride.Length > 0 ? titleOverride : suffixTextAddition.Length > 0 ? $"{look.name} {suffixTextAddition}" : look.name;
-            var made = home.auraContainerPrefab.Instantiate(home.GridOf(auraType));
-            made.Object.Active = true;
-            made.SetBubbleText(auraType == AuraType.Cooldown ? ST.Text("cooldown_of_x", title) : title);
-            made.SetIcon(look.icon, look.fallback);
-            made.SetAuraType(auraType);
-            activeAuras[id] = aura = new(auraType, id, made);
+            var created = trackerPanel.auraContainerPrefab.Instantiate(trackerPanel.GridOf(auraType));
+            created.Object.Active = true;
+            created.SetBubbleText(auraType == AuraType.Cooldown ? ST.Text("cooldown_of_x", title) : title);
+            created.SetIcon(look.icon, look.fallback);
+            created.SetAuraType(auraType);
+            activeAuras[id] = aura = new(auraType, id, created);
         }
         aura.inRealTime = inRealTime;
         if (duration > 0)
@@ -79,7 +79,7 @@ public partial class AuraTracker : Component
             SetStacks(aura, stacks);
     }
 
-    /// <param name="duration">0 ends it.</param>
+    /// <param name="duration">Seconds until the aura disappears. 0 ends it.</param>
     public void UpdateCooldown(string key, float duration, int? index = null)
     {
         if (!Options.auraTrackersOn || !activeAuras.TryGetValue(KeyOf(key, index), out var aura))
@@ -88,7 +88,7 @@ public partial class AuraTracker : Component
         aura.auraContainerInstance.SetCooldownText(duration > 0 ? (int)MathF.Ceiling(duration) : 0, duration > 0 ? 1 : 0, duration > 0, aura.inRealTime);
     }
 
-    /// <summary>Fades in; it belongs to play mode.</summary>
+    /// <summary>Fades in the panel.</summary>
     public void Show()
     {
         isHidden = false;
@@ -101,7 +101,9 @@ public partial class AuraTracker : Component
         panel?.Show(false);
     }
 
-    /// <summary>What is switched off loses its entries; they come back when their owners add them again.</summary>
+    /// <summary>
+    /// Removes the auras that the player has turned off. After they have been turned on again, they reappear as soon as other code adds them again.
+    /// </summary>
     public void OptionsChanged()
     {
         foreach (var type in Enum.GetValues<AuraType>())
@@ -114,18 +116,18 @@ public partial class AuraTracker : Component
         if (!Options.auraTrackersOn || activeAuras.Count == 0 || (auraUpdateTimer += Time.Step) < auraUpdateInterval)
             return;
         auraUpdateTimer = 0;
-        over.Clear();
+        expired.Clear();
         foreach (var (key, aura) in activeAuras)
         {
             if (aura.startTime is not { } start)
                 continue;
-            float left = aura.duration - (float)(Now(aura.inRealTime) - start);
-            if (left <= 0)
-                over.Add(key);
+            float remaining = aura.duration - (float)(Now(aura.inRealTime) - start);
+            if (remaining <= 0)
+                expired.Add(key);
             else
-                aura.auraContainerInstance.SetCooldownText((int)MathF.Ceiling(left), left / aura.duration, false, aura.inRealTime);
+                aura.auraContainerInstance.SetCooldownText((int)MathF.Ceiling(remaining), remaining / aura.duration, false, aura.inRealTime);
         }
-        foreach (string key in over)
+        foreach (string key in expired)
             RemoveAuraTracker(key);
     }
 
@@ -160,7 +162,7 @@ public partial class AuraTracker : Component
     }
 }
 
-/// <summary>The place of the entries in the picture.</summary>
+/// <summary>The panel with the icons of the <see cref="AuraTracker"/>.</summary>
 public partial class AuraTrackerPanel : Component
 {
     public CanvasGroup canvasGroup = null!;

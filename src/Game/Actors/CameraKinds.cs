@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The cameras; their objects in the scene bear these names.</summary>
+/// <summary>The virtual cameras. Their objects in the scene have the same names.</summary>
 public enum CameraState
 {
     Default = 0,

@@ -2,44 +2,51 @@ using System.Numerics;
 
 namespace Game;
 
-// A boss needs room in the picture: the camera looks between him and the hero, and up to him when he flies.
+// During a boss fight, the camera looks at a point between the hero and the boss. If the boss is tall or flying, it looks higher.
 public partial class CameraManager
 {
+    /// <summary>Share (0 to 1) of the distance between hero and boss by which the view shifts toward the boss.</summary>
     private const float BossShare = 0.48f;
-    private const float FarthestLead = 5;
+    private const float MaxLead = 5;
 
-    /// <summary>How far from the middle the hero may stand, as a share of half the picture's width.</summary>
-    private const float FarthestAside = 0.45f;
+    /// <summary>Maximum distance between the hero and the center of the screen, as a share of half the screen's width.</summary>
+    private const float MaxSideShare = 0.45f;
 
-    /// <summary>Added to the usual lens, in degrees.</summary>
+    /// <summary>Degrees added to the default field of view.</summary>
     private const float WiderLens = 4;
 
-    /// <summary>Heads above this height lift the picture.</summary>
-    private const float UsualHeadHeight = 6.8f;
+    /// <summary>Height in units of a boss's head above which the view moves up.</summary>
+    private const float NormalHeadHeight = 6.8f;
 
     private const float LiftShare = 0.75f;
-    private const float HighestLift = 4;
+    private const float MaxLift = 4;
     private const float LeadRate = 7;
 
-    private const float FarthestBack = 28;
+    private const float MaxStepBack = 28;
 
-    /// <summary>Of the picture's height: above it lies his bar, and his face shall be seen.</summary>
-    private const float HighestFace = 0.76f;
+    /// <summary>
+    /// Highest position of the boss's head on the screen, as a share of the screen's height. Any higher, the health bar would cover his face.
+    /// </summary>
+    private const float MaxFaceHeight = 0.76f;
 
-    /// <summary>Units, and units a second: back at once, for he bobs as he flies, and closer again slowly.</summary>
-    private const float FarthestForFace = 9, FaceRate = 10, CloserRate = 1;
+    /// <summary>
+    /// `MaxBackForFace`: maximum distance in units that the camera moves back to show the boss's face. The speeds are in units per second. Moving closer is
+    /// slow, because flying bosses bob up and down.
+    /// </summary>
+    private const float MaxBackForFace = 9, BackSpeed = 10, CloserSpeed = 1;
 
-    /// <summary>So much of the way back leads towards him as well.</summary>
+    /// <summary>Share (0 to 1) of this backward movement by which the view also shifts toward the boss.</summary>
     private const float FaceLean = 0.4f;
 
     private EnemyBoss? shownBoss;
     private VirtualCamera? view;
     private float shownAround;
     private double shownUntil;
+    /// <summary>Point that the hero's camera follows during a boss fight.</summary>
     private Transform? lead;
     private float backForFace;
 
-    /// <summary>What the hero's camera follows during the fight.</summary>
+    /// <summary>Lets the hero's camera show both the hero and a boss.</summary>
     public void MakeRoomFor(EnemyBoss boss)
     {
         var hero = ST.GameplayManager.player;
@@ -53,7 +60,7 @@ public partial class CameraManager
         WidenLens(WiderLens);
     }
 
-    /// <summary>Back to the hero alone.</summary>
+    /// <summary>Lets the camera follow only the hero again.</summary>
     public void EndBossView()
     {
         if (shownBoss is null)
@@ -64,37 +71,37 @@ public partial class CameraManager
         WidenLens(0);
     }
 
-    /// <summary>Steps back for a while: what the hero has to find lies within this distance of the boss. 0 ends it.</summary>
+    /// <summary>Moves the camera back for a while, so that the player can see everything within a distance of the boss. A distance of 0 ends this.</summary>
     public void ShowAround(float distance, float seconds = 0) => (shownAround, shownUntil) = (distance, Time.Now + seconds);
 
-    /// <summary>How far the camera has to step back from its usual place.</summary>
+    /// <summary>Returns how far the camera must move back from its default position.</summary>
     private float StepBack()
     {
         if (GameCamera.World.OrNull() is not { } camera)
             return 0;
         float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect;
-        return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, FarthestBack);
+        return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, MaxStepBack);
     }
 
-    /// <summary>Steps back while his head is behind his bar, and comes closer again.</summary>
+    /// <summary>Moves the camera back while the boss's head is behind his health bar, and then slowly closer again.</summary>
     private void KeepFaceFree(EnemyBoss boss)
     {
-        const float hurry = 200;
+        const float speedFactor = 200;
         if (GameCamera.World.OrNull() is not { } camera)
             return;
-        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - HighestFace) * hurry, -CloserRate, FaceRate);
-        backForFace = Math.Clamp(backForFace + speed * Time.Step, 0, FarthestForFace);
+        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - MaxFaceHeight) * speedFactor, -CloserSpeed, BackSpeed);
+        backForFace = Math.Clamp(backForFace + speed * Time.Step, 0, MaxBackForFace);
     }
 
-    /// <summary>A narrow picture has less room beside the hero than before him.</summary>
-    private Vector3 KeepInSight(Vector3 way)
+    /// <summary>Limits the sideways part of an offset, so that the hero stays visible in a narrow game window.</summary>
+    private Vector3 KeepInSight(Vector3 offset)
     {
         if (GameCamera.World.OrNull() is not { } camera)
-            return way;
+            return offset;
         var right = view!.Transform.Right.Flat().Unit();
-        float most = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect * view.Offset.Length() * FarthestAside;
-        float aside = Vector3.Dot(way, right);
-        return way + right * (Math.Clamp(aside, -most, most) - aside);
+        float maxSideOffset = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect * view.Offset.Length() * MaxSideShare;
+        float sideOffset = Vector3.Dot(offset, right);
+        return offset + right * (Math.Clamp(sideOffset, -maxSideOffset, maxSideOffset) - sideOffset);
     }
 
     private void WidenLens(float by) => TweenLens(Record(CameraState.Default), usual => usual.defaultFieldOfView + by, 0.8f);
@@ -102,21 +109,21 @@ public partial class CameraManager
     protected override void Frame()
     {
         LeanToTargets();
-        KeepHeroAhead();
+        KeepHeroVisible();
         if (shownBoss is null || !lead.Alive() || ST.GameplayManager.player is not { } hero || !hero.Alive())
             return;
         var wanted = hero.Transform.Position;
         if (shownBoss.Alive())
         {
-            var way = (shownBoss.Transform.Position - wanted).Flat();
+            var toBoss = (shownBoss.Transform.Position - wanted).Flat();
             bool isAround = Time.Now < shownUntil;
-            // With the boss in the middle, as long as the hero stays in the picture.
-            wanted += isAround ? way.ClampLength(shownAround * 0.8f) : KeepInSight((way * BossShare).ClampLength(FarthestLead));
+            // Center the boss if the area around him must be visible. Otherwise make sure that the hero stays on the screen.
+            wanted += isAround ? toBoss.ClampLength(shownAround * 0.8f) : KeepInSight((toBoss * BossShare).ClampLength(MaxLead));
             if (isAround)
                 wanted -= view!.Transform.Forward * StepBack();
             KeepFaceFree(shownBoss);
-            wanted += (way.Unit() * FaceLean - view!.Transform.Forward) * backForFace;
-            wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - UsualHeadHeight) * LiftShare, 0, HighestLift);
+            wanted += (toBoss.Unit() * FaceLean - view!.Transform.Forward) * backForFace;
+            wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - NormalHeadHeight) * LiftShare, 0, MaxLift);
         }
         lead.Position = Vector3.Lerp(lead.Position, wanted, 1 - MathF.Exp(-LeadRate * Time.Step));
     }

@@ -2,26 +2,29 @@ using System.Numerics;
 
 namespace Game;
 
-// Bows and rifles reach farther than a narrow picture: it leans over to whom the hero strikes.
+// Bows and rifles reach farther than a narrow game window shows, so the camera shifts toward the hero's targets.
 public partial class CameraManager
 {
-    /// <summary>Targets within this share of half the picture's width are seen well.</summary>
-    private const float SeenWell = 0.7f;
+    /// <summary>Share of half the screen's width within which targets are clearly visible.</summary>
+    private const float VisibleShare = 0.7f;
 
-    /// <summary>As far as the hero may come to the edge.</summary>
-    private const float FarthestLean = 0.6f;
+    /// <summary>Maximum distance that the camera shifts, as a share of half the screen's width.</summary>
+    private const float MaxLean = 0.6f;
 
     private const float LeanRate = 1.6f;
 
     private const float AheadRate = 4;
 
-    /// <summary>Around the hero; so many within make a crowd, and who is so little aside of him may cover him.</summary>
+    /// <summary>
+    /// `CrowdRadius`: distance in units within which enemies can cover the hero. `BodyWidth`: sideways distance within which an enemy in front of him does.
+    /// </summary>
     private const float CrowdRadius = 4.5f, BodyWidth = 1.2f;
 
+    /// <summary>Number of nearby enemies that cover the hero even if none of them is in front of him.</summary>
     private const int Crowd = 4;
 
-    /// <summary>In a fight nobody covers him. Water does, always.</summary>
-    private static void KeepHeroAhead()
+    /// <summary>Makes sure that the hero is visible among his enemies during a fight. While he swims, the water must cover him.</summary>
+    private static void KeepHeroVisible()
     {
         bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
@@ -29,7 +32,7 @@ public partial class CameraManager
         CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isAhead && IsCovered() ? 1 : 0, AheadRate * Time.Step);
     }
 
-    /// <summary>Somebody stands between the hero and the camera who would hide him, or several press around him.</summary>
+    /// <summary>Returns whether an enemy between the hero and the camera hides him, or several enemies crowd around him.</summary>
     private static bool IsCovered()
     {
         if (GameCamera.World.OrNull()?.Transform is not { } camera)
@@ -40,11 +43,11 @@ public partial class CameraManager
         {
             if (!enemy.Alive() || enemy.isDead || !enemy.Object.Active)
                 continue;
-            var apart = enemy.Transform.Position - hero;
-            if (apart.LengthSquared() > CrowdRadius * CrowdRadius)
+            var offset = enemy.Transform.Position - hero;
+            if (offset.LengthSquared() > CrowdRadius * CrowdRadius)
                 continue;
-            bool isBefore = Vector3.Dot(apart, camera.Forward) < 0 && MathF.Abs(Vector3.Dot(apart, camera.Right)) < BodyWidth;
-            if (isBefore || ++close >= Crowd)
+            bool isInFront = Vector3.Dot(offset, camera.Forward) < 0 && MathF.Abs(Vector3.Dot(offset, camera.Right)) < BodyWidth;
+            if (isInFront || ++close >= Crowd)
                 return true;
         }
         return false;
@@ -56,13 +59,13 @@ public partial class CameraManager
             return;
         var camera = Camera(CameraState.Default);
         float lean = 0;
-        if (shownBoss is null && !hero.isDead && GameCamera.World.OrNull() is { } seen && hero.targeter.OrNull()?.GetCenterOfTargets() is { } middle)
+        if (shownBoss is null && !hero.isDead && GameCamera.World.OrNull() is { } worldCamera && hero.targeter.OrNull()?.GetCenterOfTargets() is { } middle)
         {
-            float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * seen.Aspect * camera.Offset.Length();
+            float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * worldCamera.Aspect * camera.Offset.Length();
             float side = Vector3.Dot(middle - hero.Transform.Position, camera.Transform.Right);
-            lean = MathF.CopySign(Math.Clamp(MathF.Abs(side) - SeenWell * halfWidth, 0, FarthestLean * halfWidth), side);
+            lean = MathF.CopySign(Math.Clamp(MathF.Abs(side) - VisibleShare * halfWidth, 0, MaxLean * halfWidth), side);
         }
-        // Who falls out of the sky is seen, and so is where he will land.
+        // While the hero drops out of the sky, show both him and the place where he will land.
         float up = camera.Follow == hero.Transform && hero.heroicLanding ? (hero.bodyTransform.Position.Y - hero.Transform.Position.Y) / 2 : 0;
         camera.Lead = Vector3.Lerp(camera.Lead, camera.Transform.Right * lean, 1 - MathF.Exp(-LeanRate * Time.Step)) with { Y = up };
     }

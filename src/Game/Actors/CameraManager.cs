@@ -3,9 +3,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The virtual cameras, one for each state: which is shown, what they follow, how they zoom and shake.</summary>
+/// <summary>Manages the virtual cameras, one for each <see cref="CameraState"/>: which one is shown, what it follows, and how it zooms and shakes.</summary>
 public partial class CameraManager : Component
 {
+    // Seconds that a camera needs to catch up with its target.
     private const float SmoothDamping = 2, NarrowDamping = 0.7f;
     private const float UsualDamping = 0.4f;
     private const float MenuSize = 3;
@@ -16,28 +17,28 @@ public partial class CameraManager : Component
 
     [NotAuthored] public CameraState currentCameraState;
 
-    /// <summary>The camera that shakes.</summary>
+    /// <summary>The virtual camera that shakes.</summary>
     [NotAuthored] public VirtualCamera virtualCameraNoise = null!;
 
     [NotAuthored] public bool isShaking;
 
     public GameCamera mainCamera = null!;
 
-    /// <summary>Sees the models of the interface.</summary>
+    /// <summary>Draws the 3D models in windows and menus.</summary>
     public GameCamera? ui3dCamera;
 
-    /// <summary>Sees what lies over everything.</summary>
+    /// <summary>Draws what is in front of everything else.</summary>
     public GameCamera? overlayCamera;
 
     public float defaultFieldOfView = 44;
 
-    /// <summary>The light on what a cinematic shows.</summary>
+    /// <summary>Light on the object that the current cinematic shows, or null.</summary>
     [NotAuthored] public SceneObject? currentFocusHighlight;
 
     private Routine? shake;
     private Vector3? focusOffset;
 
-    /// <summary>The hero has entered the zone of a cinematic with this key.</summary>
+    /// <summary>Raised when the hero has entered the zone of a cinematic. Argument: the cinematic's key.</summary>
     public event Action<string>? OnCinematicTrigger;
 
     protected override void Created()
@@ -47,7 +48,7 @@ public partial class CameraManager : Component
         virtualCameraNoise = Camera(CameraState.Default);
     }
 
-    /// <summary>Throws when no camera has the state.</summary>
+    /// <summary>Returns the virtual camera for a state. Throws if there is none.</summary>
     public VirtualCamera Camera(CameraState cameraState) => Record(cameraState).camera;
 
     public Transform GetCameraTransform(CameraState state) => Camera(state).Transform;
@@ -77,13 +78,13 @@ public partial class CameraManager : Component
             camera.LookAt = lookAtTransform.OrNull() ?? bindedTransform;
     }
 
-    /// <summary>All but the menu's camera.</summary>
+    /// <summary>Lets all cameras except the menu's follow an object, and shows one of them.</summary>
     public void BindAllCameras(Transform cameraOwner, CameraState switchToState = CameraState.Default)
     {
         foreach (var record in cameras)
             if (record.state != CameraState.Menu)
                 record.camera.Follow = cameraOwner;
-        // He was revived during a boss fight: his camera goes on following the point between the two.
+        // If the hero has been revived during a boss fight, his camera must keep following the point between him and the boss.
         if (shownBoss.Alive() && lead.Alive())
             BindCameraTo(CameraState.Default, lead);
         if (switchToState != currentCameraState)
@@ -92,10 +93,10 @@ public partial class CameraManager : Component
 
     public void Zoom(float zoomFactor, float duration) => TweenLens(Record(currentCameraState), record => record.camera.FieldOfView * zoomFactor, duration);
 
-    /// <summary>Back to the lens as it was before any zoom.</summary>
+    /// <summary>Restores the field of view that the camera had before any zoom.</summary>
     public void ResetZoom(float duration) => TweenLens(Record(currentCameraState), static record => record.defaultFieldOfView, duration);
 
-    /// <summary>Ends a zoom that is still running, which would otherwise set the lens last.</summary>
+    /// <summary>Changes a camera's field of view gradually. Stops a zoom that is still running, which would otherwise overwrite the new value.</summary>
     private static void TweenLens(CameraClass record, Func<CameraClass, float> goal, float duration)
     {
         string id = "Zoom" + record.state;
@@ -103,8 +104,11 @@ public partial class CameraManager : Component
         record.camera.TweenFieldOfView(goal(record), duration).Ease(Ease.InOutSine).Id(id);
     }
 
-    /// <summary>Lets the camera swim along, for pans to things of interest.</summary>
-    /// <param name="isRide">It follows somebody so fast that he would leave a narrow window at its side.</param>
+    /// <summary>Lets the camera follow its target more slowly, for pans and rides, or normally again.</summary>
+    /// <param name="isRide">
+    /// Whether the target moves fast. In a narrow game window, the camera then follows it more closely. Otherwise the target would leave the screen at the
+    /// side.
+    /// </param>
     public void SmoothCamera(bool active, bool isRide = false)
     {
         var camera = Camera(currentCameraState);
@@ -113,7 +117,7 @@ public partial class CameraManager : Component
         camera.TweenAimDamping(new(damping), 0.25).Ease(Ease.InOutSine);
     }
 
-    /// <param name="overridePrevious">Ends a running shake; else it goes on and this one is dropped.</param>
+    /// <param name="overridePrevious">Whether to replace a shake that is still running. Otherwise the new shake is ignored.</param>
     public void TriggerShake(CameraShake shakeType, bool overridePrevious = false)
     {
         if (!SaveManager.options.cameraShakeOn)
@@ -135,7 +139,7 @@ public partial class CameraManager : Component
         });
     }
 
-    /// <summary>Rises and holds for the same time, then fades.</summary>
+    /// <summary>Increases the shake for <paramref name="duration"/> seconds, keeps it at its maximum for the same time, and fades it out.</summary>
     public IEnumerator ShakeCamera(float duration, float amplitude, float fadeOutTime, float frequency = 0.5f)
     {
         isShaking = true;
@@ -156,7 +160,7 @@ public partial class CameraManager : Component
         isShaking = false;
     }
 
-    /// <summary>The menu's camera nods in and out.</summary>
+    /// <summary>Briefly zooms the menu's camera in and out again.</summary>
     public void MenuEffect()
     {
         var camera = Camera(CameraState.Menu);
@@ -165,7 +169,7 @@ public partial class CameraManager : Component
             .OnEnd(() => camera.TweenOrthographicSize(MenuSize, 0.25).Ease(Ease.InOutSine));
     }
 
-    /// <summary>Freezes the hero for a cinematic, or gives him back.</summary>
+    /// <summary>Freezes the hero for a cinematic, or releases him.</summary>
     public void DisablePlayer(bool state)
     {
         var player = ST.GameplayManager.player;
@@ -178,9 +182,9 @@ public partial class CameraManager : Component
         player.SwitchState(player.Standing);
     }
 
-    /// <summary>Shows something of the world closely while the hero waits.</summary>
-    /// <param name="text">The caption over it.</param>
-    /// <param name="distance">Times the usual, for what is large.</param>
+    /// <summary>Shows an object of the world up close while the hero waits.</summary>
+    /// <param name="text">Caption shown together with the highlight.</param>
+    /// <param name="distance">Factor for the camera's distance. Use more than 1 for large objects.</param>
     public void CinematicOn(
         Transform targetBody, Transform targetLookAt, string? audioKey = null, bool withHighlight = true, string? text = null,
         Color? textColor = null, bool pauseMusic = true, float distance = 1)
@@ -231,22 +235,22 @@ public partial class CameraManager : Component
         SwitchCameraTo(CameraState.Default);
     }
 
-    /// <summary>Whether anybody listens for cinematics now.</summary>
+    /// <summary>Whether <see cref="OnCinematicTrigger"/> has any listeners.</summary>
     public bool IsCinematicAwaited => OnCinematicTrigger is not null;
 
     public void TriggerCinematicEvent(string cinematicKey) => OnCinematicTrigger?.Invoke(cinematicKey);
 
     private CameraClass Record(CameraState state)
     {
-        // A loop, since this is asked in every frame and a lambda would allocate memory.
+        // Use a loop, because a lambda would allocate memory in every frame.
         foreach (var record in cameras)
             if (record.state == state)
                 return record;
         throw new InvalidOperationException($"There is no camera \"{state}\".");
     }
 
-    /// <summary>A virtual camera and what it serves.</summary>
-    /// <param name="defaultFieldOfView">Its lens before any zoom.</param>
+    /// <summary>A virtual camera and the state in which it is shown.</summary>
+    /// <param name="defaultFieldOfView">Field of view before any zoom.</param>
     public sealed class CameraClass(CameraState state, VirtualCamera camera, float defaultFieldOfView)
     {
         public readonly CameraState state = state;

@@ -1,7 +1,7 @@
 namespace Game;
 
-/// <summary>What a kind of movement plays.</summary>
-/// <param name="isState">A bool or int parameter instead of a trigger.</param>
+/// <summary>The animation for an <see cref="AnimationType"/>.</summary>
+/// <param name="isState">Whether the animation is controlled by a bool or int parameter instead of a trigger.</param>
 public sealed class AnimationModel(string animName, bool isState, bool isNoninterruptable = false, bool shouldResetWhenTriggeredAgain = false)
 {
     public readonly string animName = animName;
@@ -10,7 +10,7 @@ public sealed class AnimationModel(string animName, bool isState, bool isNoninte
     public bool shouldResetWhenTriggeredAgain = shouldResetWhenTriggeredAgain;
 }
 
-/// <summary>Lets the hero's movement states choose what his body plays.</summary>
+/// <summary>Plays the animations that the hero's movement states request.</summary>
 public partial class CharAnimator : Component
 {
     private const int Variants = 4;
@@ -26,7 +26,7 @@ public partial class CharAnimator : Component
         SetUp();
     }
 
-    /// <summary>Each figure keeps one way to die and one to dance.</summary>
+    /// <summary>Registers all animations. Each character gets one random death and one random dance.</summary>
     public void SetUp()
     {
         foreach (var type in Enum.GetValues<AnimationType>())
@@ -41,8 +41,10 @@ public partial class CharAnimator : Component
 
     public void RegisterAnimation(AnimationType animationType, AnimationModel model) => animations[animationType] = model;
 
-    /// <param name="level">−1 switches a state on or off, anything else is its number.</param>
-    /// <param name="interrupt">Ends even what nothing else ends.</param>
+    /// <param name="level">
+    /// Only for animations with a parameter. −1 sets a bool parameter to <paramref name="active"/>, and any other number is the value of an int parameter.
+    /// </param>
+    /// <param name="interrupt">Whether to end even animations that can't be interrupted otherwise.</param>
     public void SetAnimation(AnimationType animationType, int level = -1, bool active = true, bool interrupt = false, bool isRandomized = false)
     {
         if (!animator.Alive() || !animations.TryGetValue(animationType, out var next))

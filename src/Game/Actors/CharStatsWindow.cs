@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
-/// <summary>All of the hero's stats, as they are at this moment.</summary>
+/// <summary>Window that lists the hero's current stats.</summary>
 public partial class CharStatsWindow : PanelWindow
 {
     private const string defaultColor = "#FFC699", greenColor = "#9FFF99", redColor = "#FF7B83", maxColor = "#FF961E";
@@ -52,17 +52,17 @@ public partial class CharStatsWindow : PanelWindow
 
     protected override void Closing() => Tweens.Stop(glowBg.Transform);
 
-    /// <summary>What is 0 stands at the end.</summary>
+    /// <summary>Adds the stats of a column. Those that are 0 come last.</summary>
     private void Fill(RectTransform column, IReadOnlyList<Stat> stats)
     {
         if (!Hero.Alive())
             return;
-        foreach (var (stat, value, desc) in stats.Select(Judge).OrderBy(s => s.Value == 0))
+        foreach (var (stat, value, desc) in stats.Select(GetDisplayedStat).OrderBy(s => s.Value == 0))
             AddStatDetail(
                 ST.ContentManager.GetStatName(stat), value, CharStats.IsStatPercent(stat), column, GetStatColor(value, Hero.stats.GetStatCap(stat)), desc);
     }
 
-    private static (Stat Stat, float Value, string Description) Judge(Stat stat)
+    private static (Stat Stat, float Value, string Description) GetDisplayedStat(Stat stat)
     {
         float value = Hero.stats.GetActualStatCapped(stat);
         string description = ST.ContentManager.GetStatDesc(stat);

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>What others need of the hero's body: aim chains, animator, back spot, tools.</summary>
+/// <summary>References to the parts of the hero's body that other components need.</summary>
 public partial class CharTypeReferences : Component
 {
-    /// <summary>Where weapons hang.</summary>
+    /// <summary>Position of holstered weapons.</summary>
     public Transform backSpot = null!;
 
     public CharDresser charDresser = null!;
@@ -13,12 +13,12 @@ public partial class CharTypeReferences : Component
     public AimConstraint? waistIK;
     public Animator animatorComponent = null!;
 
-    /// <summary>Legs of other lengths run at another pace.</summary>
+    /// <summary>Added to the speed of the running animation, because bodies with longer or shorter legs run at a different pace.</summary>
     public float animatorSpeedAddition;
 
     public ParticleSystem? zipLineVfx;
 
-    /// <summary>Wires this body to its actor.</summary>
+    /// <summary>Connects this body to its actor.</summary>
     public void SyncCharWithHumanoidActor(QVHumanoidActor humanoidActor)
     {
         if (humanoidActor.aimController is { } aim && aim.Alive())
@@ -41,9 +41,7 @@ public partial class CharTypeReferences : Component
             events._humanoid = humanoidActor;
     }
 
-    // Gathering tools.
-
-    /// <summary>Takes the tool of a profession into the hand instead of any other. The fishing line comes when it is cast.</summary>
+    /// <summary>Puts the tool for a profession in the hero's hands and removes any other tool. The fishing line only appears when it is cast.</summary>
     public void EnableProfessionTool(ProfessionType professionType)
     {
         if (!charDresser.professionTools.TryGetValue(professionType, out var tool))

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Counts the damage of a fight, and shows it in the header: per second, in all, how long, how many killed.</summary>
+/// <summary>Measures the damage of a fight and shows it in the header: damage per second, total damage, duration and kills.</summary>
 public partial class CombatDetailsController : Component
 {
     private const int EndCall = 30345;
     private const float disableAfterCombatTime = 15, updateInterval = 0.15f;
 
-    /// <summary>The only place where the hero can hurt himself to test his armour.</summary>
+    /// <summary>ID of the only region where the hero can damage himself to test his armor.</summary>
     internal const string TestRegion = "d1791dff-7813-44e0-8e3a-c1fec6a871b0";
 
     public Button details = null!;
@@ -17,7 +17,7 @@ public partial class CombatDetailsController : Component
     public Label timeValue = null!;
     public Label killsValue = null!;
 
-    // By source, in the order in which they first struck.
+    // Damage and number of hits by source. The damage sources are in the order of their first hit.
     public readonly OrderedDictionary<string, float> damageSources = [];
     public readonly Dictionary<string, int> damageHits = [];
 
@@ -43,9 +43,9 @@ public partial class CombatDetailsController : Component
             Object.Active = false;
     }
 
-    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Listen);
+    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Subscribe);
 
-    private void Listen()
+    private void Subscribe()
     {
         player = Hub.player;
         Hub.OnGameModeChange += OnGameModeChange;
@@ -88,7 +88,7 @@ public partial class CombatDetailsController : Component
             enemiesKilled++;
     }
 
-    /// <summary>Some runs are counted as a whole, whatever their floors.</summary>
+    /// <summary>Starts a new measurement, except in game modes that count damage for the whole run.</summary>
     private void OnPlayerTeleport(System.Numerics.Vector3 destination)
     {
         if (Hub.Rules.countsWholeRun)
@@ -113,11 +113,11 @@ public partial class CombatDetailsController : Component
             Object.Active = false;
             return;
         }
-        // What stops a fight, like a choice of upgrades, has the screen to itself.
+        // Hide the panel while the game is stopped, for example while the player chooses an upgrade.
         float size = Time.Stopped.IsOn ? 0 : 1;
         if (Transform.LocalScale.X != size)
             Transform.LocalScale = new(size);
-        // Between fights nothing is seen of it, and touches mean the world behind.
+        // Between fights the panel is invisible, and clicks must reach the world behind it.
         group.BlocksTouches = group.Alpha > 0;
         if (!player.Alive())
             return;
@@ -125,7 +125,7 @@ public partial class CombatDetailsController : Component
         updateTimer += Time.Step;
         if (isActive)
         {
-            TestArmour();
+            TestArmor();
             combatDuration += Time.Step;
             if (updateTimer >= updateInterval)
                 UpdateDetails();
@@ -168,7 +168,7 @@ public partial class CombatDetailsController : Component
         killsValue.Text = ST.FormatNumber(enemiesKilled);
     }
 
-    private void TestArmour()
+    private void TestArmor()
     {
         if (!SelfTick.IsOn || (damageTakeTimer += Time.Step) < SelfTick.Interval)
             return;
@@ -176,13 +176,13 @@ public partial class CombatDetailsController : Component
         if (Hub.gameMode != GameMode.OpenWorld || Hub.IsInBossFight() || Hub.regionController.GetPlayerRegionID() != TestRegion)
             return;
         player!.TakeDamage(SelfTick.Damage, ignoreArmor: SelfTick.IsPure);
-        // The test ends with his death: he is revived in the same place, and it would kill him again and again.
+        // End the test when the hero dies. He is revived in the same place, so it would kill him again and again.
         if (player.IsDead)
             SelfTick.IsOn = false;
     }
 }
 
-/// <summary>The test in which the hero takes damage by the clock. The device remembers it.</summary>
+/// <summary>Settings of the armor test, in which the hero damages himself at regular intervals. They are stored on the device.</summary>
 public static class SelfTick
 {
     public const float DefaultSelfTickInterval = 0.5f;
@@ -194,7 +194,7 @@ public static class SelfTick
         set => Preferences.SetInt("EnableSelfTickToggleState", value ? 1 : 0);
     }
 
-    /// <summary>Past the armour.</summary>
+    /// <summary>Whether the damage ignores armor.</summary>
     public static bool IsPure
     {
         get => Preferences.GetInt("PureDamageToggleState") == 1;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The body of a pet or minion: it stands at the hero's side and cannot be struck.</summary>
+/// <summary>The actor component of a follower.</summary>
 public sealed class Companion : QVActor
 {
     protected override void Created()

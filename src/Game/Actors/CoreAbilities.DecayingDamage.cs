@@ -2,16 +2,19 @@ namespace Game;
 
 public partial class CoreAbilities
 {
-    /// <summary>Share of critical damage and slayer that ticks enjoy.</summary>
+    /// <summary>Share (0 to 1) of the slayer and critical damage bonuses that applies to damage over time.</summary>
     private const float TickAmplification = 0.5f;
 
-    /// <summary>Sums of frames never meet a time exactly.</summary>
+    /// <summary>Tolerance in seconds, because summed frame times are never exact.</summary>
     private const float Slack = 0.001f;
 
     private List<DecayingDamageEffect>? decayingDamageEffects;
 
-    /// <summary>Damage at intervals. One kind from one source never stacks: a stronger one replaces, a weaker one renews the time.</summary>
-    /// <param name="damageSource">None: the name of the source's object.</param>
+    /// <summary>
+    /// Deals damage at regular intervals. Damage of the same type from the same source doesn't stack: a stronger effect replaces the old one, and any other
+    /// only resets its duration.
+    /// </summary>
+    /// <param name="damageSource">Identifies the source. If null or empty, the name of the source's object is used.</param>
     public void DecayingDamage(float amount, float duration, float everyXSeconds, DecayingDamageType type, QVActor source, string? damageSource = null)
     {
         string key = string.IsNullOrEmpty(damageSource) ? source.Name : damageSource;
@@ -33,26 +36,28 @@ public partial class CoreAbilities
 
     private void RunDecayingDamages()
     {
-        // A tick may end all effects, or add some.
+        // A tick can remove all effects or add new ones.
         var effects = decayingDamageEffects;
         for (int i = (effects?.Count ?? 0) - 1; i >= 0 && ReferenceEquals(effects, decayingDamageEffects); i--)
             if (effects![i].Advance(Time.Step))
                 effects.RemoveAt(i);
     }
 
-    /// <summary>One running damage over time.</summary>
+    /// <summary>An active damage-over-time effect.</summary>
     public sealed class DecayingDamageEffect(
         float amount, float duration, float frequency, QVActor target, QVActor source, DecayingDamageType type, string damageSource)
     {
         public readonly string damageSource = damageSource;
 
-        /// <summary>Per tick, before the source's bonus for the kind.</summary>
+        /// <summary>Damage per tick, before the source's bonus for this type.</summary>
         public float amount = amount;
 
-        /// <summary>Seconds left.</summary>
+        /// <summary>Remaining seconds.</summary>
         public float duration = duration;
 
+        /// <summary>Seconds between two ticks.</summary>
         public float frequency = frequency;
+        /// <summary>Seconds until the next tick.</summary>
         public float nextTickTime = frequency;
         public readonly DecayingDamageType type = type;
         public readonly QVActor target = target;
@@ -63,7 +68,7 @@ public partial class CoreAbilities
 
         public void RefreshDuration(float newDuration) => duration = newDuration;
 
-        /// <returns>True when it is over.</returns>
+        /// <returns>Whether the effect has ended.</returns>
         internal bool Advance(float step)
         {
             if (!source.Alive() || !target.Alive() || target.stats.GetActualStatCapped(Stat.CurrentHp) <= 0)

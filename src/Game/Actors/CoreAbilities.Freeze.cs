@@ -9,10 +9,10 @@ public partial class CoreAbilities
 
     private double freezeEndTime = double.NegativeInfinity;
 
-    /// <summary>Below 0 in the ice.</summary>
+    /// <summary>Seconds since the last freeze was due to end. Negative until then, and infinite if there was no freeze.</summary>
     public double SecondsSinceThaw => Time.Now - freezeEndTime;
 
-    /// <summary>Holds the owner in ice. A second one may prolong the first, never shorten it. Bosses do not freeze.</summary>
+    /// <summary>Freezes the owner. A second freeze can extend the first one, but not shorten it. Bosses are immune.</summary>
     public void Freeze(float duration)
     {
         if (!Object.ActiveInHierarchy || owner is EnemyBoss)
@@ -24,39 +24,39 @@ public partial class CoreAbilities
             return;
         }
         freezeEndTime = end;
-        Hold(owner, true);
+        SetFrozen(owner, true);
         Run(Thaw());
     }
 
-    /// <summary>Whoever is hidden meanwhile comes back without ice: his routines have ended.</summary>
+    // Otherwise the owner would still be frozen when he reappears, because deactivation has stopped the routine that thaws him.
     protected override void Deactivated()
     {
         if (owner.Alive() && owner.isFrozen)
-            Hold(owner, false);
+            SetFrozen(owner, false);
     }
 
     private IEnumerator Thaw()
     {
         while (!Time.IsDue(freezeEndTime, false))
             yield return null;
-        Hold(owner!, false);
+        SetFrozen(owner!, false);
         (owner as Enemy)?.WindUpAnew();
     }
 
-    private static void Hold(QVActor actor, bool held)
+    private static void SetFrozen(QVActor actor, bool isFrozen)
     {
-        actor.isFrozen = held;
-        actor.HoldBody(nameof(CoreAbilities), held);
-        actor.stats.SetStat(Stat.MovementSpeed, held ? 0 : actor.GetDefaultMovementSpeed());
+        actor.isFrozen = isFrozen;
+        actor.HoldBody(nameof(CoreAbilities), isFrozen);
+        actor.stats.SetStat(Stat.MovementSpeed, isFrozen ? 0 : actor.GetDefaultMovementSpeed());
         if (actor.animator.animatorComponent.Alive())
-            actor.animator.animatorComponent.Speed = held ? 0 : 1;
+            actor.animator.animatorComponent.Speed = isFrozen ? 0 : 1;
         if (actor.rendererComponent.Alive())
-            actor.rendererComponent.EdgeLight = held ? ice : Color.Transparent;
+            actor.rendererComponent.EdgeLight = isFrozen ? ice : Color.Transparent;
         if (actor is not Enemy enemy)
             return;
         if (enemy.pathfinder.Alive())
-            enemy.pathfinder.TurnSpeed = held ? 0 : TurningSpeed;
-        if (held)
+            enemy.pathfinder.TurnSpeed = isFrozen ? 0 : TurningSpeed;
+        if (isFrozen)
             enemy.StopMoving();
     }
 }

@@ -2,31 +2,34 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What every actor shares: regeneration, lasting damage, healing, life steal, dodge, freezing.</summary>
+/// <summary>Abilities that all actors have: health regeneration, healing, life steal, dodging, damage over time and freezing.</summary>
 public partial class CoreAbilities : Component
 {
     private const float RegenInterval = 1;
-    private const int MostLifeSteals = 4;
+    private const int MaxLifeSteals = 4;
     private const float LifeStealWindow = 0.15f;
     private const float TextHeight = 0.5f;
-    private const double HealedVfxLife = 3;
+    private const double HealedVfxSeconds = 3;
 
-    /// <summary>Healing is shown as a number from these shares of the full health on.</summary>
-    private const float ToldHealShare = 0.1f, LeastHealShare = 0.01f;
+    /// <summary>
+    /// Share (0 to 1) of the maximum health from which regeneration is shown as a number. <see cref="MinHealShare"/> applies when the actor has just reached
+    /// full health.
+    /// </summary>
+    private const float ShownHealShare = 0.1f, MinHealShare = 0.01f;
 
-    private float gatheredHeal;
+    private float unshownHeal;
 
     [NotAuthored] public QVActor? owner;
 
-    /// <summary>Told with "Crit", "LifeSteal", "Heal" or "Dodge".</summary>
+    /// <summary>Called when an ability has taken effect. Argument: "Crit", "LifeSteal", "Heal" or "Dodge".</summary>
     [NotAuthored] public Action<string>? OnStatAbilityTrigger;
 
-    /// <summary>Heals by life steal a moment ago.</summary>
+    /// <summary>Number of times that life steal has healed the owner within the last <see cref="LifeStealWindow"/> seconds.</summary>
     [NotAuthored] public int lifeStealed;
 
     [NotAuthored] public float hpRegenTimer = RegenInterval;
 
-    /// <summary>A talent lets every hit miss until it clears this.</summary>
+    /// <summary>Whether every hit is dodged. Set and cleared by a talent.</summary>
     [NotAuthored] public bool guaranteedDodge;
 
     private bool IsHero => owner!.team == CharacterTeam.Player;
@@ -40,21 +43,22 @@ public partial class CoreAbilities : Component
             Regenerate(owner.stats);
     }
 
-    /// <param name="shouldSfx">For the hero: pulse, number and sound.</param>
-    /// <param name="justText">The number alone.</param>
+    /// <summary>Heals the owner up to his maximum health or his current health limit.</summary>
+    /// <param name="shouldSfx">For the hero: whether to play a sound, flash the screen and show a number.</param>
+    /// <param name="justText">Whether to show only a number. Small amounts are added up first.</param>
     public void Heal(float amount, bool shouldVfx = false, bool shouldSfx = false, bool justText = false)
     {
         var stats = owner!.stats;
-        float most = stats.GetActualStatCapped(Stat.MaxHp);
+        float max = stats.GetActualStatCapped(Stat.MaxHp);
         if (IsHero && stats.GetActualStatCapped(Stat.CurrentHpLimit) is > 0 and var limit)
-            most = ST.Percent(most, limit);
-        float healed = MathF.Min(most - stats.GetActualStatCapped(Stat.CurrentHp), amount);
+            max = ST.Percent(max, limit);
+        float healed = MathF.Min(max - stats.GetActualStatCapped(Stat.CurrentHp), amount);
         if (healed <= 0)
             return;
         stats.AddStat(Stat.CurrentHp, healed);
         owner.UpdateHpBar();
         if (shouldVfx)
-            ST.ContentManager.InstantiatePrefabNonAsync("HealedVfx", owner.Transform.Position, Quaternion.Identity)?.Destroy(HealedVfxLife);
+            ST.ContentManager.InstantiatePrefabNonAsync("HealedVfx", owner.Transform.Position, Quaternion.Identity)?.Destroy(HealedVfxSeconds);
         OnStatAbilityTrigger?.Invoke("Heal");
         if (shouldSfx && IsHero)
         {
@@ -63,18 +67,18 @@ public partial class CoreAbilities : Component
             ST.AudioManager.PlaySound("PlayerHealed");
         }
         if (justText)
-            GatherHealed(healed, most);
+            AddUpHealed(healed, max);
     }
 
-    /// <summary>Heals by a part of the owner's most health.</summary>
+    /// <summary>Heals the owner by a percentage of his maximum health.</summary>
     public void HealPercentage(float amount, bool shouldVfx = false, bool shouldSfx = false) =>
         Heal(ST.Percent(owner!.stats.GetActualStatCapped(Stat.MaxHp), amount), shouldVfx, shouldSfx);
 
-    /// <summary>Heals a fixed amount a hit, a few times in a moment at most.</summary>
+    /// <summary>Heals the owner by a fixed amount after a hit. In quick succession, only the first few hits count.</summary>
     public void ProcessLifeSteal()
     {
         float amount = owner!.stats.GetActualStatCapped(Stat.LifeSteal);
-        if (amount <= 0 || lifeStealed >= MostLifeSteals)
+        if (amount <= 0 || lifeStealed >= MaxLifeSteals)
             return;
         lifeStealed++;
         Heal(amount);
@@ -91,7 +95,7 @@ public partial class CoreAbilities : Component
         return true;
     }
 
-    /// <summary>How many percent of a hit an armour takes away.</summary>
+    /// <summary>Returns the percentage by which armor reduces the damage of a hit.</summary>
     public float CalculatePercentReduction(float armor) => armor == 0 ? 0 : 100 - 100 / (MathF.Abs(armor) / 90 + 1);
 
     private void Regenerate(CharStats stats)
@@ -106,20 +110,20 @@ public partial class CoreAbilities : Component
         hpRegenTimer = RegenInterval;
     }
 
-    /// <summary>What comes back every second is told when it has become something, or when he is whole.</summary>
-    private void GatherHealed(float healed, float most)
+    /// <summary>Adds up regenerated health. Shows it as a number when it has become noticeable, or when the owner is fully healed.</summary>
+    private void AddUpHealed(float healed, float max)
     {
-        gatheredHeal += healed;
-        bool isWhole = owner!.stats.GetActualStatCapped(Stat.CurrentHp) >= most;
-        if (gatheredHeal < most * (isWhole ? LeastHealShare : ToldHealShare))
+        unshownHeal += healed;
+        bool isFullyHealed = owner!.stats.GetActualStatCapped(Stat.CurrentHp) >= max;
+        if (unshownHeal < max * (isFullyHealed ? MinHealShare : ShownHealShare))
             return;
-        ShowHealed(gatheredHeal);
-        gatheredHeal = 0;
+        ShowHealed(unshownHeal);
+        unshownHeal = 0;
     }
 
     private void ShowHealed(float healed)
     {
-        // Nobody wants to read "+0".
+        // Otherwise the text could be "+0".
         if (healed >= 1)
             ST.FloatingTextManager.ShowFloatingText(
                 owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.FormatNumber(healed, true), 1, 8, type: FloatingTextType.PlayerHealed);

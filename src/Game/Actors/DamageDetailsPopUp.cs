@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Where the damage of the fight came from, and a test of one's own armour.</summary>
+/// <summary>Window that lists the damage of the current fight by source. It also contains the armor test.</summary>
 public partial class DamageDetailsPopUp : Component
 {
     private const double Interval = 0.15;
@@ -14,7 +14,7 @@ public partial class DamageDetailsPopUp : Component
     public Label gamePausedText = null!;
     public Toggle enableSelfTickToggle = null!;
 
-    /// <summary>Only while the test is on.</summary>
+    /// <summary>Settings of the armor test. Shown while the test is on.</summary>
     public SceneObject selfTickGroup = null!;
     public TextInput intervalInputField = null!;
     public TextInput damageInputField = null!;
@@ -101,16 +101,16 @@ public partial class DamageDetailsPopUp : Component
 
     private void SetOrder(DetailOrder order)
     {
-        bool turnsOver = order == detailOrder && detailOrderDirection == DetailOrderDirection.Descending;
-        (detailOrder, detailOrderDirection) = (order, turnsOver ? DetailOrderDirection.Ascending : DetailOrderDirection.Descending);
+        bool becomesAscending = order == detailOrder && detailOrderDirection == DetailOrderDirection.Descending;
+        (detailOrder, detailOrderDirection) = (order, becomesAscending ? DetailOrderDirection.Ascending : DetailOrderDirection.Descending);
         UpdateArrowIcons();
         ProcessCombatDetails();
     }
 
     private void UpdateArrowIcons()
     {
-        var turn = detailOrderDirection == DetailOrderDirection.Descending ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
-        arrowIconOrderByTotal.Transform.LocalRotation = arrowIconOrderByDps.Transform.LocalRotation = turn;
+        var rotation = detailOrderDirection == DetailOrderDirection.Descending ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
+        arrowIconOrderByTotal.Transform.LocalRotation = arrowIconOrderByDps.Transform.LocalRotation = rotation;
         arrowIconOrderByTotal.Object.Active = detailOrder == DetailOrder.TotalDamage;
         arrowIconOrderByDps.Object.Active = detailOrder == DetailOrder.Dps;
     }
@@ -121,11 +121,11 @@ public partial class DamageDetailsPopUp : Component
             return;
         float total = meter.GetTotalDamage() > 0 ? meter.GetTotalDamage() : 1;
         int seconds = meter.GetCombatDuration();
-        // In one fight all sources share the seconds, so both orders are the same.
+        // All sources are divided by the same duration, so total damage and damage per second result in the same order.
         var sources = detailOrderDirection == DetailOrderDirection.Descending
             ? meter.damageSources.OrderByDescending(s => s.Value)
             : meter.damageSources.OrderBy(s => s.Value);
-        int place = 0;
+        int index = 0;
         foreach (var (key, damage) in sources)
         {
             if (!damageSourceContainers.TryGetValue(key, out var row))
@@ -136,7 +136,7 @@ public partial class DamageDetailsPopUp : Component
             float percent = MathF.Round(Math.Clamp(damage / total * 100, 0, 100), 1);
             var look = ContentDatabase.GetDataFromKey(key);
             row.SetData(look.name, damage, damage / seconds, look.icon, percent, key, meter.damageHits.GetValueOrDefault(key), look.fallback);
-            row.Transform.SiblingIndex = place++;
+            row.Transform.SiblingIndex = index++;
         }
         totalDamageText.Text = ST.Text("total_damage_x", ST.FormatNumber(meter.GetTotalDamage()));
         durationText.Text = ST.Text("duration_x", seconds);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One source of damage.</summary>
+/// <summary>A row of the damage details. Shows one source of damage.</summary>
 public partial class DamageSourceContainer : Component
 {
     public Label damageSourceText = null!;

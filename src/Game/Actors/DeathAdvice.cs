@@ -1,19 +1,21 @@
 namespace Game;
 
-/// <summary>What a fallen hero is told: a line for the blow that was his last. The texts are named after the operation that struck.</summary>
+/// <summary>
+/// Finds a tip for the player after the hero's death. Texts are named after the method that dealt the damage, so rename the text together with the method.
+/// </summary>
 public static class DeathAdvice
 {
-    /// <summary>From this level on nobody has to be told what the marks on the ground mean.</summary>
-    private const int Seasoned = 30;
+    /// <summary>Hero level from which players no longer get the general tip about danger zones.</summary>
+    private const int ExperiencedLevel = 30;
 
     private const string Any = "death_", OfBoss = "boss_advice_";
 
-    /// <summary>Nothing for a death that teaches nothing.</summary>
-    /// <param name="by">Traps and some flames belong to nobody.</param>
-    /// <param name="blow">See <see cref="QVActor.TakeDamage"/>.</param>
+    /// <summary>Returns the tip, or null if there is none for this death.</summary>
+    /// <param name="by">The actor that killed the hero, or null for traps and some flames.</param>
+    /// <param name="blow">Name of the method that dealt the damage, see <see cref="QVActor.TakeDamage"/>.</param>
     public static string? For(QVActor? by, string blow)
     {
-        return Of(by, blow) ?? (ST.GameplayManager.playerLevelController.playerLevel < Seasoned ? ST.Text("respawn_advice_marks") : null);
+        return Of(by, blow) ?? (ST.GameplayManager.playerLevelController.playerLevel < ExperiencedLevel ? ST.Text("respawn_advice_marks") : null);
     }
 
     private static string? Of(QVActor? by, string blow)
@@ -21,7 +23,7 @@ public static class DeathAdvice
         var boss = by as EnemyBoss ?? ST.GameplayManager.activeBossFight.OrNull();
         if (boss is null)
             return First(Any + blow);
-        // What is known of a boss's own blow says more than what holds for all such blows.
+        // If the boss himself killed the hero, a tip about this boss is more useful than one about all attacks of this name.
         return by is EnemyBoss
             ? First($"{Any}{boss.type}_{blow}", OfBoss + boss.type, Any + blow)
             : First($"{Any}{boss.type}_{(by is Enemy ? "Helpers" : blow)}", Any + blow, OfBoss + boss.type);

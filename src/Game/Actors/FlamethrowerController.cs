@@ -1,30 +1,31 @@
 namespace Game;
 
-/// <summary>An area that tells again and again who stands in it.</summary>
+/// <summary>An area that reports the colliders inside it at regular intervals.</summary>
 public partial class FlamethrowerController : Component
 {
     private const float ShadowAlpha = 0.35f;
 
-    /// <summary>Seconds between two rounds.</summary>
+    /// <summary>Seconds between two reports.</summary>
     public float triggerInterval = 0.2f;
 
-    /// <summary>Gathers on, but tells nothing.</summary>
+    /// <summary>Whether to stop reporting. The area still keeps track of the colliders inside it.</summary>
     public bool disabled;
 
-    /// <summary>How many it gathers at once.</summary>
+    /// <summary>Maximum number of colliders that are tracked at the same time.</summary>
     public float maxTargets = 50;
 
-    /// <summary>The area's effect, for its owner to steer.</summary>
+    /// <summary>The area's visual effect. Its owner controls it.</summary>
     public ParticleSystem? vfx;
 
-    /// <summary>A shadow on the ground that fades in.</summary>
+    /// <summary>A shadow on the ground, which fades in.</summary>
     public SpriteRenderer? fakeshadow;
 
-    /// <summary>Who stands in it, in the order of arrival.</summary>
+    /// <summary>Colliders inside the area, in the order in which they entered.</summary>
     public readonly List<Collider> activeColliders = [];
 
     private float triggerTimer;
 
+    /// <summary>Raised at each interval, once for every collider inside the area.</summary>
     public event Action<Collider, FlamethrowerController>? OnTriggersStay;
     public event Action<Collider>? OnTriggererExit;
     public event Action? OnDestroyed;
@@ -41,7 +42,7 @@ public partial class FlamethrowerController : Component
             Tweens.To(shadow, () => shadow.Color.A, alpha => shadow.Color = shadow.Color.WithAlpha(alpha), ShadowAlpha, 0.5).From(0).Delay(0.075);
     }
 
-    /// <summary>Nobody leaves an area that has vanished: the next time it begins anew.</summary>
+    // A deactivated area isn't told when colliders leave it, so it must start again with an empty list.
     protected override void Deactivated() => activeColliders.Clear();
 
     protected override void TriggerStayed(Collider other)
@@ -66,7 +67,7 @@ public partial class FlamethrowerController : Component
         triggerTimer = 0;
         for (int i = activeColliders.Count - 1; i >= 0; i--)
         {
-            // What is told may have ended others, or the whole area.
+            // A listener may have removed other colliders or cleared the whole list.
             if (i >= activeColliders.Count)
                 continue;
             if (activeColliders[i].Alive())

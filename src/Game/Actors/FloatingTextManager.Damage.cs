@@ -2,61 +2,61 @@ using System.Numerics;
 
 namespace Game;
 
-// A blow into a crowd would bury it under numbers: what it does to many gathers in one.
+// An attack that hits many enemies would cover them with numbers, so simultaneous hits share one number.
 public partial class FloatingTextManager
 {
-    /// <summary>Hits within so many seconds are one blow; for the hero, whom many strike, it is longer.</summary>
-    private const double AtOnce = 0.08, AtOnceForHero = 0.45;
+    /// <summary>Seconds within which hits count as simultaneous. For the hero it is longer, because many enemies attack him.</summary>
+    private const double GroupSeconds = 0.08, GroupSecondsForHero = 0.45;
 
-    /// <summary>This many get numbers of their own; the others are added up.</summary>
-    private const int MostApart = 3;
+    /// <summary>Maximum number of simultaneous hits with separate numbers. If there are more, one number shows their sum.</summary>
+    private const int MaxSeparate = 3;
 
-    /// <summary>The gathered number is larger.</summary>
+    /// <summary>Factor for the font size of such a sum.</summary>
     private const float SumSize = 1.25f;
 
-    private readonly Dictionary<(FloatingTextType, bool), Blow> blows = [];
+    private readonly Dictionary<(FloatingTextType, bool), HitGroup> hitGroups = [];
 
-    private sealed class Blow
+    private sealed class HitGroup
     {
         public readonly List<FloatingText> Numbers = [];
-        public double Began;
+        public double StartTime;
         public float Sum;
         public int Hits;
-        public Vector3 Places;
+        public Vector3 PositionSum;
     }
 
     /// <inheritdoc cref="ShowFloatingText"/>
     public void ShowDamage(Vector3 pos, float amount, float duration, float fontSize, bool isCritical, bool isRandomOffset, FloatingTextType type)
     {
         bool isHero = type == FloatingTextType.PlayerGetHit;
-        if (!blows.TryGetValue((type, isCritical), out var blow))
-            blows[(type, isCritical)] = blow = new();
-        // Its numbers may have faded while the game stood still.
-        if (Time.Now - blow.Began > (isHero ? AtOnceForHero : AtOnce) || blow.Numbers.Count == 0)
+        if (!hitGroups.TryGetValue((type, isCritical), out var group))
+            hitGroups[(type, isCritical)] = group = new();
+        // The numbers may have faded while the game was paused.
+        if (Time.Now - group.StartTime > (isHero ? GroupSecondsForHero : GroupSeconds) || group.Numbers.Count == 0)
         {
-            blow.Numbers.Clear();
-            (blow.Began, blow.Sum, blow.Hits, blow.Places) = (Time.Now, 0, 0, default);
+            group.Numbers.Clear();
+            (group.StartTime, group.Sum, group.Hits, group.PositionSum) = (Time.Now, 0, 0, default);
         }
-        blow.Sum += amount;
-        blow.Places += pos;
-        if (++blow.Hits <= (isHero ? 1 : MostApart))
+        group.Sum += amount;
+        group.PositionSum += pos;
+        if (++group.Hits <= (isHero ? 1 : MaxSeparate))
         {
             if (Show(pos, ST.FormatNumber(amount, true), duration, fontSize, isCritical, isRandomOffset, type: type) is { } number)
-                blow.Numbers.Add(number);
+                group.Numbers.Add(number);
             return;
         }
-        if (blow.Numbers is not [var sum, ..])
+        if (group.Numbers is not [var sum, ..])
             return;
-        while (blow.Numbers.Count > 1)
-            Return(blow.Numbers[^1]);
+        while (group.Numbers.Count > 1)
+            Return(group.Numbers[^1]);
         var (_, prefix, factor) = Look(type, isCritical);
-        sum.label.Text = prefix + ST.FormatNumber(blow.Sum, true);
+        sum.label.Text = prefix + ST.FormatNumber(group.Sum, true);
         if (!isHero)
         {
             sum.Size = fontSize * UnitsPerSize * factor * SumSize;
-            sum.StartFrom(blow.Places / blow.Hits);
+            sum.StartFrom(group.PositionSum / group.Hits);
         }
-        GiveUpRoom(sum);
-        MakeRoom(sum);
+        StopAvoiding(sum);
+        AvoidOthers(sum);
     }
 }

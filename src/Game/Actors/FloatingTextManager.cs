@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Numbers and words that rise over the fight. All are made at the start; when none is free, a text is dropped.</summary>
+/// <summary>Shows numbers and messages above the fight. All text objects are created at the start. If none is free, a new text isn't shown.</summary>
 public partial class FloatingTextManager : Component
 {
     private const int MaxTexts = 100;
 
-    /// <summary>Font sizes are asked for in tenths of a unit.</summary>
+    /// <summary>Letter height in units at font size 1.</summary>
     private const float UnitsPerSize = 0.1f;
 
     private readonly Queue<FloatingText> textPool = new();
 
-    /// <summary>Numbers of the fight that are seen now: they make room for each other.</summary>
+    /// <summary>Numbers that are currently visible. They avoid covering each other.</summary>
     private readonly FloatingText[] numbers = new FloatingText[MaxTexts];
     private int numberCount;
 
-    /// <summary>What was said last, as long as it is shown.</summary>
+    /// <summary>The last message, or null if it has disappeared.</summary>
     internal FloatingText? Notice { get; private set; }
 
-    // Shades of the theme.
+    // Names of the theme's text gradients.
     public string normalHitGradientPreset = "hit";
     public string criticalHitGradientPreset = "critical";
     public string bleedGradientPreset = "bleed";
@@ -39,10 +39,11 @@ public partial class FloatingTextManager : Component
             Return(template.Instantiate(sheet).Get<FloatingText>()!);
     }
 
-    /// <param name="fontSize">In tenths of a unit.</param>
-    /// <param name="timeScaleIndependent">Fades and pops go on while the game stands still.</param>
-    /// <param name="snapTo">What a notification follows; the hero when none.</param>
-    /// <param name="ignorePlayerNotification">A notification stays out of the feed.</param>
+    /// <summary>Shows a text above the fight. Does nothing if the position is hidden or too many texts are visible.</summary>
+    /// <param name="fontSize">Letter height in tenths of a unit.</param>
+    /// <param name="timeScaleIndependent">Whether the text continues to fade while the game is paused.</param>
+    /// <param name="snapTo">The object that a notification follows, or null for the hero.</param>
+    /// <param name="ignorePlayerNotification">Whether a notification isn't added to the feed.</param>
     public void ShowFloatingText(
         Vector3 pos, string text, float duration = 1.5f, float fontSize = 5, bool isCritical = false, bool isRandomOffset = false, Color? color = null,
         bool timeScaleIndependent = true, FloatingTextType type = FloatingTextType.Normal, Transform? snapTo = null, bool ignorePlayerNotification = false) =>
@@ -71,15 +72,15 @@ public partial class FloatingTextManager : Component
         {
             case FloatingTextType.Normal:
                 shown.Rise(duration, timeScaleIndependent, isCritical);
-                MakeRoom(shown);
+                AvoidOthers(shown);
                 break;
             case FloatingTextType.PlayerGetHit:
                 shown.Follow(duration, timeScaleIndependent, isCritical, hero, pops: true, isRandomOffset: true);
-                MakeRoom(shown);
+                AvoidOthers(shown);
                 break;
             case FloatingTextType.PlayerHealed:
                 shown.Follow(duration, timeScaleIndependent, false, hero, pops: false, isRandomOffset: false);
-                MakeRoom(shown);
+                AvoidOthers(shown);
                 break;
             case FloatingTextType.Notification:
                 shown.Follow(duration, timeScaleIndependent, false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
@@ -90,35 +91,35 @@ public partial class FloatingTextManager : Component
                 break;
             default:
                 shown.Fall(duration, timeScaleIndependent);
-                MakeRoom(shown);
+                AvoidOthers(shown);
                 break;
         }
         return shown;
     }
 
-    private void MakeRoom(FloatingText text)
+    private void AvoidOthers(FloatingText text)
     {
         text.KeepClearOf(numbers, numberCount);
         numbers[numberCount++] = text;
     }
 
-    /// <summary>Takes a text back that has ended.</summary>
+    /// <summary>Hides a text and makes it available again.</summary>
     internal void Return(FloatingText text)
     {
         text.Object.Active = false;
         textPool.Enqueue(text);
-        GiveUpRoom(text);
+        StopAvoiding(text);
         if (Notice == text)
             Notice = null;
-        foreach (var blow in blows.Values)
-            blow.Numbers.Remove(text);
+        foreach (var group in hitGroups.Values)
+            group.Numbers.Remove(text);
     }
 
-    private void GiveUpRoom(FloatingText text)
+    private void StopAvoiding(FloatingText text)
     {
-        int place = Array.IndexOf(numbers, text, 0, numberCount);
-        if (place >= 0)
-            numbers[place] = numbers[--numberCount];
+        int index = Array.IndexOf(numbers, text, 0, numberCount);
+        if (index >= 0)
+            numbers[index] = numbers[--numberCount];
     }
 
     private (string Gradient, string Prefix, float SizeFactor) Look(FloatingTextType type, bool isCritical) => type switch

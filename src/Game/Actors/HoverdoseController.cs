@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Hoverdose's own gift at its highest rank: the hero may run faster than anybody, and his speed turns into Overkill.</summary>
+/// <summary>Special ability of the mount Hoverdose at its highest rank: raises the hero's speed limit and converts his speed into Overkill.</summary>
 public partial class HoverdoseController : Component
 {
     private const float movementSpeedCapIncrease = 75;
@@ -76,7 +76,7 @@ public partial class HoverdoseController : Component
             ScheduleOverkill();
     }
 
-    /// <summary>Once for all changes of a frame.</summary>
+    /// <summary>Updates the Overkill bonus. Calls within the same frame are combined.</summary>
     private void ScheduleOverkill() => this.OnceSoon(UpdateTag, UpdateOverkill);
 
     private void UpdateOverkill()
@@ -87,7 +87,7 @@ public partial class HoverdoseController : Component
         ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, AuraKey, (int)addedOverkillAmount);
     }
 
-    /// <summary>Tells nobody of the stat, so the hero's damage is worked out again here.</summary>
+    /// <summary>Replaces the Overkill bonus. No stat event is raised for it, so the hero's damage is recalculated here.</summary>
     private void SetOverkill(float amount)
     {
         if (overkillApplied)

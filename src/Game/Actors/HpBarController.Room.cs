@@ -2,50 +2,54 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>
-/// In a pack only the bars that matter now are whole: of the hero's targets, of elites and bosses. The others are strokes, and all make room for each other.
-/// What moves is the body below the pinned bar.
-/// </summary>
+// In a pack, only the most important health bars have their full size: those of the hero's targets, elites and bosses. All others shrink to thin lines. If bars
+// would cover each other, their `body` moves aside, while the bars themselves stay above their actors.
 public partial class HpBarController
 {
-    /// <summary>Seconds from whole to stroke.</summary>
-    private const float Shrinking = 0.125f;
+    /// <summary>Seconds that a bar needs to shrink.</summary>
+    private const float ShrinkSeconds = 0.125f;
 
-    // A stroke's share of the bar, and half the room of a whole bar at scale 1.
-    private static readonly Vector2 stroke = new(0.55f, 0.5f), room = new(0.95f, 0.17f);
+    // `shrunkenSize`: size of a shrunken bar relative to a full one. `halfSpace`: half the space that a full bar needs at scale 1.
+    private static readonly Vector2 shrunkenSize = new(0.55f, 0.5f), halfSpace = new(0.95f, 0.17f);
 
-    /// <summary>Half the room of the fighting hero, and the height of its middle: no bar lies over him.</summary>
-    private static readonly Vector2 heroRoom = new(0.6f, 1);
+    /// <summary>Half the size of the space that bars leave free for the hero during a fight.</summary>
+    private static readonly Vector2 heroSpace = new(0.6f, 1);
 
-    private const float HeroMiddle = 1.1f;
+    /// <summary>Height in units of the center of this space above the hero's feet.</summary>
+    private const float HeroSpaceHeight = 1.1f;
 
-    /// <summary>Skulls over strokes.</summary>
+    /// <summary>Scale of the skull icon on shrunken bars.</summary>
     private const float SmallSkull = 0.62f;
 
-    private const int Rounds = 6;
+    /// <summary>Maximum number of passes per frame in which overlapping bars are moved apart.</summary>
+    private const int MaxPasses = 6;
 
-    /// <summary>How fast a bar glides to its place.</summary>
-    private const float Gliding = 14;
+    /// <summary>Speed at which bars move to their new position. Higher values are faster.</summary>
+    private const float GlideRate = 14;
 
     private static readonly List<HpBarController> shownBars = [];
     private static int arrangedFrame;
 
-    /// <summary>With more of them at once only those whom the hero strikes have whole bars, and none when he is dead.</summary>
-    private const int MostElites = 5;
+    /// <summary>
+    /// Maximum number of visible elites and bosses whose bars have their full size. If there are more, or if the hero is dead, only his targets have full bars.
+    /// </summary>
+    private const int MaxElites = 5;
 
-    private static bool elitesAreWhole = true;
+    private static bool elitesAreFull = true;
 
-    /// <summary>The part that moves.</summary>
+    /// <summary>The part of the bar that moves.</summary>
     public RectTransform? body;
 
-    /// <summary>What shrinks to a stroke.</summary>
+    /// <summary>The part of the bar that shrinks.</summary>
     public RectTransform? groove;
 
     private QVActor? owner;
-    private float whole = 1;
-    private Vector2 place, shift, wanted, half;
+    /// <summary>Size of the bar: 1 for a full bar, 0 for a shrunken one.</summary>
+    private float fullness = 1;
+    // Along the camera's right and up axes: the bar's original position, its current and its wanted offset, and half its size.
+    private Vector2 place, currentOffset, wantedOffset, halfSize;
 
-    /// <summary>After all actors have moved; the first bar arranges all.</summary>
+    // The first bar arranges all of them. This must happen after all actors have moved.
     protected override void LateFrame()
     {
         if (arrangedFrame == Time.Frame || GameCamera.World.OrNull()?.Transform is not { } camera)
@@ -54,26 +58,26 @@ public partial class HpBarController
         int elites = 0;
         foreach (var bar in shownBars)
             elites += bar.bossIndicator.Active ? 1 : 0;
-        elitesAreWhole = elites <= MostElites && ST.Hero?.isDead != true;
+        elitesAreFull = elites <= MaxElites && ST.Hero?.isDead != true;
         foreach (var bar in shownBars)
             bar.Measure(camera);
         var hero = ST.Hero is { isDead: false, inCombat: true } fighter ? fighter : null;
-        for (int round = 0; round < Rounds; round++)
+        for (int round = 0; round < MaxPasses; round++)
         {
-            bool hasMoved = hero is not null && LeaveHeroFree(hero.Transform.Position + Vector3.UnitY * HeroMiddle, camera);
-            if (!Part() && !hasMoved)
+            bool hasMoved = hero is not null && MoveAwayFromHero(hero.Transform.Position + Vector3.UnitY * HeroSpaceHeight, camera);
+            if (!MoveApart() && !hasMoved)
                 break;
         }
-        float glide = 1 - MathF.Exp(-Gliding * Time.RealStep);
+        float glide = 1 - MathF.Exp(-GlideRate * Time.RealStep);
         foreach (var bar in shownBars)
             bar.Show(glide);
     }
 
-    private bool IsWhole
+    private bool IsFull
     {
         get
         {
-            if (forPlayer || bossIndicator.Active && elitesAreWhole || ownerTransform is null)
+            if (forPlayer || bossIndicator.Active && elitesAreFull || ownerTransform is null)
                 return true;
             owner ??= ownerTransform.Object.Get<QVActor>();
             return owner is not null && ST.Hero?.targeter.OrNull()?.activeTargets.Contains(owner) == true;
@@ -82,47 +86,47 @@ public partial class HpBarController
 
     private void Measure(Transform camera)
     {
-        whole = Maths.Clamp01(whole + (IsWhole ? 1 : -1) * Time.RealStep / Shrinking);
+        fullness = Maths.Clamp01(fullness + (IsFull ? 1 : -1) * Time.RealStep / ShrinkSeconds);
         var at = Transform.Position;
         place = new(Vector3.Dot(at, camera.Right), Vector3.Dot(at, camera.Up));
-        half = Vector2.Lerp(room * new Vector2(stroke.X, 0.6f), room, whole) * Transform.LocalScale.X;
-        wanted = default;
+        halfSize = Vector2.Lerp(halfSpace * new Vector2(shrunkenSize.X, 0.6f), halfSpace, fullness) * Transform.LocalScale.X;
+        wantedOffset = default;
     }
 
-    /// <summary>Upwards or aside, whatever is nearer.</summary>
-    private static bool LeaveHeroFree(Vector3 middle, Transform camera)
+    /// <summary>Moves bars away from the hero, up, down or sideways, whichever way is shortest. Returns whether any bar has moved.</summary>
+    private static bool MoveAwayFromHero(Vector3 middle, Transform camera)
     {
-        var at = new Vector2(Vector3.Dot(middle, camera.Right), Vector3.Dot(middle, camera.Up));
+        var center = new Vector2(Vector3.Dot(middle, camera.Right), Vector3.Dot(middle, camera.Up));
         bool hasMoved = false;
         foreach (var bar in shownBars)
         {
-            var apart = bar.place + bar.wanted - at;
-            var overlap = bar.half + heroRoom - Vector2.Abs(apart);
-            if (bar.forPlayer || bar.half.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
+            var offset = bar.place + bar.wantedOffset - center;
+            var overlap = bar.halfSize + heroSpace - Vector2.Abs(offset);
+            if (bar.forPlayer || bar.halfSize.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
                 continue;
-            bar.wanted += overlap.X < overlap.Y ? new Vector2(apart.X < 0 ? -overlap.X : overlap.X, 0) : new(0, apart.Y < 0 ? -overlap.Y : overlap.Y);
+            bar.wantedOffset += overlap.X < overlap.Y ? new Vector2(offset.X < 0 ? -overlap.X : overlap.X, 0) : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
             hasMoved = true;
         }
         return hasMoved;
     }
 
-    /// <summary>Each of two that cover each other gives way by half, the shorter way. False when none did.</summary>
-    private static bool Part()
+    /// <summary>Moves overlapping bars apart, each by half the overlap. Returns whether any bar has moved.</summary>
+    private static bool MoveApart()
     {
         bool hasMoved = false;
         for (int i = 0; i < shownBars.Count; i++)
             for (int j = i + 1; j < shownBars.Count; j++)
             {
                 HpBarController a = shownBars[i], b = shownBars[j];
-                if (a.half.X == 0 || b.half.X == 0)
+                if (a.halfSize.X == 0 || b.halfSize.X == 0)
                     continue;
-                var apart = b.place + b.wanted - a.place - a.wanted;
-                var overlap = a.half + b.half - Vector2.Abs(apart);
+                var offset = b.place + b.wantedOffset - a.place - a.wantedOffset;
+                var overlap = a.halfSize + b.halfSize - Vector2.Abs(offset);
                 if (overlap.X <= 0 || overlap.Y <= 0)
                     continue;
-                var push = overlap.X < 2 * overlap.Y ? new Vector2(apart.X < 0 ? -overlap.X : overlap.X, 0) : new(0, apart.Y < 0 ? -overlap.Y : overlap.Y);
-                a.wanted -= push / 2;
-                b.wanted += push / 2;
+                var push = overlap.X < 2 * overlap.Y ? new Vector2(offset.X < 0 ? -overlap.X : overlap.X, 0) : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
+                a.wantedOffset -= push / 2;
+                b.wantedOffset += push / 2;
                 hasMoved = true;
             }
         return hasMoved;
@@ -132,14 +136,14 @@ public partial class HpBarController
     {
         if (body is not null && ownerTransform is not null)
             body.Object.Active = !Terrain.Hides(ownerTransform.Position);
-        shift += (wanted - shift) * glide;
-        if (body is null || groove is null || half.X == 0)
+        currentOffset += (wantedOffset - currentOffset) * glide;
+        if (body is null || groove is null || halfSize.X == 0)
             return;
-        body.AnchoredPosition = shift / Transform.LocalScale.X;
-        groove.LocalScale = new(Vector2.Lerp(stroke, Vector2.One, whole), 1);
-        bossIndicator.Transform.LocalScale = new(float.Lerp(SmallSkull, 1, whole));
-        hptext.Alpha = levelText.Alpha = whole;
+        body.AnchoredPosition = currentOffset / Transform.LocalScale.X;
+        groove.LocalScale = new(Vector2.Lerp(shrunkenSize, Vector2.One, fullness), 1);
+        bossIndicator.Transform.LocalScale = new(float.Lerp(SmallSkull, 1, fullness));
+        hptext.Alpha = levelText.Alpha = fullness;
         if (levelIndicator.Get<Image>() is { } plate)
-            plate.Alpha = whole;
+            plate.Alpha = fullness;
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The bar above an actor. The fill shrinks at once, a light layer behind it follows.</summary>
+/// <summary>The health bar above an actor. Its fill shrinks immediately, and a lighter layer behind it follows slowly.</summary>
 public partial class HpBarController : Component
 {
     private const double FlashSeconds = 0.5;
@@ -14,32 +14,32 @@ public partial class HpBarController : Component
     public Label hptext = null!;
     public SceneObject bossIndicator = null!;
 
-    /// <summary>Carries the level; hidden until one is set.</summary>
+    /// <summary>Background of the level. Hidden until a level is set.</summary>
     public SceneObject levelIndicator = null!;
 
     [NotAuthored] public FaceCamera faceCamera = null!;
     [NotAuthored] public Transform? ownerTransform;
 
-    /// <summary>Height above the owner's place.</summary>
+    /// <summary>Height in units of the bar above its owner's position.</summary>
     [NotAuthored] public float upOffset;
 
     [NotAuthored] public int level;
 
-    /// <summary>Stays at full health: the hero's bar.</summary>
+    /// <summary>Whether the bar stays visible at full health, like the hero's.</summary>
     [NotAuthored] public bool ignoreFullHpHide;
 
-    /// <summary>Without the number.</summary>
+    /// <summary>Whether the bar has no number.</summary>
     [NotAuthored] public bool ignoreText;
 
-    /// <summary>Switched off from outside.</summary>
+    /// <summary>Whether the bar stays hidden, whatever the owner's health is.</summary>
     [NotAuthored] public bool hidden;
 
-    /// <summary>The colour follows the share of health.</summary>
+    /// <summary>Whether this is the hero's bar, whose color depends on his health.</summary>
     [NotAuthored] public bool forPlayer;
 
     protected override void Created() => faceCamera = Object.GetOrAdd<FaceCamera>();
 
-    /// <summary>None while a bar is looked at alone.</summary>
+    /// <summary>Provides the hero's level. Null if the bar is viewed without a game.</summary>
     private static PlayerLevelController? Levels => ST.GameplayManager?.playerLevelController;
 
     protected override void Activated()
@@ -48,7 +48,7 @@ public partial class HpBarController : Component
         if (Levels is not { } levels)
             return;
         levels.OnPlayerLevelUp += UpdateDifficultyColor;
-        // The hero may have risen while the bar was hidden.
+        // The hero's level may have risen while the bar was hidden.
         UpdateDifficultyColor(levels.playerLevel);
     }
 
@@ -61,19 +61,19 @@ public partial class HpBarController : Component
     protected override void Frame()
     {
         SetPos();
-        // The view turns while he lands, and nothing happens to his health for long; others' bars turn with each blow.
+        // The hero's bar must always face the camera, which turns while he lands. Other bars only turn with each hit.
         if (forPlayer)
             faceCamera.UpdateBillboard();
         Object.Active = !hidden;
     }
 
-    /// <summary>Hides itself at full health.</summary>
+    /// <summary>Shows the current health. Hides the bar at full health, unless <see cref="ignoreFullHpHide"/> is set.</summary>
     public void UpdateHpBar(float currentHp, float maxHp)
     {
         float ratio = Maths.Clamp01(currentHp / maxHp);
         hptext.Object.Active = !ignoreText;
         if (!ignoreText)
-            // Never 0 while somebody is alive.
+            // Never show 0 while the actor is alive.
             hptext.Text = ST.FormatNumber(currentHp > 0 ? Math.Max(1, currentHp) : 0, true);
         Object.Active = ignoreFullHpHide || !Maths.NearlyEqual(ratio, 1);
         if (Object.Active)
@@ -98,14 +98,14 @@ public partial class HpBarController : Component
 
     public void SetBossIndicator(bool isBoss) => bossIndicator.Active = isBoss;
 
-    /// <summary>Puts the bar above its owner.</summary>
+    /// <summary>Moves the bar above its owner.</summary>
     public void SetPos()
     {
         if (ownerTransform.Alive())
             Transform.Position = ownerTransform.Position + Vector3.UnitY * upOffset;
     }
 
-    /// <summary>Colours the level by how it compares with the hero's.</summary>
+    /// <summary>Sets the color of the level. It shows how strong the owner is compared with the hero.</summary>
     public void UpdateDifficultyColor(int playerLevel) => levelText.Color = (level - playerLevel) switch
     {
         <= -5 => new(0, 0.5f, 0),

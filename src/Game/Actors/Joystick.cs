@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The ways in which a stick can be pushed.</summary>
+/// <summary>Directions in which a joystick can be moved.</summary>
 public enum AxisOptions
 {
     Both = 0,
@@ -11,67 +11,69 @@ public enum AxisOptions
 }
 
 /// <summary>
-/// The stick under the player's thumb: a base with a knob that follows the finger. Keys and gamepads push the same knob,
-/// but only while a finger could reach it; whoever walks with them needs no picture of it.
-/// Whoever presses free ground has the base there until he lets go (<see cref="JoystickGround"/>).
+/// The joystick on the screen: a base, and a knob that follows the pointer. Keys and gamepads can move the same knob while nothing covers the joystick, which
+/// is invisible during this time. A press on free ground moves the base there until the pointer is released (<see cref="JoystickGround"/>).
 /// </summary>
 public partial class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
-    /// <summary>The base follows a finger beyond this share of its radius.</summary>
+    /// <summary>Distance from the center, as a share of the radius, beyond which the base of a floating joystick follows the pointer.</summary>
     private const float MoveThreshold = 0.75f;
 
     private const float FollowSpeed = 25;
-    private const float Dim = 0.25f;
+    /// <summary>Opacity while the joystick isn't used.</summary>
+    private const float IdleAlpha = 0.25f;
 
-    /// <summary>How far the knob travels, as a share of the base's radius.</summary>
+    /// <summary>
+    /// Maximum distance between the knob and the center. In templates, 1 means half the base's radius; at run time, it means the whole radius.
+    /// </summary>
     public float handleRange = 1;
 
-    /// <summary>Pushes up to this length do not count.</summary>
+    /// <summary>Length (0 to 1) up to which movements are ignored.</summary>
     public float deadZone;
 
     public AxisOptions axisOptions;
 
-    /// <summary>Reads only −1, 0 or 1.</summary>
+    /// <summary>Whether the horizontal axis only returns −1, 0 or 1.</summary>
     public bool snapX;
 
-    /// <inheritdoc cref="snapX"/>
+    /// <summary>Whether the vertical axis only returns −1, 0 or 1.</summary>
     public bool snapY;
 
-    /// <summary>The round base; it takes the touches.</summary>
+    /// <summary>The round base. It receives the pointer events.</summary>
     public RectTransform background = null!;
 
-    /// <summary>The knob, on the base.</summary>
+    /// <summary>The knob on the base.</summary>
     public RectTransform handle = null!;
 
-    /// <summary>Fades the whole stick.</summary>
+    /// <summary>Controls the opacity of the whole joystick.</summary>
     public CanvasGroup group = null!;
 
-    /// <summary>Lets the stick take touches.</summary>
+    /// <summary>Controls whether the joystick receives pointer events.</summary>
     public CanvasGroup groupInteract = null!;
 
-    /// <summary>The arrow that turns to where the stick is pushed.</summary>
+    /// <summary>The arrow that shows the direction of the input.</summary>
     public RectTransform rotationRect = null!;
 
     [NotAuthored] public Image rotationRectImage = null!;
     [NotAuthored] public RectTransform baseRect = null!;
     [NotAuthored] public Canvas? canvas;
 
-    /// <summary>The camera of a canvas that has one.</summary>
+    /// <summary>The canvas's camera, or null if it doesn't use one.</summary>
     [NotAuthored] public GameCamera? cam;
 
     [NotAuthored] public Vector2 input;
     [NotAuthored] public bool isTouching;
 
-    /// <summary>The stick does not react.</summary>
+    /// <summary>Whether the joystick ignores all input.</summary>
     [NotAuthored] public bool ignored;
 
-    /// <summary>Keys hold it, or did so last; a finger brings its picture back.</summary>
-    private bool walksWithKeys;
+    /// <summary>Whether the joystick was last moved by keys or a gamepad. It is invisible until the pointer uses it again.</summary>
+    private bool wasMovedByKeys;
 
-    /// <summary>The finger that is down. It takes over when the last key is let go.</summary>
+    /// <summary>The press that hasn't been released yet, or null. It takes over the joystick when the last key is released.</summary>
     private PointerEvent? pressed;
 
-    /// <summary>Where the base belongs, while a finger has it elsewhere.</summary>
+    /// <summary>Position to which the base returns when the pointer is released, or null if the pointer doesn't hold it.</summary>
     private Vector2? home;
 
     public event Action? OnDragging;
@@ -117,8 +119,8 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     public bool isFloatingJoystick => SaveManager.options.isFloatingJoystick;
 
-    /// <summary>Who runs by keys clicks on whatever he likes, and runs on.</summary>
-    private static bool RunsByKeys => Keys.Stick != Vector2.Zero;
+    /// <summary>Whether the hero is steered by keyboard. Mouse clicks then don't interrupt his movement.</summary>
+    private static bool IsSteeredByKeys => Keys.Stick != Vector2.Zero;
 
     protected override void Created()
     {
@@ -138,36 +140,36 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     protected override void Frame()
     {
         var push = Keys.Stick;
-        bool isPushed = isTouching && walksWithKeys;
+        bool isPushed = isTouching && wasMovedByKeys;
         if (push == Vector2.Zero)
         {
             if (isPushed)
             {
-                LetGo();
+                Release();
                 if (pressed is not null)
                     OnGroundDown(pressed);
             }
             return;
         }
-        // A finger that pushes keeps it, one that only rests on it does not.
+        // A pointer that moves the joystick keeps it. One that only rests on it doesn't.
         if (ignored || !isPushed && (input != Vector2.Zero || !background.IsReachable))
             return;
         if (!isPushed && isTouching)
-            LetGo();
-        walksWithKeys = true;
+            Release();
+        wasMovedByKeys = true;
         input = push;
-        Point(background.Size / 2);
+        ApplyInput(background.Size / 2);
         if (!isPushed)
-            Light();
+            BeginTouch();
     }
 
-    /// <summary>Free ground is pressed: the base comes there, unless something lies over the stick.</summary>
+    /// <summary>Handles a press on free ground. Moves the base there, unless something covers the joystick or the hero is steered by keyboard.</summary>
     internal void OnGroundDown(PointerEvent e)
     {
         if (ignored)
             return;
         pressed = e;
-        if (RunsByKeys || !background.IsReachable)
+        if (IsSteeredByKeys || !background.IsReachable)
             return;
         home ??= background.AnchoredPosition;
         background.AnchoredPosition = ScreenPointToAnchoredPosition(e.PressPosition);
@@ -179,12 +181,12 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         if (ignored)
             return;
         pressed = e;
-        if (RunsByKeys)
+        if (IsSteeredByKeys)
             return;
         home ??= background.AnchoredPosition;
-        walksWithKeys = false;
+        wasMovedByKeys = false;
         OnDrag(e);
-        Light();
+        BeginTouch();
     }
 
     public virtual void OnDrag(PointerEvent e)
@@ -205,29 +207,29 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
             }
         }
         input = delta / (radius * factor);
-        Point(radius);
+        ApplyInput(radius);
     }
 
-    /// <summary>Lets go of the stick. A finger that leaves takes no keys along.</summary>
+    /// <summary>Releases the joystick. If keys moved it last, releasing the pointer has no effect.</summary>
     public virtual void OnPointerUp(PointerEvent? e = null)
     {
         pressed = null;
-        if (!ignored && (e is null || !walksWithKeys))
-            LetGo();
+        if (!ignored && (e is null || !wasMovedByKeys))
+            Release();
     }
 
-    /// <summary>Holds the push to the unit circle, and small ones to nothing.</summary>
-    public virtual void HandleInput(float magnitude, Vector2 normalised, Vector2 radius, GameCamera? cam)
+    /// <summary>Limits the input to a length of 1, and sets it to 0 within the dead zone.</summary>
+    public virtual void HandleInput(float magnitude, Vector2 normalized, Vector2 radius, GameCamera? cam)
     {
         if (ignored)
             return;
         if (magnitude <= deadZone)
             input = Vector2.Zero;
         else if (magnitude > 1)
-            input = normalised;
+            input = normalized;
     }
 
-    /// <summary>Leaves only the axes that count.</summary>
+    /// <summary>Removes the axis that isn't used.</summary>
     public void FormatInput()
     {
         if (ignored)
@@ -259,7 +261,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         return MathF.Sign(value);
     }
 
-    /// <summary>A screen point as an anchored position on the stick's rectangle.</summary>
+    /// <summary>Converts a screen position to an anchored position for the base.</summary>
     public Vector2 ScreenPointToAnchoredPosition(Vector2 screenPosition) =>
         baseRect.FromScreen(screenPosition) - background.AnchorMax * baseRect.Size + baseRect.Pivot * baseRect.Size;
 
@@ -270,11 +272,11 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
             OnPointerUp();
     }
 
-    public void ShowJoystick() => Fade(walksWithKeys ? 0 : 1);
+    public void ShowJoystick() => Fade(wasMovedByKeys ? 0 : 1);
 
     public void SetInteractable(bool interactable)
     {
-        // Only when the stick is switched off: switched on again, it may already be pushed by a lesson that shows how.
+        // Only release the joystick when it is disabled. When it is enabled again, a tutorial that demonstrates it may already be moving it.
         if (!interactable)
             OnPointerUp();
         ignored = !interactable;
@@ -283,8 +285,8 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void IPressHandler.Pressed(PointerEvent e)
     {
-        // Who does not see it has pressed the ground.
-        if (walksWithKeys)
+        // The player can't see the joystick, so they have pressed the ground.
+        if (wasMovedByKeys)
             OnGroundDown(e);
         else
             OnPointerDown(e);
@@ -292,10 +294,10 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void IDragHandler.DragBegan(PointerEvent e) { }
 
-    // After the stick was taken from him the player has to press it again.
+    // If other code has released the joystick, the player must press it again.
     void IDragHandler.Dragged(PointerEvent e)
     {
-        if (isTouching && !walksWithKeys)
+        if (isTouching && !wasMovedByKeys)
             OnDrag(e);
     }
 
@@ -305,8 +307,8 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void ICancelHandler.Cancelled(PointerEvent e) => OnPointerUp(e);
 
-    /// <summary>From the raw push to the reading, the knob and the arrow.</summary>
-    private void Point(Vector2 radius)
+    /// <summary>Applies the input: limits it, and moves the knob and the arrow.</summary>
+    private void ApplyInput(Vector2 radius)
     {
         FormatInput();
         HandleInput(input.Length(), input.Unit(), radius, cam);
@@ -316,22 +318,22 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         OnDragging?.Invoke();
     }
 
-    private void Light()
+    private void BeginTouch()
     {
         isTouching = true;
         FadeArrow(1, 0.35f);
-        Fade(walksWithKeys ? 0 : 1);
+        Fade(wasMovedByKeys ? 0 : 1);
         OnPointDown?.Invoke();
     }
 
-    private void LetGo()
+    private void Release()
     {
         input = Vector2.Zero;
-        Fade(walksWithKeys ? 0 : Dim);
+        Fade(wasMovedByKeys ? 0 : IdleAlpha);
         isTouching = false;
         if (home is { } place && background.AnchoredPosition != place)
         {
-            // It does not fly there: it appears.
+            // The base doesn't move back visibly, but fades in at its original position.
             background.AnchoredPosition = place;
             group.Alpha = 0;
         }
@@ -354,7 +356,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         rotationRectImage.TweenAlpha(alpha, seconds);
     }
 
-    /// <summary>Degrees from straight up to the push, to the left positive.</summary>
+    /// <summary>Angle in degrees between "up" and the direction of the input. Positive to the left.</summary>
     private float AngleFromUp() =>
         input.LengthSquared() < 1e-15f ? 0 : MathF.Atan2(-input.X, input.Y) * 180 / MathF.PI;
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The ground that nothing else covers: a press on it takes the stick. It lies below whatever takes touches.</summary>
+/// <summary>An invisible layer behind all other UI elements. A press on it moves the joystick there.</summary>
 public partial class JoystickGround : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
     private static Joystick? Stick => ST.UIManager.joyStick.OrNull();

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>A mount's body: under the hero, or on show in the stables.</summary>
+/// <summary>The body of a mount. The hero rides it, or it is displayed in the stables.</summary>
 public partial class MountController : Component
 {
-    private const double DustLife = 2;
+    private const double DustSeconds = 2;
 
     private enum Gait
     {
@@ -17,21 +17,21 @@ public partial class MountController : Component
 
     public MountType mountType;
 
-    /// <summary>Where the rider sits.</summary>
+    /// <summary>Position of the rider.</summary>
     public Transform saddle = null!;
 
     public ZavikAnimator animator = null!;
 
-    /// <summary>Those that a clip's steps name by number.</summary>
+    /// <summary>The mount's feet. Animation events refer to them by index.</summary>
     public List<Transform> foot = [];
 
-    /// <summary>Only looked at: perks do not work on it.</summary>
+    /// <summary>Whether the mount is only displayed. Its special abilities are then inactive.</summary>
     [NotAuthored] public bool isDummy;
 
     [NotAuthored] public List<Renderer> renderers = [];
     private Gait activeState;
 
-    // Collected before anybody sits on it: the rider's own parts are not the mount's to hide.
+    // Collect the renderers before anybody sits on the mount. Otherwise hiding the mount would also hide its rider.
     protected override void Created() => renderers = [.. Object.GetAllInChildren<Renderer>()];
 
     public Transform GetSaddle() => saddle;
@@ -55,7 +55,7 @@ public partial class MountController : Component
         SetIdle();
     }
 
-    /// <summary>Called by the clips: dust under the foot, and its sound.</summary>
+    /// <summary>Called by animation clips. Shows dust under a foot and plays the sound of the step.</summary>
     public void MountFootStep(AnimationEvent step) => StepOn(step.Number, step.Text == "A" ? "MountFootStepA" : "MountFootStepB").Forget();
 
     private async Task StepOn(int number, string sound)
@@ -63,7 +63,7 @@ public partial class MountController : Component
         if (isDummy || renderers is [{ Enabled: false }, ..])
             return;
         if (number < foot.Count && await ST.ContentManager.InstantiatePrefab("MountStep", foot[number].Position) is { } dust)
-            dust.Destroy(DustLife);
+            dust.Destroy(DustSeconds);
         ST.AudioManager.PlaySound(sound);
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What content says of every mount.</summary>
+/// <summary>Data for all mounts.</summary>
 [DataFolder("mounts")]
 public sealed class MountsData : DataAsset
 {
@@ -18,24 +18,24 @@ public sealed class MountsData : DataAsset
 
     public sealed class MountDefinition
     {
-        /// <summary>Without one it is the picture of the model with the mount's name.</summary>
+        /// <summary>By default, a picture of the model with the mount's name.</summary>
         public Sprite image = null!;
 
-        /// <summary>The rank in which it is won and whose colours it wears.</summary>
+        /// <summary>Rank of the mount when the player gets it.</summary>
         public ItemRank rank;
 
-        /// <summary>The ridden model.</summary>
+        /// <summary>Template of the mount that the hero rides.</summary>
         public TemplateReference prefabAsync;
 
-        /// <summary>Percent that riding adds.</summary>
+        /// <summary>Movement speed bonus for the rider, in percent.</summary>
         public float speed;
 
-        /// <summary>Its share of the hero's power at level 1.</summary>
+        /// <summary>Hero power that the mount gives at level 1, before the bonuses for its rank.</summary>
         public int baseHeroPower;
 
         public AcquisitionType acquisitionType;
 
-        /// <summary>For mounts that are won in an event: which one.</summary>
+        /// <summary>The event in which the mount can be won. Only used for mounts from events.</summary>
         public SeasonalEventType eventType;
 
         public OrderedDictionary<ItemRank, ContentDatabase.ItemRankBonus> ItemRankBonus = [];

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Tells once that the hero has come to fetch it.</summary>
+/// <summary>Raises an event once, when the hero touches the object.</summary>
 public partial class OnPickUpTrigger : Component
 {
     public SpriteRenderer? spriteRenderer;

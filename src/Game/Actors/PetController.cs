@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A hovering gun that trails its place and shows its teeth to whoever comes near. It hurts nobody.</summary>
+/// <summary>A floating gun that follows a slot next to the hero and fires at nearby enemies. It deals no damage.</summary>
 public sealed class PetController : Component
 {
     private const float Bob = 0.15f, KickBack = 0.15f, FirstShot = 0.25f;
 
-    /// <summary>What it trails.</summary>
+    /// <summary>The object that the gun follows.</summary>
     public Transform? petSlot;
 
-    /// <summary>Goes up and down.</summary>
+    /// <summary>The part that moves up and down.</summary>
     public Transform hoverChild = null!;
 
-    /// <summary>Jumps back at each shot.</summary>
+    /// <summary>The part that jumps back with each shot.</summary>
     public Transform kickBackChild = null!;
 
     public ParticleSystem muzzleVfx = null!;
     public float turnSpeed = 25;
 
-    /// <summary>How far aside a target may be, in degrees.</summary>
+    /// <summary>Maximum angle in degrees between the gun's direction and its target at which it fires.</summary>
     public float startFiringAngle = 6;
 
     public float targetDist = 6;
@@ -31,7 +31,7 @@ public sealed class PetController : Component
 
     private Vector3 velocity;
 
-    /// <summary>Seconds that it lags behind; they change all the time.</summary>
+    /// <summary>Seconds by which the gun lags behind its slot. The value changes all the time.</summary>
     private float followSpeed;
 
     public void AssignToPetSlot(Transform slot) => petSlot = slot;
@@ -72,7 +72,7 @@ public sealed class PetController : Component
 
     private float Distance(QVActor other) => Vector3.Distance(other.Transform.Position, Transform.Position);
 
-    private void TurnTo(Quaternion turn) => Transform.Rotation = Rotations.Towards(Transform.Rotation, turn, Time.Step * turnSpeed * 10);
+    private void TurnTo(Quaternion rotation) => Transform.Rotation = Rotations.Towards(Transform.Rotation, rotation, Time.Step * turnSpeed * 10);
 
     private void Attack()
     {

@@ -1,21 +1,21 @@
 namespace Game;
 
-// How the hero dies and comes back.
+// The hero's death and revival.
 public partial class PlayerController
 {
-    /// <summary>Until this quest is done a new player cannot die.</summary>
+    /// <summary>ID of a quest early in the game. The hero can't die until it is completed.</summary>
     private const int LastSafeQuest = 2;
 
     private const float FullHeal = 9999;
     private const float PopUpDelay = 2;
 
-    /// <summary>Seconds in which only his fall is seen. Windows that say more about a death wait for them.</summary>
+    /// <summary>Seconds after a death in which only the hero's fall is shown. Windows with details about the death open later.</summary>
     internal const float FallSeconds = 1.9f;
 
     private const float ResImmunity = 6;
     private const string ResImmuneTag = "ResImmune";
 
-    /// <summary>Holds him out of play, immune and in his place.</summary>
+    /// <summary>Identifies the revival as the holder of several states: the hero is disabled, immune and can't move.</summary>
     private const string Revival = "Revival";
 
     public override void Die(bool ignoreEvent = false)
@@ -32,12 +32,12 @@ public partial class PlayerController
             coreAbilities.Heal(FullHeal);
             return;
         }
-        // Read now: in the next frame the boss who has struck withdraws.
+        // Read this now, because the boss who killed the hero leaves in the next frame.
         isSlain = !environmentalDeathWhileInGameModes && !genericDeathPopUpPrevention;
         adviceAfterDeath = isSlain ? DeathAdvice.For(lastBlow.By, lastBlow.Name) : null;
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
-        // Whoever ends the game now begins at the checkpoint.
+        // Save now. If the player quits, the hero will start at the checkpoint.
         ST.SaveManager.SaveAll_Local(true);
         HideMount(true);
         SwitchState(Standing);
@@ -60,7 +60,9 @@ public partial class PlayerController
         this.CallAfter(ShowDeathPopUp, PopUpDelay);
     }
 
-    /// <summary>Death by water, depth, traps, frost and their like.</summary>
+    /// <summary>
+    /// Kills the hero without an attack, for example by drowning, a fall, a trap or cold. New players are healed and brought to a safe place instead.
+    /// </summary>
     public void EnvironmentalDeath(string reason)
     {
         if (isDead)
@@ -108,7 +110,7 @@ public partial class PlayerController
             PopUpDelay);
     }
 
-    /// <summary>Brings the hero back as the game mode asks.</summary>
+    /// <summary>Revives the hero in the way that the current game mode requires.</summary>
     public void Revive(
         bool withLoading, bool respawnAtCheckPoint, bool reviveInEternalRift = false, bool reviveInLabyrinth = false, bool reviveInBossTower = false)
     {
@@ -122,14 +124,14 @@ public partial class PlayerController
         void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, false);
     }
 
-    /// <summary>Back from a run: flames that still burn can kill him even after its end.</summary>
+    /// <summary>Revives the hero if he is dead after leaving a game mode. Flames that still burn can kill him after the end of a run.</summary>
     internal void RiseAfterExit(bool hasLeft)
     {
         if (hasLeft && IsDead)
             RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: false);
     }
 
-    /// <summary>He is healed at once, rises after a moment and can act when he stands.</summary>
+    /// <summary>Heals the hero immediately. He gets up after a moment and can act once he stands.</summary>
     public void RevivePlayer(bool respawnAtCheckPoint, bool enableResImmunity, bool ignoreMusic)
     {
         playerReviving = true;
@@ -152,7 +154,7 @@ public partial class PlayerController
         this.CallAfter(StandAgain, 3.85f, isTimeScaleDependent: false);
     }
 
-    /// <summary>Six seconds in which nothing can hurt him.</summary>
+    /// <summary>Makes the hero immune for six seconds.</summary>
     public void EnableResImmunity()
     {
         if (isResImmune)
@@ -185,7 +187,7 @@ public partial class PlayerController
         HoldBody(Revival, false);
         SwitchState(Standing);
         oldAnimator.SetAnimation(AnimationType.Idle);
-        // Whom a mode has sent home has landed meanwhile, in the saddle.
+        // If a game mode has sent the hero home, he has already landed there and may be riding.
         SitOrStand();
         HideMount(false);
         HolsterWeapons(false);

@@ -1,18 +1,18 @@
 namespace Game;
 
-// What a dead player is offered.
+// The window that appears after the hero's death.
 public partial class PlayerController
 {
-    /// <summary>He has paid for going on where he fell.</summary>
+    /// <summary>Revives the hero where he died, so that a run can continue. Charge the player before calling this.</summary>
     internal void ReviveHere() =>
         Revive(withLoading: true, respawnAtCheckPoint: true, reviveInEternalRift: true, reviveInLabyrinth: true, reviveInBossTower: true);
 
     private string? adviceAfterDeath;
 
-    /// <summary>A blow felled him last time, not water, depth or frost.</summary>
+    /// <summary>Whether the hero's last death was caused by damage, and not by water, a fall or cold.</summary>
     [NotAuthored] public bool isSlain;
 
-    /// <summary>What would have saved him. Only the first window that asks tells it.</summary>
+    /// <summary>Returns a tip on how the player could have avoided the last death, or null. Each tip is returned only once.</summary>
     internal string? TakeAdviceAfterDeath()
     {
         string? advice = adviceAfterDeath;
@@ -22,7 +22,7 @@ public partial class PlayerController
 
     private void ShowDeathPopUp()
     {
-        const float roomForAdvice = 130;
+        const float spaceForAdvice = 130;
         var mode = ST.GameplayManager.ActiveMode;
         if ((mode is null ? DeathOffer.Plain : mode.OfferAfterDeath(this)) is not { } offer)
             return;
@@ -36,6 +36,6 @@ public partial class PlayerController
         string? advice = TakeAdviceAfterDeath();
         ST.UIManager.ShowGenericPopUp(
             ST.Text("you_died"), advice is null ? offer.Message : $"{advice}<br><br>{offer.Message}", buttons,
-            advice is null ? offer.Height : offer.Height + roomForAdvice, hideCloseButtons: true).StandBelow();
+            advice is null ? offer.Height : offer.Height + spaceForAdvice, hideCloseButtons: true).StandBelow();
     }
 }

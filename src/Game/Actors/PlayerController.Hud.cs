@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// What shows the hero's condition: his bar, the red edges, the attack ring, the feel of a hit, notices above him.
+// Shows the hero's condition: his health bar, the red edges of the screen, the attack ring, the effects of a hit, and notices above him.
 public partial class PlayerController
 {
     private const float BarHeight = 4;
@@ -26,7 +26,7 @@ public partial class PlayerController
         bar.Object.SurvivesSceneLoads = true;
         bar.ownerTransform = Transform;
         bar.forPlayer = true;
-        // On the red of other bars green is nearly black, and yellow is red.
+        // This fill is white, so that any color can be applied to it. On the red fill of other bars, green would be nearly black, and yellow would be red.
         bar.hpBarFill.Panel = "BarWhite";
         bar.SetPos();
         UpdateHpBar();
@@ -50,7 +50,7 @@ public partial class PlayerController
         hpBar.Object.Active = !hide;
     }
 
-    /// <summary>Follows the player's choices.</summary>
+    /// <summary>Applies the player's options for the health bar.</summary>
     private void CheckForOptionStatus()
     {
         if (SaveManager.options.showPlayerHealthBar)
@@ -62,16 +62,16 @@ public partial class PlayerController
             RemoveHpBar();
     }
 
-    /// <summary>The edges of the screen redden as life runs out.</summary>
+    /// <summary>Makes the edges of the screen red when the hero's health is low.</summary>
     private void HpCheck()
     {
         if (ST.GameplayManager.gamePaused || isDead)
             return;
-        float left = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
-        ShowDanger(Maths.Lerp(currentVignetteAlpha, left <= VignetteStart ? MathF.Min(1, (0.55f - left) * 2) : 0, Time.Step * 5));
+        float remaining = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
+        ShowDanger(Maths.Lerp(currentVignetteAlpha, remaining <= VignetteStart ? MathF.Min(1, (0.55f - remaining) * 2) : 0, Time.Step * 5));
     }
 
-    /// <summary>The red rim of the picture.</summary>
+    /// <summary>Sets the opacity of the red edges of the screen.</summary>
     private void ShowDanger(float alpha)
     {
         currentVignetteAlpha = alpha;
@@ -97,7 +97,7 @@ public partial class PlayerController
             attackYardRenderer.Radius = radius;
     }
 
-    /// <summary>A hit is felt, and for a moment nothing else can hurt.</summary>
+    /// <summary>Lets the player feel the hit, and protects the hero from further damage for a moment.</summary>
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
     {
         if (amount >= 1)
@@ -111,9 +111,9 @@ public partial class PlayerController
         this.CallAfter(() => gracePeriodForDamageTaken = false, ST.GameplayManager.Rules.graceSeconds);
     }
 
-    /// <summary>A notice above the hero; further ones wait for a while.</summary>
-    /// <param name="isLogged">It is written into the feed, too.</param>
-    /// <param name="beside">What it follows; the hero when none.</param>
+    /// <summary>Shows a notice above the hero. For a few seconds, further notices are ignored.</summary>
+    /// <param name="isLogged">Whether to add the text to the notification feed as well.</param>
+    /// <param name="beside">The object that the text follows, or null for the hero.</param>
     public void NotificationWithDelay(string text, bool isLogged = true, Transform? beside = null)
     {
         if (notificationActive || isDisabled || isDead)

@@ -3,14 +3,14 @@ using System.Numerics;
 
 namespace Game;
 
-// How the hero comes down into the world.
+// How the hero arrives in the world.
 public partial class PlayerController
 {
     private const float PortalHeight = 10;
     private const float PortalSize = 2.25f;
-    private const double DustLife = 2;
+    private const double DustSeconds = 2;
 
-    /// <summary>Drops the hero out of a portal in the sky; run it on him.</summary>
+    /// <summary>Drops the hero out of a portal in the sky. Must run as a routine of the hero.</summary>
     public IEnumerator HeroicLanding()
     {
         heroicLanding = true;
@@ -30,7 +30,7 @@ public partial class PlayerController
             portal.Transform.TweenScale(PortalSize, 0.4).Ease(Ease.OutQuad);
         }
         bodyTransform.Position = sky;
-        LayMarks(Quaternion.Identity);
+        TiltMarks(Quaternion.Identity);
         yield return Wait.Seconds(0.5);
 
         portal?.Transform.TweenScale(0, 0.5).Delay(0.35).Ease(Ease.OutQuad).OnEnd(portal.Destroy);
@@ -60,7 +60,7 @@ public partial class PlayerController
         OnPlayerHeroicLand?.Invoke();
     }
 
-    /// <summary>Lets the hero swing to a place on a line; run it on him.</summary>
+    /// <summary>Lets the hero swing to a position on a line. Must run as a routine of the hero.</summary>
     public IEnumerator LandOnPosition(Vector3 position)
     {
         HideMount(true);
@@ -74,7 +74,7 @@ public partial class PlayerController
             Tweens.To(web, () => web.Points[1], p => web.Points[1] = p, position, 0.15).Ease(Ease.InOutSine);
             Tweens.To(web, () => web.Points[0], p => web.Points[0] = p, position, 0.6).Delay(0.15).Ease(Ease.InBack, 2);
         }
-        LayMarks(Quaternion.Identity);
+        TiltMarks(Quaternion.Identity);
         yield return Wait.Seconds(0.15);
 
         animator.PlayAnim("HeroicLanding", isForced: true);
@@ -94,7 +94,7 @@ public partial class PlayerController
         line?.Destroy();
     }
 
-    /// <summary>The landing ends in a pose: without this he would keep it, like a statue, until he runs. Who rises from the dead is not done yet.</summary>
+    /// <summary>Ends the landing pose, which the hero would otherwise keep until he runs. Does nothing while he is dead or being revived.</summary>
     private void StandAtEase()
     {
         if (isDead || playerReviving)
@@ -113,7 +113,7 @@ public partial class PlayerController
 
     private void Land()
     {
-        ST.ContentManager.InstantiatePrefabNonAsync("DustLand", Transform.Position, Quaternion.Identity)?.Destroy(DustLife);
+        ST.ContentManager.InstantiatePrefabNonAsync("DustLand", Transform.Position, Quaternion.Identity)?.Destroy(DustSeconds);
         ST.CameraManager.TriggerShake(CameraShake.Small);
         ST.AudioManager.PlaySound("HeroLand");
     }

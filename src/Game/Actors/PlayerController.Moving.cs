@@ -2,51 +2,55 @@ using System.Numerics;
 
 namespace Game;
 
-// From the stick to the ground: direction, speed, facing.
+// Movement on foot: direction, speed, and contact with the ground.
 public partial class PlayerController
 {
-    /// <summary>Up on the stick is where the camera looks.</summary>
-    private const float StickTurn = -45;
+    /// <summary>Degrees by which the joystick's direction is rotated, so that "up" is where the camera looks.</summary>
+    private const float JoystickAngle = -45;
 
-    private const float StickTremble = 0.005f;
+    /// <summary>Length of the joystick's input up to which it counts as not moved.</summary>
+    private const float MinJoystickInput = 0.005f;
     private const float TurnSpeed = 20;
     private const float AimSpeed = 15;
     private const float AimAhead = 3.5f;
     private const float AimHeight = 2;
 
-    /// <summary>A rider turns his waist no further than this.</summary>
-    private const float FarthestWaist = 100;
+    /// <summary>Maximum angle in degrees by which a rider turns his waist.</summary>
+    private const float MaxWaistAngle = 100;
 
-    /// <summary>Below this height there is nothing any more.</summary>
+    /// <summary>Height below which the hero has fallen out of the world.</summary>
     private const float WorldBottom = -65;
 
-    // What counts as ground underfoot: up and down stairs at a run, but neither up walls nor down ledges.
-    private const float HighestStep = 0.4f;
-    private const float DeepestStep = 0.5f;
-    private const float SteepestGround = 50;
+    // Limits for the ground that the hero can walk on: units that he can step up and down, and the slope in degrees. Stairs are within these limits, but walls
+    // and ledges aren't.
+    private const float MaxStepUp = 0.4f;
+    private const float MaxStepDown = 0.5f;
+    private const float MaxGroundSlope = 50;
 
-    /// <summary>Steepest bed of a lake for a swimmer: with the usual limit a crease could hold him before the shore until he freezes.</summary>
-    private const float SteepestBed = 60;
+    /// <summary>
+    /// Maximum slope in degrees of a lake bed for a swimmer. With the normal limit, he could get stuck in front of the shore until he freezes.
+    /// </summary>
+    private const float MaxBedSlope = 60;
 
-    /// <summary>By how much casts ahead of him are slimmer than he is: none sees what it begins in.</summary>
-    private const float SkinGap = 0.05f;
+    /// <summary>How much thinner casts in front of the hero are than he is, in units. A cast ignores what it already touches at its start.</summary>
+    private const float CastMargin = 0.05f;
 
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
 
-    /// <summary>His soles rest on something, if only on the edge of a stair.</summary>
+    /// <summary>Whether the hero's feet rest on something, even if it is only the edge of a step.</summary>
     private bool hasFooting;
 
     private bool IsOnFoot => currentState == Standing || currentState == Running || currentState == Rolling;
 
-    /// <summary>While the stick's input is locked only its horizontal axis counts.</summary>
+    /// <summary>Whether the joystick is being moved. While the hero can't be moved by input, only the horizontal axis counts.</summary>
     public bool isJoystickMoving =>
-        MathF.Abs(joystick.Horizontal) > StickTremble || MathF.Abs(joystick.Vertical) > StickTremble && !cantMoveByInput;
+        MathF.Abs(joystick.Horizontal) > MinJoystickInput || MathF.Abs(joystick.Vertical) > MinJoystickInput && !cantMoveByInput;
 
-    /// <summary>The player holds the stick and pushes it anywhere, whoever moves the hero now.</summary>
-    public bool isSteered => joystick.isTouching && joystick.Direction.LengthSquared() > StickTremble * StickTremble;
+    /// <summary>Whether the player is moving the joystick. This can be true even while something else moves the hero.</summary>
+    public bool isSteered => joystick.isTouching && joystick.Direction.LengthSquared() > MinJoystickInput * MinJoystickInput;
 
-    /// <summary>Where the stick points to in the world, in degrees around the up axis.</summary>
-    private float InputHeading => MathF.Atan2(joystick.Horizontal, joystick.Vertical) * 180 / MathF.PI + StickTurn;
+    /// <summary>Direction of the joystick in the world, in degrees around the vertical axis.</summary>
+    private float InputHeading => MathF.Atan2(joystick.Horizontal, joystick.Vertical) * 180 / MathF.PI + JoystickAngle;
 
     public Vector3 InputDirection
     {
@@ -57,7 +61,7 @@ public partial class PlayerController
         }
     }
 
-    /// <summary>Units per second on the ground.</summary>
+    /// <summary>Returns the hero's speed on the ground in units per second. In water he is slower.</summary>
     public float MovementSpeed()
     {
         float speed = playerBaseMovementSpeed * (1 + 0.65f * stats.GetActualStatCapped(Stat.MovementSpeed) / 100);
@@ -66,12 +70,12 @@ public partial class PlayerController
 
     public override float OnGetDefaultMovementSpeed() => MovementSpeed();
 
-    /// <summary>Moves the hero as the stick says; states call it in their fixed steps.</summary>
+    /// <summary>Moves the hero in the direction of the joystick. Called by the movement states in each physics step.</summary>
     public void CanMove()
     {
         if (canMoveDisabled)
             return;
-        FreezeUnderScreens();
+        FreezeUnderWindows();
         if (!CanOperate)
             return;
         if (remainStationary)
@@ -82,9 +86,9 @@ public partial class PlayerController
         if (!isSteered)
         {
             aimController.OrNull()?.centerTargeter.Position = AheadOf(Transform.Forward);
-            // Whoever lets go in the air still flies on, and rolls.
+            // In the air and during a roll, he keeps moving after the joystick has been released.
             if (currentState == Jumping || currentState == Rolling)
-                rb.Velocity = HeedBrinks(rb.Velocity);
+                rb.Velocity = AvoidDeadlyEdges(rb.Velocity);
             return;
         }
 
@@ -108,23 +112,23 @@ public partial class PlayerController
         OnMove?.Invoke();
         if (!isGrounded && !launchedInAir)
             velocity.Y = Math.Clamp(velocity.Y, -100, 5);
-        rb.Velocity = HeedBrinks(SlideAlongBosses(SlideAlongSteeps(velocity)));
+        rb.Velocity = AvoidDeadlyEdges(SlideAlongBosses(SlideAlongSteepSlopes(velocity)));
         if (!isUsingMountAnimations)
             BlendRun(facesInput);
     }
 
-    /// <summary>The legs run ahead, back or sideways, as the body is turned against its way.</summary>
+    /// <summary>Makes the legs run forward, backward or sideways, because the hero may be facing his targets instead of his direction.</summary>
     private void BlendRun(bool facesInput)
     {
         if (!charTypeReferences.Alive())
             return;
-        var way = facesInput && !Professions.PerformingAction ? Vector3.UnitZ : Transform.InverseDirection(rb.Velocity).Unit();
-        charTypeReferences.animatorComponent.SetFloat("X", way.X);
-        charTypeReferences.animatorComponent.SetFloat("Z", way.Z);
+        var direction = facesInput && !Professions.PerformingAction ? Vector3.UnitZ : Transform.InverseDirection(rb.Velocity).Unit();
+        charTypeReferences.animatorComponent.SetFloat("X", direction.X);
+        charTypeReferences.animatorComponent.SetFloat("Z", direction.Z);
     }
 
-    /// <summary>A screen that covers the game stops the hero in the middle of his step.</summary>
-    private void FreezeUnderScreens()
+    /// <summary>Freezes the hero in the middle of his movement while a window covers the game.</summary>
+    private void FreezeUnderWindows()
     {
         if (!disabledByUi || animator.animatorComponent is not { Speed: not 0 } body || !body.Alive())
             return;
@@ -134,8 +138,8 @@ public partial class PlayerController
         HoldBody(coveredByUi, true);
     }
 
-    /// <summary>Once nothing covers him he goes on, also if nobody holds the stick any more: he has to defend himself.</summary>
-    private void GoOnAfterScreens()
+    /// <summary>Releases the hero when no window covers the game anymore. This doesn't wait for the joystick, because he may have to defend himself.</summary>
+    private void ResumeAfterWindows()
     {
         if (disabledByUi || animator.animatorComponent is not { Speed: not 1 } body || !body.Alive())
             return;
@@ -156,7 +160,7 @@ public partial class PlayerController
 
     private Vector3 AheadOf(Vector3 direction) => Transform.Position + (direction * AimAhead).Flat() + Vector3.UnitY * AimHeight;
 
-    /// <summary>The mount runs where the stick points, the rider's waist turns to his enemies.</summary>
+    /// <summary>Turns the rider's waist toward his enemies, while the mount runs in the direction of the joystick.</summary>
     private void AimFromSaddle(Vector3 point)
     {
         if (!aimController.Alive())
@@ -169,25 +173,25 @@ public partial class PlayerController
         }
         point.Y = Transform.Position.Y + AimHeight;
         bool isGathering = Professions.PerformingAction;
-        bool isPlaced = rotationBeingChangedExternally && !isGathering;
-        if (isPlaced)
+        bool isTurnedExternally = rotationBeingChangedExternally && !isGathering;
+        if (isTurnedExternally)
             aim.Position = AheadOf(Transform.Forward);
-        if (isPlaced || !rotationBeingChangedExternally)
+        if (isTurnedExternally || !rotationBeingChangedExternally)
         {
-            aimController.rig?.Weight = isPlaced ? 0 : 1;
-            aimController.waistIK?.Weight = isPlaced ? 0 : 1;
+            aimController.rig?.Weight = isTurnedExternally ? 0 : 1;
+            aimController.waistIK?.Weight = isTurnedExternally ? 0 : 1;
         }
         if (!rotationBeingChangedExternally)
         {
-            var way = (point - Transform.Position).Flat();
-            float angle = Vectors.SignedAngle(Transform.Forward, way);
-            if (MathF.Abs(angle) > FarthestWaist)
-                point = Transform.Position + Transform.Forward.RotateVector(angle < 0 ? -FarthestWaist : FarthestWaist).Flat() * (way.Length() * 1.5f)
+            var toPoint = (point - Transform.Position).Flat();
+            float angle = Vectors.SignedAngle(Transform.Forward, toPoint);
+            if (MathF.Abs(angle) > MaxWaistAngle)
+                point = Transform.Position + Transform.Forward.RotateVector(angle < 0 ? -MaxWaistAngle : MaxWaistAngle).Flat() * (toPoint.Length() * 1.5f)
                     + Vector3.UnitY * AimHeight;
         }
         if (isGathering && Professions.activeProfessionInteractable is { } node && node.Alive())
             point = node.Transform.Position.WithY(Transform.Position.Y + AimHeight);
-        if (!isPlaced)
+        if (!isTurnedExternally)
             aim.Position = Maths.Lerp(aim.Position, point, Time.FixedStep * AimSpeed);
     }
 
@@ -195,7 +199,7 @@ public partial class PlayerController
     {
         if (Transform.Position.Y >= WorldBottom)
             return;
-        // The dead are fetched when they rise.
+        // A dead hero is only brought back when he is revived.
         if (isDead)
         {
             HoldBody(Revival, true);
@@ -205,7 +209,9 @@ public partial class PlayerController
         Teleport(ST.GameplayManager.ActiveMode?.Checkpoint ?? Vector3.Zero, isWithHeroicLanding: true);
     }
 
-    /// <summary>Stops him as soon as the stick is let go, or a screen covers him. Not in a jump, in whose first moment `isGrounded` is still set.</summary>
+    /// <summary>
+    /// Stops the hero when the joystick is released or a window covers the game. Jumps must be excluded, because `isGrounded` is still set when they begin.
+    /// </summary>
     private void BrakeChar()
     {
         if ((!isSteered || disabledByUi) && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)
@@ -213,8 +219,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Keeps his soles on the ground: over bumps, stairs and slopes he is drawn to the height of the next step's ground,
-    /// with <see cref="stickToGroundForce"/> at most. Where the ground ends he leaves it level.
+    /// Keeps the hero's feet on the ground. On bumps, stairs and slopes, he moves up or down to the ground below his next position, at a speed limited by
+    /// <see cref="stickToGroundForce"/>. Where the ground ends, he leaves it horizontally.
     /// </summary>
     private void StickToGround()
     {
@@ -231,36 +237,41 @@ public partial class PlayerController
             return;
         }
         hasFooting = true;
-        float most = stickToGroundForce * Time.FixedStep;
-        float climb = Math.Clamp((ground.Height - Transform.Position.Y) / Time.FixedStep, -most, most);
-        // Over a drop he steps out level, instead of rolling off its edge.
-        if (climb < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, HighestStep + DeepestStep, groundMask, triggers: false))
-            climb = 0;
-        rb.Velocity = velocity.WithY(climb);
+        float maxSpeed = stickToGroundForce * Time.FixedStep;
+        float verticalSpeed = Math.Clamp((ground.Height - Transform.Position.Y) / Time.FixedStep, -maxSpeed, maxSpeed);
+        // At a drop, let him step off horizontally. Otherwise he would roll over the edge.
+        if (verticalSpeed < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, MaxStepUp + MaxStepDown, groundMask, triggers: false))
+            verticalSpeed = 0;
+        rb.Velocity = velocity.WithY(verticalSpeed);
         rb.RideOn(ground.Floor);
         rb.Accelerate(-Physics.Gravity);
     }
 
-    /// <summary>The height at which his soles would rest at a place, and what they would touch where; none within a step's reach.</summary>
+    /// <summary>
+    /// Returns the height that the hero's feet would have at a position, and the point and collider that they would touch. Returns null if there is no ground
+    /// within the height of a step.
+    /// </summary>
     private (float Height, Vector3 Point, Collider Floor)? FindGround(Vector3 place)
     {
         var from = Above(place) + Vector3.UnitY * Radius;
-        return Physics.SphereCast(from, Radius, -Vector3.UnitY, out var hit, HighestStep + DeepestStep, groundMask, triggers: false)
+        return Physics.SphereCast(from, Radius, -Vector3.UnitY, out var hit, MaxStepUp + MaxStepDown, groundMask, triggers: false)
             ? (from.Y - Radius - hit.Distance, hit.Point, hit.Collider)
             : null;
     }
 
-    /// <summary>Whatever is too steep stops him like a wall, on the ground and in the air; else his speed would carry him up.</summary>
-    private Vector3 SlideAlongSteeps(Vector3 velocity) =>
-        RunsInto(velocity.Flat(), Radius + SkinGap, groundMask, out var hit)
-        && SlopeOf(hit.Normal) > (currentState == Swimming ? SteepestBed : SteepestGround) && !IsStep(hit.Point, velocity.Flat().Unit())
+    /// <summary>Makes slopes that are too steep stop the hero like walls, on the ground and in the air. Otherwise his speed would carry him up.</summary>
+    private Vector3 SlideAlongSteepSlopes(Vector3 velocity) =>
+        RunsInto(velocity.Flat(), Radius + CastMargin, groundMask, out var hit)
+        && SlopeOf(hit.Normal) > (currentState == Swimming ? MaxBedSlope : MaxGroundSlope) && !IsStep(hit.Point, velocity.Flat().Unit())
             ? SlideAlong(velocity, hit)
             : velocity;
 
-    /// <summary>He does not press against them: whoever kept running at one pushed it away step by step, until it gave up and was healed.</summary>
+    /// <summary>
+    /// Makes the hero slide along bosses instead of pushing them. Otherwise a player could push a boss away until he gives up the fight and heals.
+    /// </summary>
     private Vector3 SlideAlongBosses(Vector3 velocity)
     {
-        // They are broadest above the ground: his shoulders meet them first.
+        // Bosses are widest above the ground, so the hero's shoulders touch them first.
         const float shoulders = 1.5f;
         return isGrounded && RunsInto(velocity.Flat(), shoulders, GameplayManager.enemyLayerMask, out var hit)
             && hit.Collider.GetInParents<EnemyBoss>() is not null
@@ -268,27 +279,28 @@ public partial class PlayerController
                 : velocity;
     }
 
-    /// <summary>Within the next step, at this height above his soles.</summary>
-    private bool RunsInto(Vector3 way, float height, LayerMask mask, out Hit hit) =>
+    /// <summary>Returns whether the hero runs into something in the next physics step. `height`: distance above his feet at which this is checked.</summary>
+    private bool RunsInto(Vector3 velocity, float height, LayerMask mask, out Hit hit) =>
         Physics.SphereCast(
-            Transform.Position + Vector3.UnitY * height, Radius - SkinGap, way, out hit, way.Length() * Time.FixedStep + SkinGap * 2, mask, triggers: false);
+            Transform.Position + Vector3.UnitY * height, Radius - CastMargin, velocity, out hit, velocity.Length() * Time.FixedStep + CastMargin * 2, mask,
+            triggers: false);
 
-    /// <summary>Only what leads into it is taken from his speed.</summary>
+    /// <summary>Removes the part of the velocity that leads into an obstacle.</summary>
     private static Vector3 SlideAlong(Vector3 velocity, Hit hit)
     {
         var wall = hit.Normal.Flat().Unit();
         return velocity - wall * MathF.Min(0, Vector3.Dot(velocity, wall));
     }
 
-    /// <summary>Just behind the point that he runs into lies ground that he can step on.</summary>
-    private bool IsStep(Vector3 point, Vector3 way) =>
+    /// <summary>Returns whether the hero can step up onto the obstacle that he runs into at a point.</summary>
+    private bool IsStep(Vector3 point, Vector3 direction) =>
         Physics.RayCast(
-            Above(Transform.Position + (point - Transform.Position).Flat() + way * 0.05f), -Vector3.UnitY,
-            out var top, HighestStep, groundMask, triggers: false)
-        && top.Point.Y > point.Y - 0.01f && !(SlopeOf(top.Normal) > SteepestGround);
+            Above(Transform.Position + (point - Transform.Position).Flat() + direction * 0.05f), -Vector3.UnitY,
+            out var top, MaxStepUp, groundMask, triggers: false)
+        && top.Point.Y > point.Y - 0.01f && !(SlopeOf(top.Normal) > MaxGroundSlope);
 
-    /// <summary>As high above a place as he can step.</summary>
-    private static Vector3 Above(Vector3 place) => place + Vector3.UnitY * HighestStep;
+    /// <summary>Returns a position raised by the height that the hero can step up.</summary>
+    private static Vector3 Above(Vector3 place) => place + Vector3.UnitY * MaxStepUp;
 
     private float Radius => (col as CapsuleCollider)?.Radius ?? 0.3f;
 }

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-// In the saddle, beside it, and back on foot.
+// Mounting, riding and dismounting.
 public partial class PlayerController
 {
     private const float SaddleAim = 2.5f;
     private const float PuffSize = 1.25f;
-    private const double PuffLife = 1.5;
+    private const double PuffSeconds = 1.5;
 
-    /// <summary>On a rope or in a cart, until he stands beside its end.</summary>
+    /// <summary>Whether the hero rides on a rope or in a cart. This lasts until he stands next to its end.</summary>
     public bool IsCarried => currentState == RopeSliding || currentState == RailCarting;
 
-    /// <summary>Loads a mount and seats the hero on it, unless he rides already or does not own it.</summary>
-    /// <returns>Whether he sits on it in the end.</returns>
+    /// <summary>Loads a mount for the hero and lets him ride it. Does nothing if he already has a mount or doesn't own this one.</summary>
+    /// <returns>Whether the hero has the mount now. It may still be hidden, for example while he climbs.</returns>
     public async Task<bool> MountUp(MountType mountType)
     {
         var record = ST.SaveManager.playerProgressData.mountData;
@@ -23,12 +23,12 @@ public partial class PlayerController
         record.lastMountType = mountType;
         if (ST.ContentManager.GetMountData(mountType) is not { prefabAsync.Key.Length: > 0 } definition)
         {
-            Log.Error($"No model of the mount {mountType}");
+            Log.Error($"No model found for mount {mountType}");
             return false;
         }
         var handle = mountHandle = Loader.Instance(definition.prefabAsync.Key, Transform);
         var mount = (await handle)?.Get<MountController>();
-        // Meanwhile he may have got off, or chosen another.
+        // In the meantime, the hero may have dismounted or chosen another mount.
         if (!this.Alive() || mountHandle != handle)
         {
             handle.Release();
@@ -52,7 +52,7 @@ public partial class PlayerController
         HideMount(true);
         mountHandle?.Release();
         (mountHandle, activeMountInstance) = (null, null);
-        // On a wall or a rope he has to go on: he would fall.
+        // On a wall or a rope, the hero must stay in his state. Otherwise he would fall.
         if (currentState != Climbing && !IsCarried)
             SwitchState(Standing);
         isMountActive = isMountHidden = false;
@@ -61,20 +61,20 @@ public partial class PlayerController
         PlayWeaponIdleAnimation();
     }
 
-    /// <param name="active">True puts the mount away.</param>
+    /// <param name="active">True hides the mount, false brings it back.</param>
     public void HideMount(bool active, bool setPlayerAnimation = false, bool byChoice = false)
     {
         if (!isMountActive || activeMountInstance is not { } mount || !mount.Alive() || active == isMountHidden || !active && isMountHiddenByChoice)
             return;
-        SteadyRider(!active);
+        UpdateAimRig(!active);
         isMountHidden = active;
         mount.Hide(active);
         if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Transform.Position, Quaternion.Identity) is { } puff)
         {
             puff.Transform.LocalScale *= PuffSize;
-            puff.Destroy(PuffLife);
+            puff.Destroy(PuffSeconds);
         }
-        // Whoever gets a mount back sits on it, whatever he did before.
+        // When the mount comes back, the hero sits on it, whatever he was doing.
         if (setPlayerAnimation || !active)
         {
             animator.PlayAnim("MountSit", isForced: true);
@@ -97,7 +97,7 @@ public partial class PlayerController
         UpdateHpBar();
     }
 
-    /// <summary>The player's own wish, which is saved.</summary>
+    /// <summary>Hides or shows the mount because the player wants it. The choice is saved.</summary>
     public void HideMountByChoice(bool active)
     {
         if (!isMountActive || !activeMountInstance.Alive())
@@ -115,7 +115,7 @@ public partial class PlayerController
             PlayWeaponIdleAnimation();
     }
 
-    /// <summary>Counts once, however often it is asked for.</summary>
+    /// <summary>Adds or removes the speed bonus for riding. Repeated calls have no effect.</summary>
     public void ApplyMountMovementSpeedBonus(bool apply, float speed)
     {
         if (apply == isMountBonusMovementSpeedApplied)
@@ -146,7 +146,7 @@ public partial class PlayerController
         UpdateHpBar();
     }
 
-    /// <summary>A mount that comes while he is on his way moves as he does.</summary>
+    /// <summary>Makes a mount that has just appeared move in the same way as the hero.</summary>
     private void SetGait(MountController mount)
     {
         if (currentState == Running)
@@ -164,8 +164,8 @@ public partial class PlayerController
         animator.animatorComponent.OrNull()?.IsSeated = true;
     }
 
-    /// <summary>In the saddle the waist turns to the enemies. On foot only arms with pistols aim.</summary>
-    private void SteadyRider(bool isRiding)
+    /// <summary>Turns the waist and arms toward enemies. On a mount the hero always does this, but on foot only with pistols.</summary>
+    private void UpdateAimRig(bool isRiding)
     {
         if (!aimController.Alive() || aimController.rig is not { } rig)
             return;

@@ -2,50 +2,51 @@ using System.Numerics;
 
 namespace Game;
 
-// What the world around the hero makes him do: climb, jump, swim, ride, fall, open chests.
+// How the hero reacts to what is around him: he climbs, jumps, swims, rides, falls and opens chests.
 public partial class PlayerController
 {
     private const string QuickHands = "InstantChestBuffClover", Chest = "TreasureChest", Income = "BuildingIncomePickUp";
 
-    /// <summary>Higher than anything in the world.</summary>
+    /// <summary>Height in units above everything in the world.</summary>
     private const float AboveAll = 500;
 
-    private const float LeastWallAngle = 80;
-    private const float SteepestTop = 85;
-    private const float SteepestLanding = 20;
-    private const float SteepestFooting = 88;
+    // Slopes in degrees.
+    private const float MinWallSlope = 80;
+    private const float MaxTopSlope = 85;
+    private const float MaxLandingSlope = 20;
+    private const float MaxFootingSlope = 88;
 
-    /// <summary>1.6, and the breadth of a hair that a body floats over its ground.</summary>
-    private const float LeastDrop = 1.605f;
+    /// <summary>Minimum drop in units at which the hero jumps: 1.6, plus the small gap between his body and the ground.</summary>
+    private const float MinDrop = 1.605f;
 
     private const float ShadowAlpha = 0.6f;
     private const float ShadowLift = 0.02f;
     private const float LaunchSpeed = 31.5f;
 
-    /// <summary>Up to here water leaves him on his feet; lava and ice water never do.</summary>
+    /// <summary>Maximum depth in units of water in which the hero can stand. For lava and ice water it is <see cref="WetSoles"/>.</summary>
     private const float WadingDepth = 1.1f;
 
     private const float WetSoles = 0.05f;
 
-    /// <summary>From his middle to a wall that he slides along.</summary>
+    /// <summary>Distance in units between the hero's center and a wall that he slides along.</summary>
     private const float Touching = 0.45f;
 
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
 
-    /// <summary>He stands beside them and has not opened them yet: he had no hand free, or was interrupted.</summary>
+    /// <summary>Chests and building income next to the hero that he hasn't picked up yet, because his hands weren't free or he was interrupted.</summary>
     private readonly HashSet<Collider> waitingChests = [];
 
-    /// <summary>He has climbed, jumped or landed in its ring: it begins as soon as he stands.</summary>
+    /// <summary>Start of a ride that the hero reached while he couldn't get on, for example during a jump, or null. The ride begins when he stands.</summary>
     private Collider? waitingRide;
 
     public bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
 
-    /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
-    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < DeepestWading;
+    /// <summary>Whether the hero stands in water that is too shallow to swim or drown in.</summary>
+    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < MaxWadingDepth;
 
-    private float DeepestWading => activeWaterType == WaterType.Water ? WadingDepth : WetSoles;
+    private float MaxWadingDepth => activeWaterType == WaterType.Water ? WadingDepth : WetSoles;
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
@@ -58,25 +59,25 @@ public partial class PlayerController
         GroundDetection();
     }
 
-    /// <summary>Climbs what he runs into, if it can be climbed.</summary>
+    /// <summary>Makes the hero climb the wall that he runs into.</summary>
     private void ClimbDetection()
     {
-        // Over an abyss he holds on to any wall that he meets, wherever he is steered.
+        // Over an abyss, he holds on to any wall that he reaches, wherever he is steered.
         bool isOverAbyss = currentState == Jumping && PerilAt(Transform.Position) is not null;
         if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered && !isOverAbyss)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
         var direction = isOverAbyss ? activeJumpDirection : alongBrink ?? InputDirection;
-        // In a leap he also takes hold of walls beside him, if they have stopped it.
-        if (!Meets(direction, 0.75f, out var wall)
-            && !(isOverAbyss && (Meets(direction.RotateVector(90), Touching, out wall) || Meets(direction.RotateVector(-90), Touching, out wall))
+        // If he can't land safely anymore, he also grabs walls beside him.
+        if (!FindsWall(direction, 0.75f, out var wall)
+            && !(isOverAbyss && (FindsWall(direction.RotateVector(90), Touching, out wall) || FindsWall(direction.RotateVector(-90), Touching, out wall))
                 && !CanLeap(direction, rb.Velocity.Flat().Length())))
             return;
         if (isOverAbyss)
             direction = -wall.Normal.Flat().Unit();
         var above = (wall.Point + direction * 0.15f).WithY(AboveAll);
         if (!Physics.RayCast(above, -Vector3.UnitY, out var top, 600, mask)
-            || SlopeOf(wall.Normal) is not >= LeastWallAngle || SlopeOf(top.Normal) > SteepestTop)
+            || SlopeOf(wall.Normal) is not >= MinWallSlope || SlopeOf(top.Normal) > MaxTopSlope)
             return;
         if (canClimb)
         {
@@ -86,35 +87,35 @@ public partial class PlayerController
         else
             NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_cant_climb"));
 
-        bool Meets(Vector3 way, float reach, out Hit met) => Physics.RayCast(Transform.Position + Vector3.UnitY, way, out met, reach, mask);
+        bool FindsWall(Vector3 toward, float range, out Hit hit) => Physics.RayCast(Transform.Position + Vector3.UnitY, toward, out hit, range, mask);
     }
 
-    /// <summary>Jumps where the ground ahead ends.</summary>
+    /// <summary>Makes the hero jump where the ground in front of him ends.</summary>
     private void JumpDetection()
     {
         if (heroicLanding || currentState == Jumping || currentState == Climbing || currentState == Swimming || IsCarried || !isSteered)
             return;
         activeJumpDirection = InputDirection;
-        float breadth = 0.6f;
+        float radius = 0.6f;
         if (PerilAt(Transform.Position) is { } below)
         {
-            // Who turns beyond a deadly edge still leaps the way he ran.
-            if (rb.Velocity.Flat() is var run && run.Length() > SlowestLeap && !CanLeap(InputDirection, run.Length()))
+            // Beyond a deadly edge, he continues in his old direction if he can't reach the ground in the new one.
+            if (rb.Velocity.Flat() is var run && run.Length() > MinLeapSpeed && !CanLeap(InputDirection, run.Length()))
                 activeJumpDirection = run.Unit();
-            // The land beside an abyss does not carry him.
+            // The ground next to the abyss can't carry him, so it must not be found.
             if (below == Peril.Abyss)
-                breadth = 0.1f;
+                radius = 0.1f;
         }
-        if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, breadth, -Vector3.UnitY, out var landing, 500, fallMask))
+        if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, radius, -Vector3.UnitY, out var landing, 500, fallMask))
             return;
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
-        // The cast begins inside of a steep slope and does not see it; but then the ground goes on.
-        if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding)
+        // The cast misses a steep slope if it starts inside it. In that case the ground continues.
+        if (activeJumpHeight > MinDrop && !(SlopeOf(landing.Normal) > MaxLandingSlope)
             && !HasGroundAhead(Transform.Position, activeJumpDirection))
             SwitchState(Jumping);
     }
 
-    /// <summary>Where there is none any more he takes off.</summary>
+    /// <summary>Returns whether the ground continues in front of a position. Where it ends, the hero takes off.</summary>
     private bool HasGroundAhead(Vector3 place, Vector3 direction) => FindGround(place + direction * 0.15f) is not null;
 
     private void GroundDetection()
@@ -132,15 +133,15 @@ public partial class PlayerController
             HolsterWeapons(false);
             HoldShadow(ShadowAlpha);
         }
-        isGrounded = groundAngle <= SteepestFooting;
+        isGrounded = groundAngle <= MaxFootingSlope;
         if (!launchedInAirWaiting)
             launchedInAir = false;
     }
 
-    /// <summary>In the air the shadow lies on the ground far below, fainter the higher he is.</summary>
+    /// <summary>Casts the hero's shadow on the ground below him while he is in the air. The higher he is, the fainter it gets.</summary>
     private void DropShadow()
     {
-        LayMarks(Quaternion.Identity);
+        TiltMarks(Quaternion.Identity);
         if (!shadowParent.Alive())
             return;
         if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f - Transform.Forward * 0.15f, -Vector3.UnitY, out var ground, 150, plainGroundMask))
@@ -161,7 +162,7 @@ public partial class PlayerController
         }
     }
 
-    /// <summary>The shadow goes with him again.</summary>
+    /// <summary>Attaches the shadow to the hero again.</summary>
     private void HoldShadow(float alpha)
     {
         if (!shadowParent.Alive())
@@ -175,13 +176,14 @@ public partial class PlayerController
         shadowRenderer.TweenAlpha(alpha, 0.3);
     }
 
-    private void LayMarks(Quaternion slope)
+    /// <summary>Tilts the shadow and the other marks under the hero.</summary>
+    private void TiltMarks(Quaternion slope)
     {
         matchNormals.OrNull()?.Rotation = slope;
         shadowParent.OrNull()?.Rotation = slope;
     }
 
-    /// <summary>Degrees between a normal and straight up; none for no normal.</summary>
+    /// <summary>Returns the slope of a surface in degrees, or null if its normal is zero.</summary>
     private static float? SlopeOf(Vector3 normal) => normal.LengthSquared() < 1e-15f ? null : Vectors.Angle(normal, Vector3.UnitY);
 
     protected override void TriggerEntered(Collider other)
@@ -196,11 +198,11 @@ public partial class PlayerController
         }
         if (tag is Chest or Income)
         {
-            // A chest that goes with its world says no farewell.
+            // Chests that disappear together with their world don't report that he has left them.
             waitingChests.RemoveWhere(static chest => !chest.Alive());
             waitingChests.Add(other);
         }
-        // Where he ended the game on a ride he comes down in its ring.
+        // If the player quit the game during a ride, the hero now lands at its start.
         if (tag is "SlideRope" or "RailCart" && (heroicLanding || !ST.GameplayManager.IsInGame()))
             waitingRide = other;
         if (!CanOperate)
@@ -224,7 +226,7 @@ public partial class PlayerController
                 if (other.Get<ConditionalPathBlocker>() is { } blocker)
                     NotificationWithDelay(blocker.GetNotificationText());
                 break;
-            // Only in the open world: the people who carry checkpoints stand in other places, too.
+            // Only in the open world, because NPCs with checkpoints also appear in other places.
             case "CheckPoint" when ST.GameplayManager.gameMode == GameMode.OpenWorld:
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;
@@ -264,19 +266,19 @@ public partial class PlayerController
         }
         if (found.Get<TreasureChestGroundPickUpController>() is not { onCooldown: false, cantBePickedUp: false } chest)
             return;
-        float reach = 2 * chest.coll.Radius * chest.Transform.LocalScale.X;
-        PickUpSlowly(found, () => chest.OrNull()?.PickedUp(), reach * reach, chest.coll.Transform.Point(chest.coll.Center));
+        float range = 2 * chest.coll.Radius * chest.Transform.LocalScale.X;
+        PickUpSlowly(found, () => chest.OrNull()?.PickedUp(), range * range, chest.coll.Transform.Point(chest.coll.Center));
     }
 
-    /// <summary>Takes a second in which he must stay near; quick hands need none.</summary>
-    /// <param name="reach">The largest distance, squared.</param>
-    private void PickUpSlowly(Collider found, Action pickUp, float reach, Vector3? middle)
+    /// <summary>Picks something up after a second, in which the hero must stay close. With the bonus for instant chests, this happens immediately.</summary>
+    /// <param name="range">Squared distance within which the hero must stay.</param>
+    private void PickUpSlowly(Collider found, Action pickUp, float range, Vector3? middle)
     {
         if (IsAuraExists(QuickHands))
             Finish();
         else
             ST.UIManager.RadialProgress(
-                1, 0, Transform.Position, Finish, found.Transform, Transform, iconKey: null, distanceCheck: reach, distanceCheckTargetOverride: middle);
+                1, 0, Transform.Position, Finish, found.Transform, Transform, iconKey: null, distanceCheck: range, distanceCheckTargetOverride: middle);
 
         void Finish()
         {
@@ -319,8 +321,8 @@ public partial class PlayerController
             return;
         if (canSwim)
             SwitchState(Swimming);
-        // Who leaps into shallow water will stand in it.
-        else if (!Physics.RayCast(Transform.Position.WithY(activeWaterSurface), -Vector3.UnitY, DeepestWading, groundMask, triggers: false))
+        // If he jumps into shallow water, he will stand in it.
+        else if (!Physics.RayCast(Transform.Position.WithY(activeWaterSurface), -Vector3.UnitY, MaxWadingDepth, groundMask, triggers: false))
             EnvironmentalDeath("Drowning");
     }
 

@@ -2,52 +2,52 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The hero, steered by the stick.</summary>
+/// <summary>The hero, who is controlled by the joystick.</summary>
 public partial class PlayerController : QVHumanoidActor
 {
-    /// <summary>Splash and wake in each kind of water.</summary>
+    /// <summary>Effects of swimming, for each kind of water.</summary>
     public Dictionary<WaterType, ParticleSystem> waterVfxs = [];
 
     public ParticleSystem? slideVfx;
     public ParticleSystem? landVfx;
     public ParticleSystem? jumpVfx;
 
-    /// <summary>Shown while the revived hero cannot be hurt.</summary>
+    /// <summary>Shown while the hero is immune after a revival.</summary>
     public ParticleSystem? resImmune;
 
-    /// <summary>The dark spot under the hero.</summary>
+    /// <summary>The hero's shadow.</summary>
     public SpriteRenderer? shadowRenderer;
 
     /// <summary>The ring that shows the attack range.</summary>
     public GroundShape? attackYardRenderer;
 
-    /// <summary>Turned to the slope under the hero.</summary>
+    /// <summary>Object that is tilted like the ground under the hero.</summary>
     public Transform? matchNormals;
 
     public Transform? shadowParent;
 
-    /// <summary>Carries the ring that shows the attack range.</summary>
+    /// <summary>Parent of the ring that shows the attack range.</summary>
     public Transform? attackYardTransform;
 
     [NotAuthored] public ZiplineRope? activeRopeSlide;
     [NotAuthored] public CartPointerController? activeCartRail;
 
-    /// <summary>The drop ahead.</summary>
+    /// <summary>Height in units of the drop in front of the hero.</summary>
     [NotAuthored] public float activeJumpHeight;
 
-    /// <summary>Where a climb ends.</summary>
+    /// <summary>Position at which a climb ends.</summary>
     [NotAuthored] public Vector3 activeClimbTarget;
 
     [NotAuthored] public bool justUsedTheSlideRope;
     [NotAuthored] public CharAnimator oldAnimator = null!;
     [NotAuthored] public Joystick joystick = null!;
 
-    /// <summary>The next jump is stronger.</summary>
+    /// <summary>Whether the next jump goes farther. Set after a ride.</summary>
     [NotAuthored] public bool shouldBoostJump;
 
     [NotAuthored] public float currentVignetteAlpha;
 
-    /// <summary>A screen covers the game: the hero freezes.</summary>
+    /// <summary>Whether a window covers the game. The hero is frozen during this time.</summary>
     public bool disabledByUi
     {
         get => coveredByUi.IsOn || ST.UIManager.OrNull()?.coveredByWindow.IsOn == true;
@@ -60,7 +60,7 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool gracePeriodForDamageTaken;
     [NotAuthored] public bool swappingLoadout;
 
-    /// <summary>The attack ring shows that targets are held.</summary>
+    /// <summary>Whether the attack ring has its combat color, because the hero has targets.</summary>
     [NotAuthored] public bool isInCombat;
 
     [NotAuthored] public bool isGrounded = true;
@@ -78,18 +78,18 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool canMoveDisabled;
     [NotAuthored] public bool isResImmune;
 
-    /// <summary>The teleport book may not mark this place, and landings do not roll here.</summary>
+    /// <summary>Whether the Book of Places can't mark the hero's position. He also doesn't roll after jumps here.</summary>
     [NotAuthored] public bool cantMarkThisArea;
 
-    /// <summary>From the start of a revive until the hero stands.</summary>
+    /// <summary>Whether the hero is being revived. This lasts until he stands.</summary>
     [NotAuthored] public bool playerReviving;
 
     public float playerBaseMovementSpeed = 7.1f;
 
-    /// <summary>Raised while all loot on the ground is gathered.</summary>
+    /// <summary>Added to the squared distance within which loot comes to the hero. Raised for a while to collect all loot on the ground.</summary>
     [NotAuthored] public int LootDistance;
 
-    /// <summary>A talent holds the hero in his place.</summary>
+    /// <summary>Whether the hero is held in his position, for example by a talent.</summary>
     [NotAuthored] public bool remainStationary;
 
     [NotAuthored] public Vector3 velocityCache;
@@ -102,15 +102,16 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool isMountBonusMovementSpeedApplied;
     [NotAuthored] public Loading<SceneObject>? mountHandle;
 
-    /// <summary>The teleport book is at work.</summary>
+    /// <summary>Whether the hero is teleporting with the Book of Places.</summary>
     [NotAuthored] public bool teleporting;
 
+    /// <summary>Raised when the hero enters a trigger while he can act.</summary>
     public event Action<Collider>? OnTriggerEnterEvent;
 
-    /// <summary>While the hero stands where a profession can be plied.</summary>
+    /// <summary>Raised repeatedly while the hero stands where he can practice a profession. Argument: the collider of this place.</summary>
     public event Action<Collider>? OnTriggerStayEvent;
 
-    /// <summary>Old and new state.</summary>
+    /// <summary>Raised when the hero's movement state has changed. Arguments: the old and the new state.</summary>
     public event Action<PlayerState, PlayerState>? OnStateChange;
 
     public event Action? OnPlayerHeroicLand;
@@ -132,7 +133,7 @@ public partial class PlayerController : QVHumanoidActor
 
     public static bool canSwim => World.swimUnlocked;
 
-    /// <summary>Trial items strike only dummies.</summary>
+    /// <summary>Whether the hero has equipped a trial item, which can only hit training dummies.</summary>
     public bool IsUsingTestItem => inventory.OrNull()?.testItemEquipped == true;
 
     protected override void Created()
@@ -145,13 +146,13 @@ public partial class PlayerController : QVHumanoidActor
         Standing.EnterState(this);
     }
 
-    /// <summary>Once after the hero was made.</summary>
+    /// <summary>Call this once after the hero has been created.</summary>
     public void SetUp()
     {
         SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
         SetDefaultStats();
         SetChar();
-        LayOutMarks();
+        KeepMarksBetweenScenes();
         if (SaveManager.options.showPlayerHealthBar)
             AddHpBar();
         ST.MasteryManager.OnActiveTalentsUpdate += ResetAttackCount;
@@ -162,7 +163,7 @@ public partial class PlayerController : QVHumanoidActor
         inventory.OnItemUnEquipped += OnItemChange;
     }
 
-    /// <summary>What outlives him must not keep him, and with him his whole scene.</summary>
+    // Otherwise these events would keep the hero in memory, and his whole scene with him.
     protected override void Destroyed()
     {
         base.Destroyed();
@@ -170,14 +171,14 @@ public partial class PlayerController : QVHumanoidActor
         ST.OnSceneTransition -= ResetAttackCount;
     }
 
-    /// <summary>Gives the hero his body.</summary>
+    /// <summary>Creates the hero's body.</summary>
     public void SetChar()
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("CharBody", Transform.Position, Transform.Rotation, Transform) is not { } made)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("CharBody", Transform.Position, Transform.Rotation, Transform) is not { } created)
             return;
-        charTypeReferences = made.Get<CharTypeReferences>()!;
+        charTypeReferences = created.Get<CharTypeReferences>()!;
         charTypeReferences.SyncCharWithHumanoidActor(this);
-        rendererComponent = made.GetInChildren<SkinnedRenderer>();
+        rendererComponent = created.GetInChildren<SkinnedRenderer>();
         UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
         oldAnimator.SetAnimation(AnimationType.Idle);
         if (currentState == Running)
@@ -185,8 +186,8 @@ public partial class PlayerController : QVHumanoidActor
         charTypeReferences.charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, false).Forget();
     }
 
-    /// <summary>Lets the legs keep pace with the movement speed.</summary>
-    /// <param name="speed">The stat.</param>
+    /// <summary>Adjusts the speed of the running animation to the hero's movement speed.</summary>
+    /// <param name="speed">Value of the movement speed stat.</param>
     public void UpdateAnimatorSpeed(float speed)
     {
         if (charTypeReferences.Alive())
@@ -207,14 +208,14 @@ public partial class PlayerController : QVHumanoidActor
 
     public void Disable(bool active) => Disable(this, active);
 
-    /// <summary>Takes him out of play, or lets go; he acts again when nobody holds him any more.</summary>
+    /// <summary>Disables the hero, or releases him. He can act again when every holder has released him.</summary>
     public void Disable(object holder, bool active)
     {
         outOfPlay.Set(holder, active);
         withoutInput.Set(holder, active);
     }
 
-    /// <summary>Lets go of the stick and freezes the hero.</summary>
+    /// <summary>Releases the joystick and freezes the hero.</summary>
     public void StopMoving()
     {
         joystick.OnPointerUp();
@@ -233,7 +234,7 @@ public partial class PlayerController : QVHumanoidActor
         teaching.Set(nameof(SwappingLoadout), b);
     }
 
-    /// <param name="hpPercentage">Share of the most health, 0 to 1.</param>
+    /// <param name="hpPercentage">Share (0 to 1) of the maximum health.</param>
     public void TakeEnvironmentalDamage(float hpPercentage) => TakeDamage(stats.GetActualStatCapped(Stat.MaxHp) * hpPercentage);
 
     protected override void Frame()
@@ -243,29 +244,29 @@ public partial class PlayerController : QVHumanoidActor
         if (!ST.GameplayManager.IsInGame() || !CanOperate)
             return;
         HpCheck();
-        // His legs answer the keys in the same picture.
+        // Do this here as well, so that his legs react to a key in the same frame.
         RunOrStand();
         if (isGrounded)
-            LayMarks(Rotations.Between(Vector3.UnitY, groundNormal));
+            TiltMarks(Rotations.Between(Vector3.UnitY, groundNormal));
         else
             DropShadow();
         currentState.UpdateState(this);
         base.Frame();
     }
 
-    /// <summary>Looks where he is going at each step: from one picture to the next he may run a long way beyond an edge.</summary>
+    // Check the hero's surroundings in every physics step. Between two rendered frames, he could run far beyond an edge.
     protected override void FixedFrame()
     {
         BrakeChar();
         if (!ST.GameplayManager.IsInGame())
             return;
-        GoOnAfterScreens();
+        ResumeAfterWindows();
         if (CanOperate)
         {
             RunOrStand();
             CheckForParkour();
         }
-        // A ride may end under a screen: who does not feel the ground slides down every slope.
+        // A ride can end while a window covers the game. Without contact to the ground, the hero would slide down every slope.
         else if (currentState == Standing && !isDead)
             GroundDetection();
         currentState.FixedUpdateState(this);
@@ -286,15 +287,15 @@ public partial class PlayerController : QVHumanoidActor
         stats.SetStat(Stat.MovementSpeed, 6, true);
     }
 
-    /// <summary>Shadow and attack ring stay with the hero when scenes change.</summary>
-    private void LayOutMarks()
+    /// <summary>Keeps the shadow and the attack ring when another scene is loaded.</summary>
+    private void KeepMarksBetweenScenes()
     {
         if (shadowParent.Alive())
         {
-            var home = shadowParent.Parent;
+            var parent = shadowParent.Parent;
             shadowParent.SetParent(null);
             shadowParent.Object.SurvivesSceneLoads = true;
-            shadowParent.SetParent(home);
+            shadowParent.SetParent(parent);
         }
         if (attackYardTransform.Alive())
         {
@@ -304,7 +305,7 @@ public partial class PlayerController : QVHumanoidActor
         }
     }
 
-    /// <summary>A burst of changes dresses the hero once.</summary>
+    /// <summary>Updates the hero's clothes. Changes in quick succession are combined.</summary>
     private void OnItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData)
     {
         const string tag = "PlayerItemChangedEventSchedule";

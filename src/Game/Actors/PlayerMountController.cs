@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>The player's mounts: the one he rides, and what all that he owns give him.</summary>
+/// <summary>Manages the mount that the hero rides, and the bonuses of all mounts that the player owns.</summary>
 public partial class PlayerMountController : Component
 {
     private const int ResetTag = 717534;
@@ -17,9 +17,9 @@ public partial class PlayerMountController : Component
 
     private static PlayerMountData mountData => ST.SaveManager.playerProgressData.mountData;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         mountData.OnMountUnlocked += ResetStablesBonus;
         mountData.OnMountRankUp += ResetStablesBonus;
@@ -33,7 +33,7 @@ public partial class PlayerMountController : Component
         if (Player.isMountActive)
             Dismount();
         Player.MountUp(mountType).Forget();
-        // Whoever has put away the one before rides again, also at the next start.
+        // If the player had hidden the previous mount, the new one is visible again, also after the next start of the game.
         (mountData.lastMountType, mountData.isMountHiddenByChoice) = (mountType, false);
         OnMountUp?.Invoke();
     }
@@ -45,7 +45,7 @@ public partial class PlayerMountController : Component
         OnDismount?.Invoke();
     }
 
-    /// <summary>At the start of the game. A mount that was put away stays so.</summary>
+    /// <summary>Lets the hero ride again after the start of the game. If the player has hidden the mount, it stays hidden.</summary>
     public void RideLastMount()
     {
         if (mountData.lastMountType is { } last)
@@ -59,9 +59,7 @@ public partial class PlayerMountController : Component
         }
     }
 
-    // What the stables give.
-
-    /// <summary>What one mount gives at its rank and level, in the order of its ranks.</summary>
+    /// <summary>Returns the stat bonuses of a mount at its current rank and level, ordered by rank.</summary>
     public static IEnumerable<(Stat Stat, float Amount)> GetBonusesOf(MountType mountType, MountProgressData progress)
     {
         foreach (var (rank, bonus) in ST.ContentManager.GetMountData(mountType).ItemRankBonus)
@@ -93,7 +91,7 @@ public partial class PlayerMountController : Component
         stablesBonusApplied = false;
     }
 
-    /// <summary>Once for all changes of a frame.</summary>
+    /// <summary>Recalculates the bonuses of all mounts. Calls within the same frame are combined.</summary>
     public void ResetStablesBonus()
     {
         this.OnceSoon(ResetTag, () => Run(Renew()));
@@ -106,7 +104,7 @@ public partial class PlayerMountController : Component
         }
     }
 
-    /// <summary>The part of all mounts in the hero's power.</summary>
+    /// <summary>Returns the hero power that all mounts give together.</summary>
     public int GetTotalMountPowerContribution() =>
         mountData.mountProgress.Sum(
             static mount => GameProgressConfig.CalculateMountPower(mount.Value, ST.ContentManager.GetMountData(mount.Key).baseHeroPower));

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The player's mounts, as the save keeps them.</summary>
+/// <summary>The player's mounts, as stored in the save.</summary>
 public class PlayerMountData
 {
-    /// <summary>The owned ones.</summary>
+    /// <summary>The mounts that the player owns.</summary>
     public OrderedDictionary<MountType, MountProgressData> mountProgress = [];
 
-    /// <summary>The one ridden last.</summary>
+    /// <summary>The mount that the hero rides, or null. When the game starts, he rides it again.</summary>
     public MountType? lastMountType;
 
     public bool isMountHiddenByChoice;
@@ -19,7 +19,7 @@ public class PlayerMountData
 
     public MountProgressData? GetMountData(MountType mountType) => mountProgress.GetValueOrDefault(mountType);
 
-    /// <summary>A mount that is owned already keeps its level and rank.</summary>
+    /// <summary>Adds a mount. If the player already owns it, its level and rank don't change.</summary>
     public void UnlockMount(MountType mountType, int mountLevel, ItemRank mountRank)
     {
         mountProgress.TryAdd(mountType, new MountProgressData(mountLevel, mountRank));
@@ -46,7 +46,9 @@ public class PlayerMountData
         ST.GameplayManager.CalculatePlayerPower();
     }
 
-    /// <summary>Whether any owned mount can be upgraded. At the last rank nothing is announced, although the level may still rise.</summary>
+    /// <summary>
+    /// Returns whether the player can afford an upgrade for any of their mounts. Mounts of the highest rank don't count, although their level can still rise.
+    /// </summary>
     public bool AnyMountUpgradeAvailable() => mountProgress.Values.Any(mount =>
         mount.rank.Value <= ItemRank.Celestial3
         && (mount.level < GameProgressConfig.MountSettings.maxMountLevel

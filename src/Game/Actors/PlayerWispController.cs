@@ -1,21 +1,21 @@
 namespace Game;
 
-/// <summary>Marks where another player of the raid stands: a light with his name and picture.</summary>
+/// <summary>Shows the position of another player in a raid: a light with their name and avatar.</summary>
 public partial class PlayerWispController : Component
 {
-    /// <summary>Between the picture's middle and the name.</summary>
+    /// <summary>Distance in units between the avatar's center and the name.</summary>
     private const float Gap = 0.5f;
 
     public WorldLabel playerName = null!;
     public SpriteRenderer avatar = null!;
 
-    /// <summary>The shown player.</summary>
+    /// <summary>ID of the player.</summary>
     [NotAuthored] public string id = "";
 
     public void SetPlayerWisp(string playerid, string pName, int avatarid)
     {
         id = playerid;
-        // Names are written by players: they never act as tags.
+        // Players choose their own names, so tags in them must not have an effect.
         playerName.Text = RichText.Literal(pName);
         if (ST.UIManager.GetAvatarSprite(avatarid) is { } picture)
             avatar.Sprite = picture;

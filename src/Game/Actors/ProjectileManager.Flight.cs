@@ -4,31 +4,33 @@ namespace Game;
 
 public partial class ProjectileManager
 {
-    /// <summary>A speed of 1 covers so many units a second.</summary>
+    /// <summary>Units per second of flight time at a travel speed of 1.</summary>
     private const float UnitsPerSpeed = 2.5f;
 
-    /// <summary>Flight time to game time, at any frame rate: a fixed step every thirtieth of a second.</summary>
+    /// <summary>
+    /// Seconds of flight time per second of game time. At any frame rate, a projectile advances by one physics step every thirtieth of a second.
+    /// </summary>
     private const float Pace = Time.FixedStep * 30;
 
     private const float RicochetRange = 85;
 
-    // Parts of the way: where it counts as covered, where the projectile stops turning, where the trail shows.
+    // Shares (0 to 1) of the distance: where the projectile has arrived, where it stops turning, and between which points its trail is visible.
     private const float Arrived = 0.95f;
     private const float Turned = 0.975f;
     private const float TrailFrom = 0.075f;
     private const float TrailTo = 0.9f;
 
-    /// <summary>Until an even flight ends: what its mark on the ground has to tell.</summary>
-    /// <param name="touch">So far before its goal it meets whoever stands there.</param>
+    /// <summary>Returns the seconds that a projectile needs at constant speed. Used for danger zones, which show when it will land.</summary>
+    /// <param name="touch">Distance from the goal at which the projectile already hits whoever stands there.</param>
     public static float SecondsOfFlight(Vector3 from, Vector3 to, float travelSpeed, float touch = 0)
     {
-        float way = Vector3.Distance(from, to);
-        return Math.Clamp(way - touch, 0, Arrived * way) / (travelSpeed * UnitsPerSpeed * Pace);
+        float distance = Vector3.Distance(from, to);
+        return Math.Clamp(distance - touch, 0, Arrived * distance) / (travelSpeed * UnitsPerSpeed * Pace);
     }
 
-    /// <summary>From the last to the first: ending takes the present one out, launching adds behind.</summary>
     private void RunGuidedProjectiles(float seconds)
     {
+        // Backwards, because projectiles that end are removed from the list, and new ones are added at its end.
         for (int i = activeProjectiles.Count - 1; i >= 0; i--)
             Advance(activeProjectiles[i], seconds);
     }
@@ -38,7 +40,7 @@ public partial class ProjectileManager
         var shown = projectile.pooledProjectile.gameObject;
         if (!shown.Alive())
         {
-            Log.Error($"The object of a projectile of {projectile.order.projectilePrefab?.Name} is missing.");
+            Log.Error($"The object of a projectile with the template {projectile.order.projectilePrefab?.Name} is missing.");
             activeProjectiles.Remove(projectile);
             return;
         }
@@ -94,16 +96,16 @@ public partial class ProjectileManager
     private static Vector3 PlaceAt(ZavikProjectile projectile, float part)
     {
         ref var order = ref projectile.order;
-        var way = projectile.targetPosition - projectile.startPosition;
-        var place = projectile.startPosition + way * Maths.Clamp01(part);
-        float hump = MathF.Sin(part * MathF.PI);
+        var toTarget = projectile.targetPosition - projectile.startPosition;
+        var place = projectile.startPosition + toTarget * Maths.Clamp01(part);
+        float arc = MathF.Sin(part * MathF.PI);
         if (order.arcHeight != 0)
-            place.Y += hump * order.arcHeight;
+            place.Y += arc * order.arcHeight;
         if (order.sideArcHeight == 0 && order.sineAmplitude == 0)
             return place;
-        var right = Vector3.Cross(Vector3.UnitY, way.Unit()).Unit();
+        var right = Vector3.Cross(Vector3.UnitY, toTarget.Unit()).Unit();
         if (order.sideArcHeight != 0)
-            place += right * (hump * order.sideArcHeight);
+            place += right * (arc * order.sideArcHeight);
         if (order.sineAmplitude != 0)
             place -= right * (MathF.Sin((float)projectile.timeSinceStarted * order.sineFrequency * MathF.Tau) * order.sineAmplitude);
         return place;
@@ -118,7 +120,7 @@ public partial class ProjectileManager
         }
         catch (Exception e)
         {
-            // The failed projectile is removed like any other, and the rest fly on.
+            // Continue, so that this projectile is removed and the others keep flying.
             Log.Exception(e, this);
         }
         if (order.scatterCount > 0)
@@ -132,7 +134,7 @@ public partial class ProjectileManager
         DeadProjectile(projectile);
     }
 
-    /// <summary>Children fly outward from a ring around the place; the first one starts to the right of the parent's way.</summary>
+    /// <summary>Launches child projectiles, which fly outward from a ring around a position. The first one starts on the right side of the parent.</summary>
     private void ScatterProjectiles(ZavikProjectile parent, Vector3 position)
     {
         var order = parent.order;

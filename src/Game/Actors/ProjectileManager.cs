@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Launches, moves and ends all projectiles and orbiting bodies in one loop.</summary>
+/// <summary>Launches, moves and ends projectiles, including those that orbit an actor.</summary>
 public partial class ProjectileManager : Component
 {
     private const float UpdateInterval = 0.0225f;
 
-    /// <summary>Trails fade before their projectile is used again.</summary>
+    /// <summary>Seconds until the object of an ended projectile can be used again. In this time, its trail fades.</summary>
     private const float ReturnDelay = 1.5f;
 
     private const float AppearSeconds = 0.25f;
-    private const float LongestAppearDelay = 0.2f;
+    private const float MaxAppearDelay = 0.2f;
 
     private readonly List<ZavikProjectile> activeProjectiles = [];
     private readonly List<ZavikProjectile> activeOrbitProjectiles = [];
@@ -19,10 +19,10 @@ public partial class ProjectileManager : Component
     private readonly Queue<(double Due, ProjectilePool Pool, PooledProjectile Projectile)> returning = new();
     private double nextUpdateTime;
 
-    /// <summary>Flight time since the last update.</summary>
+    /// <summary>Seconds of flight time since the last update.</summary>
     private float flown;
 
-    /// <summary>What flies now.</summary>
+    /// <summary>All projectiles in flight, including those in an orbit.</summary>
     internal IEnumerable<ZavikProjectile> ActiveProjectiles => activeProjectiles.Concat(activeOrbitProjectiles);
 
     private static Transform? World => ST.WorldManager.OrNull()?.Transform;
@@ -41,7 +41,7 @@ public partial class ProjectileManager : Component
         flown += Time.Step * Pace;
         if (Time.Now < nextUpdateTime)
             return;
-        // A long frame holds several steps: nothing flies through whom it meets.
+        // Divide a long frame into several steps. Otherwise projectiles could fly through actors.
         int steps = Math.Max(1, (int)MathF.Round(flown / Time.FixedStep));
         for (int i = 0; i < steps; i++)
             RunGuidedProjectiles(flown / steps);
@@ -51,7 +51,7 @@ public partial class ProjectileManager : Component
         nextUpdateTime = Time.Now + UpdateInterval;
     }
 
-    /// <summary>Launches one projectile, guided or not. Nothing happens without caster, receiver or template.</summary>
+    /// <summary>Launches a projectile. Does nothing if the caster, the receiver or the template is missing.</summary>
     public void AddGuidedProjectile(ProjectileOrder projectileOrder)
     {
         var (caster, receiver) = projectileOrder.actors;
@@ -63,7 +63,7 @@ public partial class ProjectileManager : Component
             projectileOrder.projectilePrefab, projectileOrder.projectileSpawnPosition, facing, projectileOrder.animatedAppear) is not { } pooled)
             return;
         pooled.SetTrail(false);
-        // Traps shoot in the name of the one they are meant for.
+        // Traps use their victim as the caster.
         pooled.SetDangerous(caster.team == CharacterTeam.Enemy || ReferenceEquals(caster, receiver));
         activeProjectiles.Add(new()
         {
@@ -74,7 +74,7 @@ public partial class ProjectileManager : Component
         });
     }
 
-    /// <summary>Starts an orbiting body; null without a template.</summary>
+    /// <summary>Launches a projectile that orbits an actor. Returns null if the template is missing.</summary>
     public ZavikProjectile? AddOrbitProjectile(OrbitOrder order)
     {
         var place = order.bindingActor.Transform.Position;
@@ -92,9 +92,9 @@ public partial class ProjectileManager : Component
         return body;
     }
 
-    /// <summary>Launches a fan of copies of one order.</summary>
-    /// <param name="arcDegree">From the first ray to the last.</param>
-    /// <param name="offsetFromCenter">How far out they start.</param>
+    /// <summary>Launches several copies of a projectile, spread like a fan.</summary>
+    /// <param name="arcDegree">Degrees between the first and the last projectile.</param>
+    /// <param name="offsetFromCenter">Distance from the center at which the projectiles start.</param>
     public void SpawnRadialProjectile(
         int projectileCount, float angleOffset, float arcDegree, ProjectileOrder order, float distance, float offsetFromCenter, Vector3 centerPosition,
         Vector3 upOffset, Vector3 casterDirection)
@@ -104,25 +104,25 @@ public partial class ProjectileManager : Component
             AddGuidedProjectile(order with { projectileSpawnPosition = start, nonGuidedTargetPosition = end });
     }
 
-    /// <summary>Start and end of each ray of a fan.</summary>
+    /// <summary>Returns the start and end position of each projectile in a fan.</summary>
     public List<(Vector3 start, Vector3 end)> GetRadialProjectilePositions(
         int projectileCount, float angleOffset, float arcDegree, float distance, float offsetFromCenter, Vector3 centerPosition, Vector3 upOffset,
         Vector3 casterDirection)
     {
         var rays = new List<(Vector3, Vector3)>();
-        var ahead = Rotations.Look(casterDirection);
+        var forward = Rotations.Look(casterDirection);
         float step = projectileCount > 1 ? arcDegree / (projectileCount - 1) : 0;
         for (int i = 0; i < projectileCount; i++)
         {
-            var direction = Vector3.Transform(Vector3.UnitZ, ahead * Rotations.FromEuler(0, step * (i - (projectileCount - 1) / 2f) + angleOffset, 0));
+            var direction = Vector3.Transform(Vector3.UnitZ, forward * Rotations.FromEuler(0, step * (i - (projectileCount - 1) / 2f) + angleOffset, 0));
             var start = centerPosition + direction * offsetFromCenter + upOffset;
             rays.Add((start, start + direction * distance));
         }
         return rays;
     }
 
-    /// <summary>Ends the projectiles of a team in a turned box; their hits still happen.</summary>
-    /// <param name="bounds">The box's whole size.</param>
+    /// <summary>Ends the projectiles of a team that are inside a rotated box. Their hit actions are still called.</summary>
+    /// <param name="bounds">Size of the box.</param>
     public void EndProjectilesInBounds(Vector3 center, Vector3 bounds, Quaternion rotation, CharacterTeam casterTeam)
     {
         var back = Quaternion.Inverse(rotation);
@@ -136,7 +136,7 @@ public partial class ProjectileManager : Component
         }
     }
 
-    /// <summary>Lets an actor's projectiles vanish without effect.</summary>
+    /// <summary>Removes the projectiles of an actor, without calling their hit actions.</summary>
     public void KillProjectilesCastFrom(QVActor actor)
     {
         foreach (var projectile in activeProjectiles)
@@ -184,9 +184,9 @@ public partial class ProjectileManager : Component
         taken.gameObject.Active = true;
         if (appears)
         {
-            // A body that was used a moment ago may still be growing.
+            // The object may still be growing if it was used a moment ago.
             Tweens.Finish(transform);
-            transform.TweenScale(transform.LocalScale, AppearSeconds).From(Vector3.Zero).Delay(Rng.Between(0, LongestAppearDelay));
+            transform.TweenScale(transform.LocalScale, AppearSeconds).From(Vector3.Zero).Delay(Rng.Between(0, MaxAppearDelay));
         }
         return taken;
     }

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Who has launched a projectile, and at whom.</summary>
+/// <summary>The actor that launched a projectile, and its target.</summary>
 public record struct ProjectileActors(QVActor caster, QVActor receiver);
 
-/// <summary>The launch of a projectile. A value: change your copy as you like.</summary>
+/// <summary>Describes a projectile to be launched. This is a struct, so you can change your own copy freely.</summary>
 public struct ProjectileOrder(
     bool isGuided, SceneObject? projectilePrefab, Vector3 projectileSpawnPosition, ProjectileActors actors, Action<ProjectileActors, Vector3>? actionOnHit,
     float travelSpeed = 25, float arcHeight = 0, float sideArcHeight = 0, Vector3 nonGuidedTargetPosition = default, bool animatedAppear = false,
@@ -14,107 +14,108 @@ public struct ProjectileOrder(
     float scatterProjectileDistance = 0, float projectileHitRadiusSqr = 1, SceneObject? scatterPrefab = null, float scatterSpeed = 25, float lifeTime = 0,
     bool useTransformPositionForTargetPos = false, Vector3 useTransformPositionForTargetPosOffset = default)
 {
-    /// <summary>Follows the receiver; else it flies to <see cref="nonGuidedTargetPosition"/>.</summary>
+    /// <summary>Whether the projectile follows the receiver. Otherwise it flies to <see cref="nonGuidedTargetPosition"/>.</summary>
     public bool isGuided = isGuided;
 
-    /// <summary>What is shown; also the key of its pool.</summary>
+    /// <summary>Template of the projectile. Projectiles with the same template share a pool.</summary>
     public SceneObject? projectilePrefab = projectilePrefab;
 
     public Vector3 projectileSpawnPosition = projectileSpawnPosition;
     public Vector3 nonGuidedTargetPosition = nonGuidedTargetPosition;
 
-    /// <summary>Both must be there at the launch.</summary>
+    /// <summary>Both actors must exist when the projectile is launched.</summary>
     public ProjectileActors actors = actors;
 
-    /// <summary>Called once at the end, with the place.</summary>
+    /// <summary>Called once when the projectile ends, even if it hasn't reached its target. The second argument is its position.</summary>
     public Action<ProjectileActors, Vector3>? actionOnHit = actionOnHit;
 
-    /// <summary>The way is covered at 2.5 times this speed.</summary>
+    /// <summary>Speed of the projectile. 1 is 1.5 units per second.</summary>
     public float travelSpeed = travelSpeed;
 
     public float arcHeight = arcHeight;
     public float sideArcHeight = sideArcHeight;
 
-    /// <summary>Grows out of nothing.</summary>
+    /// <summary>Whether the projectile grows when it appears.</summary>
     public bool animatedAppear = animatedAppear;
 
-    /// <summary>Wobbles per second, and how far to the side.</summary>
+    /// <summary>Number of sideways swings per second of flight time.</summary>
     public float sineFrequency = sineFrequency;
 
+    /// <summary>Distance in units of the swings to each side.</summary>
     public float sineAmplitude = sineAmplitude;
 
     public ZavikEase easing = easing;
 
-    /// <summary>Exactly 1 flies evenly, whatever the easing.</summary>
+    /// <summary>Strength of the easing. If it is exactly 1, the projectile flies at constant speed, whatever the easing.</summary>
     public float easingMagnitude = easingMagnitude;
 
-    /// <summary>How many further enemies it jumps to.</summary>
+    /// <summary>Number of further enemies that the projectile jumps to. Only works for the hero's projectiles.</summary>
     public int ricochet = ricochet;
 
     public ScatterType scatterType = scatterType;
 
-    /// <summary>Generations of children still to come.</summary>
+    /// <summary>Number of generations of child projectiles that will follow.</summary>
     public int scatterCount = scatterCount;
 
-    /// <summary>Children per generation.</summary>
+    /// <summary>Number of children that each projectile releases.</summary>
     public int scatterProjectileCount = scatterProjectileCount;
 
     public float scatterStartRadius = scatterStartRadius;
     public float scatterProjectileDistance = scatterProjectileDistance;
 
-    /// <summary>Squared; less than 1 counts as 1.</summary>
+    /// <summary>Squared distance from the target at which the projectile hits. Values below 1 count as 1.</summary>
     public float projectileHitRadiusSqr = projectileHitRadiusSqr;
 
     public SceneObject? scatterPrefab = scatterPrefab;
     public float scatterSpeed = scatterSpeed;
 
-    /// <summary>Seconds after which a guided projectile ends where it is; 0 has no limit.</summary>
+    /// <summary>Seconds of flight time after which a guided projectile ends, wherever it is. 0 for no limit.</summary>
     public float lifeTime = lifeTime;
 
-    /// <summary>Goes for the receiver's feet and an offset instead of his centre.</summary>
+    /// <summary>Whether to aim at the receiver's feet plus an offset instead of its center.</summary>
     public bool useTransformPositionForTargetPos = useTransformPositionForTargetPos;
 
     public Vector3 useTransformPositionForTargetPosOffset = useTransformPositionForTargetPosOffset;
 }
 
-/// <summary>A body that circles around somebody.</summary>
+/// <summary>Describes a projectile that orbits an actor.</summary>
 public struct OrbitOrder
 {
     public SceneObject? projectilePrefab;
     public float orbitRadius;
     public bool isBackwards;
 
-    /// <summary>Whom the body belongs to and with whom it ends.</summary>
+    /// <summary>Owner of the projectile, which ends when the owner dies.</summary>
     public QVActor bindingActor;
 
     public Vector3 bindingOffset;
 
-    /// <summary>The middle of the circle.</summary>
+    /// <summary>Center of the orbit.</summary>
     public Transform bindingTransform;
 
-    /// <summary>Degrees at the start.</summary>
+    /// <summary>Initial angle in degrees.</summary>
     public float angleOffset;
 
     public float travelSpeed;
     public bool animatedAppear;
 
-    // Up and down, in radians per second.
+    // Movement up and down: frequency in radians per second, and distance in units.
     public float sineFrequency;
     public float sineAmplitude;
 
-    // In and out, in radians per second.
+    // Movement toward the center and away from it, in the same units.
     public float sineFrequencySideWay;
     public float sineAmplitudeSideWay;
 
-    /// <summary>Seconds; 0 has no limit.</summary>
+    /// <summary>Seconds until the projectile ends, or 0 for no limit.</summary>
     public float lifeTime;
 
     public ZavikEase easing;
     public float easingMagnitude;
 
-    /// <summary>The group that <see cref="ProjectileManager.KillOrbitsWithTag"/> ends.</summary>
+    /// <summary>Identifies a group of projectiles for <see cref="ProjectileManager.KillOrbitsWithTag"/>.</summary>
     public string? tag;
 
-    /// <summary>Goes on around a dead owner.</summary>
+    /// <summary>Whether the projectile continues after its owner's death.</summary>
     public bool ignoreRemovalOnDeath;
 }

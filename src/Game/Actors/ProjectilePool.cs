@@ -2,28 +2,33 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A projectile's object, used again and again.</summary>
+/// <summary>The object of a projectile. It is used again for later projectiles.</summary>
 public sealed class PooledProjectile(SceneObject gameObject)
 {
     public SceneObject gameObject { get; } = gameObject;
 
-    /// <summary>It fades where the projectile has ended and comes back for the next flight.</summary>
+    /// <summary>The trail, or null. When the projectile ends, the trail stays in place to fade, and returns for the next flight.</summary>
     public TrailRenderer? trail { get; } = gameObject.GetInChildren<TrailRenderer>();
 
     public List<ParticleSystem> particles { get; } = gameObject.GetAllInChildren<ParticleSystem>();
 
-    /// <summary>Higher up nothing can strike the hero, and where a lob lands has its own mark.</summary>
-    private const float LowEnough = 2.6f;
+    /// <summary>
+    /// Maximum height in units above the ground at which the warning ring is visible. Higher projectiles can't hit the hero, and those that fly in an arc have
+    /// a danger zone where they land.
+    /// </summary>
+    private const float MaxRingHeight = 2.6f;
 
-    /// <summary>So deep a shot dips into a slope over which it flies.</summary>
-    private const float Dip = 1;
+    /// <summary>Depth in units to which a projectile may sink into a slope that it flies over.</summary>
+    private const float MaxRingDepth = 1;
 
-    /// <summary>On the ground below it, while it comes for the hero.</summary>
+    /// <summary>Warning ring on the ground below the projectile, if it can hit the hero.</summary>
     private SceneObject? ring;
 
     private bool isDangerous;
 
-    /// <summary>Own shots and those of foes can share a template.</summary>
+    /// <summary>
+    /// Sets whether the projectile can hit the hero. This can change with each flight, because the hero and his enemies may use the same template.
+    /// </summary>
     public void SetDangerous(bool value)
     {
         if (isDangerous == value)
@@ -37,15 +42,16 @@ public sealed class PooledProjectile(SceneObject gameObject)
             ring.OrNull()?.Destroy();
     }
 
-    /// <param name="floor">The height of those it is meant for, where there is no land.</param>
+    /// <summary>Moves the warning ring to the ground below the projectile.</summary>
+    /// <param name="floor">Height of the target's feet, which is used where there is no terrain.</param>
     public void KeepRingOnGround(float floor)
     {
         if (!ring.Alive())
             return;
         var place = gameObject.Transform.Position;
         float ground = Terrain.HeightAt(place with { Y = floor });
-        // It would climb a cliff with a shot that flies on inside.
-        ring.Active = place.Y - ground is > -Dip and < LowEnough;
+        // Hide the ring if the projectile has flown into a cliff. Otherwise the ring would climb it.
+        ring.Active = place.Y - ground is > -MaxRingDepth and < MaxRingHeight;
         ring.Transform.Position = place with { Y = ground };
     }
 
@@ -57,7 +63,7 @@ public sealed class PooledProjectile(SceneObject gameObject)
             trail.Emits = emits;
     }
 
-    /// <summary>Leaves the trail in the world.</summary>
+    /// <summary>Leaves the trail behind in the world.</summary>
     public void DetachTrail(Transform? world)
     {
         SetTrail(false);
@@ -82,10 +88,10 @@ public sealed class PooledProjectile(SceneObject gameObject)
     }
 }
 
-/// <summary>The idle projectiles of one template.</summary>
+/// <summary>The unused projectiles of one template.</summary>
 public sealed class ProjectilePool(SceneObject projectilePrefab)
 {
-    /// <summary>Seconds without use after which idle projectiles go.</summary>
+    /// <summary>Minimum number of seconds without use after which unused projectiles are destroyed.</summary>
     private const float PoolInactiveThreshold = 300;
 
     private readonly Queue<PooledProjectile> availableProjectiles = new();
@@ -96,7 +102,7 @@ public sealed class ProjectilePool(SceneObject projectilePrefab)
         timeSinceLastUsed = 0;
         while (availableProjectiles.TryDequeue(out var idle))
         {
-            // A scene may have gone with it.
+            // The object may have been destroyed together with its scene.
             if (!idle.gameObject.Alive())
                 continue;
             idle.AttachTrail();

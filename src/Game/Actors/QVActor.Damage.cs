@@ -9,16 +9,16 @@ public partial class QVActor
 
     private Action? endKnockbackCooldown;
 
-    /// <summary>Who has struck last, if somebody did, and with what.</summary>
+    /// <summary>The actor that dealt the last damage (null for traps), and the name of the method that dealt it.</summary>
     protected internal (QVActor? By, string Name) lastBlow;
 
-    /// <summary>Strikes a target. The one road of all damage that somebody deals.</summary>
-    /// <param name="amount">Below 0: the actor's own base damage.</param>
-    /// <param name="damageSource">Names what has struck, for statistics.</param>
-    /// <param name="ignoreDamageAmplifications">Neither slayer nor critical hits nor penetration.</param>
-    /// <param name="amplificationEffectiveness">Share of slayer and critical damage that counts.</param>
-    /// <param name="penetrateActiveArmor">The target's armour does not count, and penetration raises the damage.</param>
-    /// <param name="blow">The operation that strikes: a fallen hero is told what got him (<see cref="DeathAdvice"/>).</param>
+    /// <summary>Hits a target. All damage that actors deal to others goes through this method.</summary>
+    /// <param name="amount">Damage before bonuses and armor. If it is negative, the actor's base damage is used.</param>
+    /// <param name="damageSource">Identifies the source in the damage details.</param>
+    /// <param name="ignoreDamageAmplifications">Whether to ignore slayer, critical hits and armor penetration.</param>
+    /// <param name="amplificationEffectiveness">Share (0 to 1) of the slayer and critical damage bonuses that applies.</param>
+    /// <param name="penetrateActiveArmor">Whether to ignore the target's armor. Armor penetration then increases the damage.</param>
+    /// <param name="blow">Name of the method that deals the damage. If the hero dies, it determines the tip for the player (<see cref="DeathAdvice"/>).</param>
     public void DealDamage(
         QVActor? target, float amount = -1, DamageInfo? damageInfo = null, bool triggerEvent = true, bool ignoreArmor = false, string? damageSource = null,
         bool ignoreDamageAmplifications = false, float amplificationEffectiveness = 1, DecayingDamageType? decayingDamageType = null,
@@ -35,7 +35,7 @@ public partial class QVActor
         float penetration = 0;
         if (isHero)
         {
-            if (RefusesTrial(target))
+            if (IsBlockedByTrialItem(target))
                 return;
             damageInfo ??= defaultDamageInfo;
             if (damageInfo?.canLifeSteal == true)
@@ -53,9 +53,9 @@ public partial class QVActor
         else if (isArmorProcessed)
             amount = target.ProcessArmor(amount, penetration);
         if (isHero)
-            amount = target.Endure(Raise(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
+            amount = target.Endure(Increase(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
 
-        // The events below are raised even when the target dodges or cannot be hurt.
+        // The events below are raised even if the target dodges or is immune.
         target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed, blow: blow);
         OnDealDamage(target, amount);
         if (decayingDamageType is { } kind)
@@ -64,20 +64,20 @@ public partial class QVActor
             OnDamageDone?.Invoke(target, amount, damageSource);
     }
 
-    /// <summary>What the hero's own strength adds: against bosses, and now and then a critical hit.</summary>
+    /// <summary>Applies the hero's bonuses: more damage to bosses, and critical hits.</summary>
     private (float Amount, bool IsCrit) Amplify(float amount, QVActor target, float effectiveness, bool canCrit)
     {
         if (target is Enemy { genericType: EnemyGenericType.BossMob })
-            amount = Raise(amount, stats.GetActualStatCapped(Stat.Slayer) * effectiveness);
+            amount = Increase(amount, stats.GetActualStatCapped(Stat.Slayer) * effectiveness);
         if (!canCrit || Rng.Value * 100 > stats.GetActualStatCapped(Stat.CriticalChance))
             return (amount, false);
         coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
-        float usual = GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat;
-        return (amount * (stats.GetActualStatCapped(Stat.CriticalDamage) * effectiveness + usual) / 100, true);
+        float baseCriticalDamage = GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat;
+        return (amount * (stats.GetActualStatCapped(Stat.CriticalDamage) * effectiveness + baseCriticalDamage) / 100, true);
     }
 
-    /// <summary>Takes a hit. Traps and hazards call it directly.</summary>
-    /// <param name="blow">As in <see cref="DealDamage"/>.</param>
+    /// <summary>Takes a hit. Traps and other hazards call this directly.</summary>
+    /// <param name="blow">See <see cref="DealDamage"/>.</param>
     public void TakeDamage(
         float amount, QVActor? damager = null, DamageInfo? damageInfo = null, bool isCrit = false, bool ignoreArmor = false,
         bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false, [CallerMemberName] string blow = "")
@@ -90,7 +90,7 @@ public partial class QVActor
             if (!ignoreArmor && coreAbilities.TryDodge())
                 return;
             OnGetHitProvidesDamageBeforeMitigation?.Invoke(amount);
-            amount = Raise(amount, stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
+            amount = Increase(amount, stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
             if (!ignoreArmor && !armorProcessedInDealDamage)
                 amount = ProcessArmor(amount, 0);
             if (stats.GetActualStatCapped(Stat.DamageReduction) is > 0 and var reduction)
@@ -114,11 +114,11 @@ public partial class QVActor
         }
         OnTakeDamage(damager, amount, damageInfo);
         UpdateHpBar();
-        AnswerToBlow(damager, amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
+        ShowHitReaction(damager, amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
     }
 
-    /// <summary>What this actor's armour leaves of the damage. More penetration than armour raises it.</summary>
-    /// <param name="overrideActiveArmor">From 0 on: counts instead of the actor's own armour.</param>
+    /// <summary>Returns the damage that remains after armor. If penetration is higher than the armor, the damage increases.</summary>
+    /// <param name="overrideActiveArmor">If not negative, this value is used instead of the actor's own armor.</param>
     public float ProcessArmor(float damage, float penetratedArmor, float overrideActiveArmor = -1)
     {
         float armor = overrideActiveArmor >= 0 ? overrideActiveArmor : stats.GetActualStatCapped(Stat.Armor);
@@ -132,11 +132,11 @@ public partial class QVActor
         };
     }
 
-    /// <summary>What somebody who must not fall too soon lets through of the hero's blow.</summary>
+    /// <summary>Returns how much of the hero's damage is applied. Bosses reduce it, so that they don't die too soon.</summary>
     protected virtual float Endure(float damage) => damage;
 
-    /// <summary>The end of a life.</summary>
-    /// <param name="ignoreEvent">Skips what may still prevent the hero's death.</param>
+    /// <summary>Kills the actor.</summary>
+    /// <param name="ignoreEvent">Whether to skip the event that could still prevent the hero's death.</param>
     public virtual void Die(bool ignoreEvent = false)
     {
         isDead = true;
@@ -146,7 +146,7 @@ public partial class QVActor
         OnDeathProvideSelf?.Invoke(this);
     }
 
-    /// <summary>Kills whatever protects the actor.</summary>
+    /// <summary>Kills the actor even if it is immune.</summary>
     public void InstantDeath()
     {
         stats.SetStat(Stat.CurrentHp, 0);
@@ -163,11 +163,15 @@ public partial class QVActor
             direction += extra.Unit() * extraForceMagnitude;
         rb.AddVelocity(direction * forceMagnitude);
         isKnockbackOnCooldown = true;
-        // A call, since the enemy may be hidden meanwhile and would stay immune for ever.
+        // Use a delayed call instead of a routine. If the enemy were hidden in the meantime, a routine would end, and the enemy would stay immune to knockback
+        // forever.
         this.CallAfter(endKnockbackCooldown ??= () => isKnockbackOnCooldown = false, KnockbackCooldown);
     }
 
-    /// <summary>Slows from the default speed, whatever the present one. Slows do not stack, and the first to end ends all.</summary>
+    /// <summary>
+    /// Slows the actor relative to its default speed, not to its current one. Slows don't stack, and the first one that ends also ends the others. Bosses are
+    /// immune.
+    /// </summary>
     public void SetSlow(float slowPercent, float duration)
     {
         if (isDead || slowPercent <= 0 || duration <= 0 || this is Enemy { genericType: EnemyGenericType.BossMob })
@@ -177,10 +181,10 @@ public partial class QVActor
         this.CallAfter(() => stats.SetStat(Stat.MovementSpeed, speed), duration);
     }
 
-    private static float Raise(float amount, float percent) => percent > 0 ? amount + ST.Percent(amount, percent) : amount;
+    private static float Increase(float amount, float percent) => percent > 0 ? amount + ST.Percent(amount, percent) : amount;
 
-    /// <summary>Trial items strike nothing but dummies.</summary>
-    private bool RefusesTrial(QVActor target)
+    /// <summary>Returns whether the hero can't hit the target because he uses a trial item. Trial items only work on training dummies.</summary>
+    private bool IsBlockedByTrialItem(QVActor target)
     {
         if (target is not Enemy { isTestDummy: false } || !ST.GameplayManager.player.IsUsingTestItem)
             return false;

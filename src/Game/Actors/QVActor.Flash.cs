@@ -2,19 +2,22 @@ namespace Game;
 
 public partial class QVActor
 {
-    /// <summary>Light that multiplies the body's own colours: a grey wolf stays grey, and flares up.</summary>
-    private static readonly Color struck = new(1.55f, 1.3f, 1.02f), burnt = new(2, 1.15f, 0.55f), poisoned = new(1.05f, 1.75f, 0.6f),
-        bleeding = new(1.8f, 0.75f, 0.75f);
+    /// <summary>Factors for the body's own colors when it flashes, by type of damage.</summary>
+    private static readonly Color hitLight = new(1.55f, 1.3f, 1.02f), fireLight = new(2, 1.15f, 0.55f), poisonLight = new(1.05f, 1.75f, 0.6f),
+        bleedLight = new(1.8f, 0.75f, 0.75f);
 
-    /// <summary>What ticks of lasting damage and blows against bosses have of the light, and what ticks have of the push.</summary>
+    /// <summary>
+    /// `WeakLight`: strength (0 to 1) of the flash for damage over time and for bosses. `TickPush`: strength of the push for damage over time.
+    /// </summary>
     private const float WeakLight = 0.55f, TickPush = 0.12f;
 
+    /// <summary>Factors for the push of bosses and of critical hits.</summary>
     private const float BossPush = 0.3f, CriticalPush = 1.35f;
 
     private Action? endFlashCooldown;
     private BlowReaction? reaction;
 
-    /// <summary>Lights, bends and throws the visible body.</summary>
+    /// <summary>Animates the visible body when the actor is hit or killed.</summary>
     protected BlowReaction Reaction
     {
         get
@@ -27,8 +30,8 @@ public partial class QVActor
         }
     }
 
-    /// <summary>The body shows that it was struck: it lights up, if the player wants that, and is bent away from the blow.</summary>
-    private void AnswerToBlow(QVActor? damager, float amount, FloatingTextType type, bool isCrit)
+    /// <summary>Makes the body bend away from the hit. If the player has enabled flashes, the body also flashes.</summary>
+    private void ShowHitReaction(QVActor? damager, float amount, FloatingTextType type, bool isCrit)
     {
         if (isDead || !isSpecialEffectHit && team == CharacterTeam.Player)
             return;
@@ -41,16 +44,16 @@ public partial class QVActor
             return;
         var light = type switch
         {
-            FloatingTextType.Fire => burnt,
-            FloatingTextType.Poison => poisoned,
-            FloatingTextType.Bleed => bleeding,
-            _ => struck,
+            FloatingTextType.Fire => fireLight,
+            FloatingTextType.Poison => poisonLight,
+            FloatingTextType.Bleed => bleedLight,
+            _ => hitLight,
         };
         Reaction.Flash(isTick || isSpecialEffectHit ? Color.Lerp(Color.White, light, WeakLight) : light);
         isSpecialEffectHitOnCd = true;
         this.CallAfter(endFlashCooldown ??= () => isSpecialEffectHitOnCd = false, isSpecialEffectHit ? Rng.Between(0.05f, 0.15f) : 0.15f);
     }
 
-    /// <summary>1 for a body of usual size: heavy ones are moved less.</summary>
+    /// <summary>Size of the body. 1 is normal, and larger bodies move less when they are hit.</summary>
     protected virtual float BodySize => 1;
 }

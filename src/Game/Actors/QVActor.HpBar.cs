@@ -6,8 +6,8 @@ public partial class QVActor
 {
     private const double BarEnd = 0.1;
 
-    /// <summary>For actors without a body to measure.</summary>
-    private const float UsualBarHeight = 3;
+    /// <summary>Height of the health bar above actors that have no body to measure.</summary>
+    private const float DefaultBarHeight = 3;
 
     public virtual void AddHpBar()
     {
@@ -16,7 +16,7 @@ public partial class QVActor
         hpBar = ST.ContentManager.InstantiatePrefabNonAsync("HpBar", Transform.Position, Quaternion.Identity)?.Get<HpBarController>();
         if (hpBar is null)
             return;
-        hpBar.upOffset = rendererComponent.Alive() ? rendererComponent.RestingBounds.Size.Y : UsualBarHeight;
+        hpBar.upOffset = rendererComponent.Alive() ? rendererComponent.RestingBounds.Size.Y : DefaultBarHeight;
         hpBar.ownerTransform = Transform;
         hpBar.SetPos();
         UpdateHpBar();

@@ -4,12 +4,12 @@ namespace Game;
 
 public partial class QVActor
 {
-    private const double PuffLife = 2;
+    private const double PuffSeconds = 2;
     private const float PuffHeight = 2;
 
-    /// <summary>Moves the actor to a place, in another world if asked. One that has just been moved stays where it is.</summary>
-    /// <param name="worldIndex">None: the present world.</param>
-    /// <param name="justTeleportDelay">Seconds for which portals leave the actor alone.</param>
+    /// <summary>Teleports the actor to a position, which can be in another world. Does nothing if the actor was teleported a moment ago.</summary>
+    /// <param name="worldIndex">World number, or null for the current world.</param>
+    /// <param name="justTeleportDelay">Seconds during which portals ignore the actor.</param>
     public void Teleport(
         Vector3 portalDestinationPosition, bool isWithLoading = true, bool isWithHeroicLanding = false, int? worldIndex = null, float justTeleportDelay = 3,
         float teleportOnCooldownDuration = 1.25f)
@@ -53,12 +53,15 @@ public partial class QVActor
         ST.AudioManager.PlaySound("Portal");
     }
 
-    /// <summary>Only an arrival is saved: when the other world cannot be read, the hero is where he was, and hears why.</summary>
+    /// <summary>
+    /// Loads another world and moves the hero there. The change is only saved after his arrival. If the world can't be loaded, he returns to his old position,
+    /// and the player gets a notification.
+    /// </summary>
     private async Task CrossOver(PlayerController hero, int world, Vector3 destination, LoadingController loading)
     {
         var hub = ST.GameplayManager;
-        int home = hub.GetWorldLevel();
-        var left = Transform.Position;
+        int previousWorld = hub.GetWorldLevel();
+        var previousPosition = Transform.Position;
         hub.SetWorldLevel(world);
         try
         {
@@ -68,11 +71,11 @@ public partial class QVActor
         }
         catch (Exception e)
         {
-            Log.Error($"World {world} cannot be entered: {e.Message}");
-            hub.SetWorldLevel(home);
+            Log.Error($"World {world} can't be loaded: {e.Message}");
+            hub.SetWorldLevel(previousWorld);
             if (Scene.ActiveKey != hub.GetWorldSceneName())
                 await ST.LoadSceneAsync(hub.GetWorldSceneName(), null);
-            Step(left);
+            Step(previousPosition);
             ST.UIManager.AddNotification(ST.Text("world_closed"), NotificationType.System);
         }
 
@@ -100,7 +103,7 @@ public partial class QVActor
         OnTeleport?.Invoke(destination);
     }
 
-    /// <summary>With a puff at either end.</summary>
+    /// <summary>Moves the actor and shows a puff of smoke at both positions.</summary>
     private void Move(Vector3 destination)
     {
         Puff(Transform.Position);
@@ -111,5 +114,5 @@ public partial class QVActor
     }
 
     private static void Puff(Vector3 place) =>
-        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place + Vector3.UnitY * PuffHeight, Quaternion.Identity)?.Destroy(PuffLife);
+        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place + Vector3.UnitY * PuffHeight, Quaternion.Identity)?.Destroy(PuffSeconds);
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Base of every fighter: side, stats, auras, damage, death.</summary>
+/// <summary>Base class of all actors: team, stats, auras, damage and death.</summary>
 public abstract partial class QVActor : Component
 {
     private const int AttackCountLimit = 200000;
@@ -12,48 +12,48 @@ public abstract partial class QVActor : Component
 
     public bool knockBackImmune;
 
-    /// <summary>Neither knockback nor hit reactions.</summary>
+    /// <summary>Whether hits neither knock the actor back nor interrupt it.</summary>
     public bool getHitDistruptionDisabled;
 
-    /// <summary>Damage numbers rise from here.</summary>
+    /// <summary>Damage numbers appear above this point.</summary>
     public Transform headTransform = null!;
 
-    /// <summary>What projectiles and aiming hands go for.</summary>
+    /// <summary>Projectiles and the hero's pistols aim at this point.</summary>
     public Transform centerTransform = null!;
 
-    /// <summary>The visible body below the actor.</summary>
+    /// <summary>The visible body, or the actor's own transform if it has no separate one.</summary>
     public Transform bodyTransform = null!;
 
     [NotAuthored] public CharStats stats = null!;
     [NotAuthored] public ZavikAnimator animator = null!;
 
-    /// <summary>The main part of the body that is drawn, or none.</summary>
+    /// <summary>The body's renderer, or null if nothing is drawn.</summary>
     [NotAuthored] public Renderer? rendererComponent;
 
-    /// <summary>Absent on actors that never move.</summary>
+    /// <summary>The physics body. Missing on actors that never move.</summary>
     [NotAuthored] public Body rb = null!;
 
     [NotAuthored] public Collider col = null!;
 
-    /// <summary>The bar above the actor, or none.</summary>
+    /// <summary>The health bar above the actor, or null if it isn't shown.</summary>
     [NotAuthored] public HpBarController? hpBar;
 
-    /// <summary>Names of the active auras, in the order in which they came.</summary>
+    /// <summary>Names of the active auras, oldest first.</summary>
     public readonly List<string> auras = [];
 
     [NotAuthored] public bool isDead;
 
-    // What several features may ask of an actor at once. The plain fields below are the actor's own voice among them.
+    // States that several features can hold at the same time. The properties below hold them in the name of the actor itself.
     public readonly Hold outOfPlay = new(), immunity = new(), stillness = new(), teaching = new();
 
-    /// <summary>Out of play: teleport, landing, scripted phases.</summary>
+    /// <summary>Whether the actor is out of play, for example during a teleport, a landing or a scripted scene.</summary>
     public bool isDisabled
     {
         get => outOfPlay.IsOn;
         set => outOfPlay.Set(this, value);
     }
 
-    /// <summary>A lesson holds him: nobody hurts him, and he hurts nobody.</summary>
+    /// <summary>Whether the actor is held by a tutorial. Meanwhile it neither deals nor takes damage.</summary>
     public bool disabledByTutorial
     {
         get => teaching.IsOn;
@@ -63,7 +63,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool isFrozen;
     [NotAuthored] public bool isStaggered;
 
-    /// <summary>A talent or a tool steers the facing; movement leaves it alone.</summary>
+    /// <summary>Whether a talent or a tool controls the actor's rotation. Movement doesn't change it then.</summary>
     [NotAuthored] public bool rotationBeingChangedExternally;
 
     public bool isImmune
@@ -72,12 +72,12 @@ public abstract partial class QVActor : Component
         set => immunity.Set(this, value);
     }
 
-    /// <summary>The strong hit flash of bosses.</summary>
+    /// <summary>Whether the actor reacts to hits like a boss: with a weaker flash and push.</summary>
     [NotAuthored] public bool isSpecialEffectHit;
 
     [NotAuthored] public bool isSpecialEffectHitOnCd;
 
-    // Callback lists that others assign, add to and raise.
+    // Other components assign these callbacks, add to them and call them.
     [NotAuthored] public Action? OnMove;
     [NotAuthored] public Action? OnIdle;
     [NotAuthored] public Action? OnDeath;
@@ -89,51 +89,53 @@ public abstract partial class QVActor : Component
     [NotAuthored] public Action? OnSwim;
     [NotAuthored] public Action? OnWeaponHolster;
 
-    /// <summary>Raised on the hero for each kill.</summary>
+    /// <summary>Called on the hero for each enemy that is killed.</summary>
     [NotAuthored] public Action<Enemy>? OnEnemyKill;
 
     [NotAuthored] public Action<QVActor>? OnDeathProvideSelf;
 
-    /// <summary>A running talent holds back the automatic attacks and the turning toward targets.</summary>
+    /// <summary>Whether an active talent prevents automatic attacks and turning toward targets.</summary>
     [NotAuthored] public bool AttackDisabledByAnActiveTalent;
 
-    /// <summary>For the hero's hits without options of their own.</summary>
+    /// <summary>Options for hits of the hero that don't have their own.</summary>
     [NotAuthored] public DamageInfo? defaultDamageInfo;
 
-    /// <summary>Hits cost no health but are told all the same.</summary>
+    /// <summary>Whether hits cost no health. Their events are still raised.</summary>
     [NotAuthored] public bool actualDamageTakenPrevented;
 
     [NotAuthored] public bool testDummyTextShown;
     [NotAuthored] public bool isKnockbackOnCooldown;
 
-    /// <summary>Attack hits so far, 0 to 199999; then it begins anew.</summary>
+    /// <summary>Number of hits with attacks so far. After 199,999 it starts again at 0.</summary>
     [NotAuthored] public int attackCount;
 
     [NotAuthored] public bool teleportOnCooldown;
 
-    /// <summary>Portals leave an actor alone that has just come through one.</summary>
+    /// <summary>Whether the actor has just teleported. Portals ignore it during this time.</summary>
     [NotAuthored] public bool JustTeleported;
 
     private QVTalents? _talents;
     private CoreAbilities? _coreAbilities;
     private TalentAbilities? _talentAbilities;
 
-    /// <summary>Where a finished teleport has led.</summary>
+    /// <summary>Raised when the hero has been teleported. Argument: his destination.</summary>
     public event Action<Vector3>? OnTeleport;
 
     public event Action<string>? OnAuraStart;
     public event Action<string>? OnAuraEnd;
 
-    /// <summary>The new count of attack hits.</summary>
+    /// <summary>Raised when an attack hits. Argument: the new <see cref="attackCount"/>.</summary>
     public event Action<int>? OnAttackHit;
 
-    /// <summary>Target, amount, source of the damage.</summary>
+    /// <summary>Raised when the actor has dealt damage. Arguments: target, amount and source.</summary>
     public event Action<QVActor, float, string?>? OnDamageDone;
 
-    /// <summary>Kind, amount, key and target of a tick of lasting damage.</summary>
+    /// <summary>Called for each tick of damage over time. Arguments: type, amount, source and target.</summary>
     [NotAuthored] public Action<DecayingDamageType, float, string, QVActor>? OnDecayingDamageDone;
 
-    /// <summary>Who has struck; none for traps.</summary>
+    /// <summary>
+    /// Raised when the hero has been hit, or an actor with <see cref="actualDamageTakenPrevented"/>. Argument: the attacker, or null for traps.
+    /// </summary>
     public event Action<QVActor?>? OnGetHit;
 
     public event Action<float>? OnGetHitProvidesDamage;
@@ -145,9 +147,9 @@ public abstract partial class QVActor : Component
 
     public Transform center => centerTransform;
 
-    // What an actor may do now. Asked in every frame: no side effects.
-
-    /// <summary>Nothing moves the body but what is written to its place, until all who hold it let go.</summary>
+    /// <summary>
+    /// Holds the actor's body in place or releases it. While it is held, only code can move it. It is free again when every holder has released it.
+    /// </summary>
     public void HoldBody(object holder, bool isHeld)
     {
         stillness.Set(holder, isHeld);
@@ -155,7 +157,7 @@ public abstract partial class QVActor : Component
             rb.IsKinematic = stillness.IsOn;
     }
 
-    /// <summary>Does not ask whether he can be targeted: a hidden or shielded fighter still strikes.</summary>
+    /// <summary>Whether the actor can deal damage. An actor that can't be targeted, because it is hidden or shielded, can still attack.</summary>
     public virtual bool CanDealDamage => !isDead && !isDisabled && !disabledByTutorial && !isStaggered && !isFrozen && ST.GameplayManager.IsInGame();
 
     public virtual bool CanTakeDamage => !isDead && !isDisabled && !isImmune && !disabledByTutorial && ST.GameplayManager.IsInGame();
@@ -173,7 +175,7 @@ public abstract partial class QVActor : Component
         rendererComponent = GetInChildren<Renderer>();
         rb = Get<Body>()!;
         col = Get<Collider>()!;
-        // Simple figures name no parts of their body: their own place stands for all of them.
+        // Simple actors have no separate body parts, so their own transform is used for all of them.
         headTransform = headTransform.OrNull() ?? Transform;
         centerTransform = centerTransform.OrNull() ?? Transform;
         bodyTransform = bodyTransform.OrNull() ?? Transform;
@@ -181,26 +183,26 @@ public abstract partial class QVActor : Component
 
     protected sealed override void Started() => Run(Start());
 
-    /// <summary>Begins when the actor first becomes active. An override runs the base's routine beside its own.</summary>
+    /// <summary>Routine that starts when the actor becomes active for the first time. Overrides must also run the base routine.</summary>
     public virtual IEnumerator Start()
     {
-        // Created now and not at the first blow, since it also lets wounds heal.
+        // Create this component now instead of at the first hit, because it also regenerates health.
         _ = coreAbilities;
         bool all = team != CharacterTeam.Enemy;
         defaultDamageInfo = new(all, all, all, all, FloatingTextType.Normal);
         yield break;
     }
 
-    /// <summary>After the target has taken a hit of this actor.</summary>
+    /// <summary>Called after this actor has hit a target, even if the target dodged or is immune.</summary>
     public virtual void OnDealDamage(QVActor target, float amount) { }
 
-    /// <summary>After a hit, its death and its events.</summary>
+    /// <summary>Called after the actor has taken a hit. If the hit was deadly, the actor is already dead.</summary>
     public virtual void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo) { }
 
-    /// <summary>The base damage of one hit.</summary>
+    /// <summary>Returns the base damage of a hit.</summary>
     public virtual float OnGetDamage() => 0;
 
-    /// <summary>The speed that slow and freeze give back.</summary>
+    /// <summary>Returns the speed that the actor has again after being slowed or frozen.</summary>
     public virtual float OnGetDefaultMovementSpeed() => 0;
 
     public float GetDamage() => OnGetDamage();
@@ -211,12 +213,12 @@ public abstract partial class QVActor : Component
     {
         get
         {
-            float current = stats.GetActualStatCapped(Stat.CurrentHp), most = stats.GetActualStatCapped(Stat.MaxHp);
-            return current <= 0 || most <= 0 ? 0 : current / most * 100;
+            float current = stats.GetActualStatCapped(Stat.CurrentHp), max = stats.GetActualStatCapped(Stat.MaxHp);
+            return current <= 0 || max <= 0 ? 0 : current / max * 100;
         }
     }
 
-    // The actor's other components, added when first asked for.
+    // Other components of the actor. They are added on first use.
 
     public QVTalents talents => _talents.OrNull() ?? (_talents = Object.GetOrAdd<QVTalents>());
 
@@ -242,7 +244,7 @@ public abstract partial class QVActor : Component
         }
     }
 
-    // Auras: named states that do not stack.
+    // Auras: named states that don't stack.
 
     public void AddAura(string auraName)
     {
@@ -260,11 +262,9 @@ public abstract partial class QVActor : Component
             OnAuraEnd?.Invoke(auraName);
     }
 
-    // Attacks.
-
     public void OnAttackStartEvent() { }
 
-    /// <summary>Counts one attack hit.</summary>
+    /// <summary>Counts an attack hit.</summary>
     public void OnAttackHitEvent()
     {
         attackCount = (attackCount + 1) % AttackCountLimit;

@@ -1,22 +1,22 @@
 namespace Game;
 
-/// <summary>A pet or minion that stays with the hero.</summary>
+/// <summary>A pet or summoned minion that fights for the hero.</summary>
 public partial class QVFollower : Component
 {
     public QVActor? actor;
 
-    /// <summary>A minion's way to fight; pets have theirs from their item.</summary>
+    /// <summary>Data for minions. Pets use the data of their item.</summary>
     public MinionData? minionData;
 
-    /// <summary>The pet item that has called it; none for minions.</summary>
+    /// <summary>The pet item that has summoned the follower, or null for minions.</summary>
     [NotAuthored] public QVPet? ownerItem;
 
-    /// <summary>With the target.</summary>
+    /// <summary>Called when the follower starts an attack. Argument: the target.</summary>
     [NotAuthored] public Action<QVActor?>? OnAttackStart;
 
     [NotAuthored] public Body? rb;
 
-    /// <summary>None for those that fly straight to their place.</summary>
+    /// <summary>Null for followers that fly straight to their destination.</summary>
     [NotAuthored] public PathAgent? pathfinder;
 
     private PetItemData? Pet => ownerItem.OrNull()?.data;

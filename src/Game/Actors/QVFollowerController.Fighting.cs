@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// How followers fight on behalf of the hero.
+// How followers fight for the hero.
 public partial class QVFollowerController
 {
     private const float SwipeRadius = 4;
@@ -25,7 +25,7 @@ public partial class QVFollowerController
             if (component.pathfinder is null)
                 JustRotateFollower(follower, place, ignoreY: true);
         }
-        // Between two blows, too, he goes on to his place: whoever stayed where he has struck first would be in the others' way.
+        // Between two attacks, the follower moves on to its own position. If it stayed where it first attacked, it would block the others.
         else if (!isNear || component.pathfinder is not null && follower is { attackOnCooldown: true, cantUpdateAnim: false })
             Go(follower, component.pathfinder is null ? place : PlaceAround(place, follower, index), speed);
         else if (follower.attackOnCooldown)
@@ -38,8 +38,8 @@ public partial class QVFollowerController
     }
 
     /// <summary>
-    /// Who strikes with his hands has a side of the enemy to himself, and none of them stands on the hero's: in a heap nobody would be seen.
-    /// Others stay where they come from.
+    /// Returns the position from which a follower attacks. Melee followers spread around the enemy so that all of them are visible, but leave the hero's side
+    /// free. Others stay on the side from which they come.
     /// </summary>
     private Vector3 PlaceAround(Vector3 enemy, Follower follower, int index)
     {
@@ -48,7 +48,7 @@ public partial class QVFollowerController
         var side = range > handRange
             ? (follower.transform.Position - enemy).Flat().Unit()
             : Vector3.Transform((enemy - Transform.Position).Flat().Unit(), Rotations.FromEuler(0, (index * goldenShare % 1 - 0.5f) * arc, 0));
-        // He stops a little before his place, and must reach the enemy from there.
+        // The follower stops a little before its position, and must still reach the enemy from there.
         float reserve = follower.followerComponent.pathfinder!.StopDistance + 0.1f;
         return enemy + side * MathF.Min(range * shareOfRange, range - reserve);
     }
@@ -62,9 +62,9 @@ public partial class QVFollowerController
         var animator = component.actor.OrNull()?.animator.OrNull();
         animator?.PlayAnim("Attack", isSpammable: true);
         follower.cantUpdateAnim = follower.attackOnCooldown = true;
-        // Until the next blow it breathes, flies and runs on.
-        float blow = animator?.GetAnimationDurationInSeconds("Attack") ?? 0;
-        this.CallAfter(() => follower.cantUpdateAnim = false, MathF.Min(blow, cooldown - 0.05f));
+        // After the attack animation, the follower can play other animations until its next attack.
+        float attackSeconds = animator?.GetAnimationDurationInSeconds("Attack") ?? 0;
+        this.CallAfter(() => follower.cantUpdateAnim = false, MathF.Min(attackSeconds, cooldown - 0.05f));
         component.OnAttackStart?.Invoke(target);
         this.CallAfter(() =>
         {
@@ -106,11 +106,11 @@ public partial class QVFollowerController
         }
     }
 
-    private void Swipe(Follower follower, SceneObject? shown, string source)
+    private void Swipe(Follower follower, SceneObject? effect, string source)
     {
         var center = follower.transform.Position + follower.transform.Forward * 0.5f;
         int count = Physics.OverlapSphere(center, SwipeRadius, aoeTargets, GameplayManager.enemyLayerMask);
-        shown?.Instantiate(center, follower.transform.Rotation).Destroy(2);
+        effect?.Instantiate(center, follower.transform.Rotation).Destroy(2);
         float damage = DamageOf(follower);
         for (int i = 0; i < count; i++)
             if (aoeTargets[i].Get<Enemy>() is { CanTakeDamage: true } enemy)
@@ -119,7 +119,7 @@ public partial class QVFollowerController
 
     private float DamageOf(Follower follower) => owner.OnGetDamage() * follower.power / 100;
 
-    /// <summary>On behalf of the hero, by his rules and with his events.</summary>
+    /// <summary>Deals damage in the name of the hero, with his bonuses and events.</summary>
     public void FollowerDealDamage(QVActor receiver, float damage, string damageSource)
     {
         if (receiver.Alive() && !receiver.IsDead)

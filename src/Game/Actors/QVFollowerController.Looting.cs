@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Game;
 
-// Pets that fetch loot.
+// How pets fetch loot.
 public partial class QVFollowerController
 {
     private const int LootingFromLevel = 4;
     private const float SquaredLootRange = 750;
 
-    /// <summary>From where a pet picks it up.</summary>
+    /// <summary>Distance in units from which a pet picks up loot.</summary>
     private const float PickUpRange = 4;
 
     private static readonly string[] lootingPetProducts = ["cpet_pingu", "cpet_mrmittens", "pet_pingu", "pet_mrmittens"];
 
-    /// <summary>Seen dropping while a pet cares for loot.</summary>
+    /// <summary>Loot that a pet may fetch. Only filled while the player has a pet that does this.</summary>
     public readonly List<ItemTagController> itemsOnGround = [];
 
     private bool tracksLoot;
 
-    /// <summary>Drops are remembered only while somebody fetches them.</summary>
+    /// <summary>Starts or stops tracking loot, depending on whether the player has a pet that fetches it.</summary>
     public void UpdateLootingPetState() =>
         TrackLoot(followers.Exists(f => f.followerComponent.Alive() && f.followerComponent.IsLooting()) || lootingPetProducts.Any(ZavikIAPManager.IsPurchased));
 
@@ -33,7 +33,9 @@ public partial class QVFollowerController
             ST.GameplayManager.OnLootDrop -= itemsOnGround.Add;
     }
 
-    /// <summary>None when the follower does not fetch or nothing can be fetched.</summary>
+    /// <summary>
+    /// Returns the position of the nearest loot that a follower can fetch, or null if there is none. Loot that is already close enough is picked up.
+    /// </summary>
     private Vector3? LootFor(Follower follower) =>
         itemsOnGround.Count > 0 && follower.followerComponent.IsLooting() && AnyItemToLoot() ? GetClosestLootPosAndCheckForLoot(follower) : null;
 
@@ -50,7 +52,7 @@ public partial class QVFollowerController
     private Vector3? GetClosestLootPosAndCheckForLoot(Follower follower)
     {
         Vector3? closest = null;
-        float least = float.MaxValue;
+        float minDistance = float.MaxValue;
         for (int i = itemsOnGround.Count - 1; i >= 0; i--)
         {
             var tag = itemsOnGround[i];
@@ -61,34 +63,38 @@ public partial class QVFollowerController
             }
             if (!tag.readyToPickUp)
                 continue;
-            // Not always the same one: a pet looks around a little. Its tag hangs higher than the pet reaches, where the loot itself hangs in the air.
-            var aside = Rng.InDisc() * 3;
+            // A random offset makes the pet choose different items. Measure the distance to the item instead of its tag, which can be too high for the pet to
+            // reach.
+            var offset = Rng.InDisc() * 3;
             float distance = Vector3.DistanceSquared(
-                follower.transform.Position + new Vector3(aside.X, 0, aside.Y), tag.droppedItem.Transform.Position);
+                follower.transform.Position + new Vector3(offset.X, 0, offset.Y), tag.droppedItem.Transform.Position);
             if (distance < PickUpRange * PickUpRange)
             {
                 tag.Looted();
                 itemsOnGround.RemoveAt(i);
             }
-            else if (distance < least && tag.droppedItem.HasRoom && FindsWayTo(tag.droppedItem, follower))
-                (least, closest) = (distance, tag.droppedItem.Transform.Position);
+            else if (distance < minDistance && tag.droppedItem.HasRoom && FindsWayTo(tag.droppedItem, follower))
+                (minDistance, closest) = (distance, tag.droppedItem.Transform.Position);
         }
         return closest;
     }
 
-    /// <summary>Across a chasm, on a high wall or in the water it waits for the hero: a pet would stand before it and not fight either.</summary>
+    /// <summary>
+    /// Returns whether a follower can get close enough to pick up an item. Otherwise the hero must fetch it, for example across a chasm, on a high wall or in
+    /// water. The pet would only wait in front of it instead of fighting.
+    /// </summary>
     private static bool FindsWayTo(ItemDropController drop, Follower follower)
     {
-        // It looks around, so it need not come quite so near.
-        const float aside = 2;
+        // The pet doesn't have to get quite this close, because GetClosestLootPosAndCheckForLoot adds a random offset to its position.
+        const float tolerance = 2;
         if (follower.followerComponent.pathfinder is null || PathService.Active.OrNull() is not { } paths)
             return true;
         var place = drop.Transform.Position;
-        return paths.Approach(follower.transform.Position, place, PickUpRange + aside) is { } end
-            && new Vector2(MathF.Max(0, (place - end).Flat().Length() - aside), place.Y - end.Y).Length() < PickUpRange;
+        return paths.Approach(follower.transform.Position, place, PickUpRange + tolerance) is { } end
+            && new Vector2(MathF.Max(0, (place - end).Flat().Length() - tolerance), place.Y - end.Y).Length() < PickUpRange;
     }
 
-    /// <summary>The way there leads too far from the fight: a pet would set out again and again.</summary>
+    /// <summary>Forgets loot that is too far from the fight. Otherwise a pet would keep setting out for it.</summary>
     private void LeaveLootAt(Vector3 place) =>
         itemsOnGround.RemoveAll(tag => tag.Alive() && tag.droppedItem.Alive() && Vector3.DistanceSquared(tag.droppedItem.Transform.Position, place) < 1);
 }

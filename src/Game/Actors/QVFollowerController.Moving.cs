@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-// How followers keep with the hero.
+// How followers keep up with the hero.
 public partial class QVFollowerController
 {
-    /// <summary>Above its destination.</summary>
+    /// <summary>Height in units at which flying followers stay above their destination.</summary>
     public const float flyingHeight = 2.5f;
 
     private const int RowLength = 5;
 
-    /// <summary>The hero's last speed worth the name.</summary>
+    /// <summary>The hero's last speed above 1, in units per second.</summary>
     private float lastCachedVelocity = 6;
 
     private void Step(Follower follower, int index)
@@ -26,15 +26,15 @@ public partial class QVFollowerController
         CatchUp(follower, index);
     }
 
-    /// <summary>Rows of five behind the hero, centred a little to his left.</summary>
+    /// <summary>Returns the follower's position near the hero. Followers form rows of five behind him, shifted slightly to his left.</summary>
     private Vector3 GetSuitablePosNearOwner(int index) => PlaceInFormation(index, followers.Count, Transform.Position);
 
     private Vector3 PlaceInFormation(int index, int count, Vector3 hero)
     {
         float spacing = count switch { 2 => 6, 3 => 4.5f, 4 => 2.6f, _ => 2.25f };
         int row = index / RowLength, inRow = Math.Min(count - RowLength * row, RowLength), column = index - RowLength * row;
-        float aside = spacing * (column - (inRow - 1) / 2f) - 1, back = -2 * (row + 1) - 1.6f;
-        return hero + Transform.Right * aside + Transform.Forward * back;
+        float sideOffset = spacing * (column - (inRow - 1) / 2f) - 1, back = -2 * (row + 1) - 1.6f;
+        return hero + Transform.Right * sideOffset + Transform.Forward * back;
     }
 
     private void FollowHero(Follower follower, int index)
@@ -52,7 +52,7 @@ public partial class QVFollowerController
 
     private static Vector3 Raised(Follower follower, Vector3 place) => follower.followerComponent.IsFlying() ? place + Vector3.UnitY * flyingHeight : place;
 
-    /// <param name="haste">Factor for those that find no ways.</param>
+    /// <param name="haste">Speed factor for followers without pathfinding.</param>
     private static void Go(Follower follower, Vector3 destination, float speed, float haste = 1, bool ignoreRotate = false, bool onlyYRotate = false)
     {
         if (follower.followerComponent.pathfinder is { } agent)
@@ -66,13 +66,13 @@ public partial class QVFollowerController
 
     private static void MoveAndRotateFollower(Follower follower, Vector3 destination, float speed, bool ignoreRotate = false, bool onlyYRotate = false)
     {
-        var way = destination - follower.transform.Position;
-        if (way.Length() < 0.15f)
+        var offset = destination - follower.transform.Position;
+        if (offset.Length() < 0.15f)
         {
             Stop(follower);
             return;
         }
-        var direction = way.Unit();
+        var direction = offset.Unit();
         if (follower.rb is { } body)
             body.Velocity = Vector3.Lerp(body.Velocity, direction * speed, Math.Clamp(Time.FixedStep * 4, 0, 1));
         else
@@ -95,7 +95,7 @@ public partial class QVFollowerController
 
     private static void Stop(Follower follower)
     {
-        // It has arrived, and does not run on the spot.
+        // Otherwise the follower would keep running on the spot.
         follower.followerComponent.pathfinder?.Destination = follower.transform.Position;
         if (follower.rb is { } body)
             body.Velocity = Vector3.Zero;
@@ -112,7 +112,7 @@ public partial class QVFollowerController
         animator.PlayAnim(runs ? "Run" : "Idle", isCrossFade: true);
     }
 
-    /// <summary>Whoever cannot come, or falls too far behind, is brought to his place.</summary>
+    /// <summary>Teleports a follower to its position if it can't get there or is too far behind.</summary>
     private void CatchUp(Follower follower, int index)
     {
         float distance = Vector3.DistanceSquared(follower.transform.Position, Transform.Position);
@@ -122,10 +122,10 @@ public partial class QVFollowerController
                 TeleportFollowerToOwner(follower, index);
             return;
         }
-        // On a slope his place is not as high as the hero.
-        const float slope = 3.5f;
+        // Height difference in units that is normal on a slope, where the follower's position isn't as high as the hero.
+        const float maxSlopeHeight = 3.5f;
         var missing = agent.PathEnd - agent.Destination;
-        if (missing.Flat().LengthSquared() <= 7 && MathF.Abs(missing.Y) < slope && distance <= (owner.inCombat ? 400 : 200))
+        if (missing.Flat().LengthSquared() <= 7 && MathF.Abs(missing.Y) < maxSlopeHeight && distance <= (owner.inCombat ? 400 : 200))
         {
             follower.farSince = 0;
             return;
@@ -152,7 +152,7 @@ public partial class QVFollowerController
         follower.farSince = 0;
     }
 
-    /// <summary>The hero has been moved at once; those that fly catch up by themselves.</summary>
+    /// <summary>Teleports the followers when the hero has been teleported. Flying ones catch up on their own.</summary>
     private void BringAlong(Vector3 place)
     {
         int index = 0;
@@ -161,10 +161,10 @@ public partial class QVFollowerController
                 agent.Teleport(OnFloor(PlaceInFormation(index++, followers.Count, Transform.Position)));
     }
 
-    /// <summary>Beside a ledge his place would be in the air.</summary>
+    /// <summary>Returns the nearest position that a follower can stand on. Next to a ledge, its place in the formation may be in the air.</summary>
     private static Vector3 OnFloor(Vector3 place)
     {
-        const float farthest = 8;
-        return PathService.Active.OrNull()?.Nearest(place, limit: farthest)?.Position ?? place;
+        const float maxDistance = 8;
+        return PathService.Active.OrNull()?.Nearest(place, limit: maxDistance)?.Position ?? place;
     }
 }

@@ -2,29 +2,29 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The hero's pets and minions: they walk behind him in rows, fight one enemy together and fetch loot.</summary>
+/// <summary>Manages the hero's followers. They walk behind him in rows, all attack the same enemy, and some of them fetch loot.</summary>
 public partial class QVFollowerController : Component
 {
-    /// <summary>One of them.</summary>
+    /// <summary>A follower and its current state.</summary>
     public sealed class Follower
     {
         public QVFollower followerComponent = null!;
 
-        /// <summary>The present enemy.</summary>
+        /// <summary>The enemy that it attacks, or null.</summary>
         public QVActor? target;
 
         public bool attackOnCooldown;
 
-        /// <summary>An attack is being played.</summary>
+        /// <summary>Whether an attack animation is playing.</summary>
         public bool cantUpdateAnim;
 
-        /// <summary>Its damage in percent of the hero's, set by whoever called it.</summary>
+        /// <summary>Damage as a percentage of the hero's. Set by the code that summons the follower.</summary>
         public float power;
 
-        /// <summary>Seconds out of the hero's reach.</summary>
+        /// <summary>Seconds for which the follower has been too far away from the hero or its destination.</summary>
         public float farSince;
 
-        /// <summary>Where it last headed without finding ways.</summary>
+        /// <summary>Last destination of a follower without pathfinding.</summary>
         public Vector3 targetPosForTransformMovement;
 
         public Body? rb;
@@ -34,15 +34,15 @@ public partial class QVFollowerController : Component
 
     private const float PuffSeconds = 2;
 
-    /// <summary>In the order in which they came; the index is the place in the formation.</summary>
+    /// <summary>Oldest first. The index determines the place in the formation.</summary>
     public readonly List<Follower> followers = [];
 
-    /// <summary>The one enemy that all of them attack.</summary>
+    /// <summary>The enemy that all followers attack, or null.</summary>
     [NotAuthored] public Enemy? activeTargetForFollowers;
 
     [NotAuthored] public PlayerController owner = null!;
 
-    /// <summary>Signals of followers to whoever listens, such as a beam that strikes.</summary>
+    /// <summary>Raised when a follower reports something, such as a beam that has hit. Argument: the key of the event.</summary>
     public event Action<string>? OnEvent;
 
     public event Action? OnFollowerSpawn;
@@ -82,15 +82,16 @@ public partial class QVFollowerController : Component
 
     public void InvokeEvent(string eventKey) => OnEvent?.Invoke(eventKey);
 
-    /// <param name="randomPos">Without it near the hero.</param>
+    /// <summary>Creates a follower from a template.</summary>
+    /// <param name="randomPos">Position of the follower, or null for a random position near the hero.</param>
     public Follower Spawnfollower(SceneObject template, Vector3? randomPos = null, bool poofOnSpawn = true) =>
         Add(template.Instantiate(randomPos ?? PlaceNearHero(), Quaternion.Identity), poofOnSpawn);
 
-    /// <summary>From a template by name, which is loaded first.</summary>
+    /// <summary>Loads a template and creates a follower from it. If there is no such template, the follower has no body.</summary>
     public async Task<Follower> Spawnfollower(string name)
     {
-        var made = await ST.ContentManager.InstantiatePrefab(name, PlaceNearHero());
-        return Add(made ?? SceneObject.Create(name), true);
+        var created = await ST.ContentManager.InstantiatePrefab(name, PlaceNearHero());
+        return Add(created ?? SceneObject.Create(name), true);
     }
 
     public void DeleteFollower(Follower follower)
@@ -105,12 +106,12 @@ public partial class QVFollowerController : Component
         OnFollowerDespawn?.Invoke();
     }
 
-    private Follower Add(SceneObject made, bool puffs)
+    private Follower Add(SceneObject created, bool puffs)
     {
-        made.SurvivesSceneLoads = true;
-        var follower = new Follower { followerComponent = made.GetOrAdd<QVFollower>(), rb = made.Get<Body>() };
+        created.SurvivesSceneLoads = true;
+        var follower = new Follower { followerComponent = created.GetOrAdd<QVFollower>(), rb = created.Get<Body>() };
         if (puffs && ST.ContentManager.GetPrefabNonAsync("EnemyDeathPoof") is { } puff)
-            ST.GameplayManager.SpawnVfx(puff, made.Transform.Position, Quaternion.Identity, PuffSeconds, made.Transform);
+            ST.GameplayManager.SpawnVfx(puff, created.Transform.Position, Quaternion.Identity, PuffSeconds, created.Transform);
         followers.Add(follower);
         OnFollowerSpawn?.Invoke();
         return follower;
@@ -118,8 +119,8 @@ public partial class QVFollowerController : Component
 
     private Vector3 PlaceNearHero()
     {
-        var aside = Rng.InDisc() * 2;
-        return Transform.Position + new Vector3(aside.X, 0, aside.Y);
+        var offset = Rng.InDisc() * 2;
+        return Transform.Position + new Vector3(offset.X, 0, offset.Y);
     }
 
     private void ChooseTarget()
@@ -138,8 +139,8 @@ public partial class QVFollowerController : Component
             activeTargetForFollowers = first;
             return;
         }
-        float reach = owner.activeWeapons.Count > 0 && owner.activeWeapons[0] is QVRangedWeapon ? 1.5f : 2;
-        float squaredRange = reach * reach * owner.targeter.targetDistance;
+        float rangeFactor = owner.activeWeapons.Count > 0 && owner.activeWeapons[0] is QVRangedWeapon ? 1.5f : 2;
+        float squaredRange = rangeFactor * rangeFactor * owner.targeter.targetDistance;
         if (activeTargetForFollowers is not { } present || Vector3.DistanceSquared(present.Transform.Position, Transform.Position) > squaredRange)
             activeTargetForFollowers = ST.PickNonObscuredEnemy(Transform.Position, squaredRange);
     }

@@ -4,18 +4,18 @@ public partial class QVHumanoidActor
 {
     private const string DamageCall = "CalculateDamage";
 
-    // With sword and shield armour strikes, too.
+    // With sword and shield, armor also increases the damage.
     private const float ShieldedBonusShare = 75;
     private const float ShieldedArmorShare = 0.775f;
 
-    /// <summary>Base damage of a hit; follows stats and equipment a moment later.</summary>
+    /// <summary>Base damage of a hit. Updated shortly after stats or equipment have changed.</summary>
     [NotAuthored] public float cachedDamage;
 
     private Action? renewDamage;
 
     public override float OnGetDamage() => cachedDamage;
 
-    /// <summary>Computes the base damage anew, once however often it is asked for.</summary>
+    /// <summary>Recalculates the base damage. Calls within the same frame are combined.</summary>
     public void CalculateDamage() => this.OnceSoon(DamageCall, renewDamage ??= () => cachedDamage = BaseDamage());
 
     public void ShouldUpdateDamageCache(Stat stat, float oldValue, float newValue)

@@ -5,20 +5,20 @@ namespace Game;
 
 public partial class QVHumanoidActor
 {
-    // Without a weapon, and for one that has vanished; ranges are squared.
+    // Squared attack ranges: without a weapon, and with a weapon whose object is missing.
     private const float UnarmedRange = 10;
     private const float LostWeaponRange = 20;
 
     private const float PunchCooldown = 0.75f;
-    private const float PunchHit = 0.4f;
-    private const float PunchReach = 1.5f;
+    private const float PunchHitDelay = 0.4f;
+    private const float PunchDistance = 1.5f;
     private const float PunchRadius = 2.5f;
     private const int PunchLayer = 6;
 
-    /// <summary>Several weapons on one back lie side by side.</summary>
+    /// <summary>Distance in units between several weapons on the hero's back.</summary>
     private const float HolsterGap = 0.25f;
 
-    /// <summary>The behaviours of the worn weapon; the first is the main one.</summary>
+    /// <summary>The parts of the equipped weapon. The first one is the main part.</summary>
     public readonly List<QVWeapon> activeWeapons = [];
 
     [NotAuthored] public QVWeaponType activeWeaponType;
@@ -30,14 +30,14 @@ public partial class QVHumanoidActor
 
     public Transform weaponBack => charTypeReferences.backSpot;
 
-    /// <summary>None without a weapon, or when its object is gone.</summary>
+    /// <summary>The main part of the equipped weapon, or null if there is none or its object is missing.</summary>
     private QVWeapon? MainWeapon => activeWeapons.Count > 0 ? activeWeapons[0].OrNull() : null;
 
     public WeaponBehaviourType GetActiveWeaponBehaviourType() => MainWeapon?.GetBehaviourType() ?? WeaponBehaviourType.Melee;
 
     public bool IsAttacking() => MainWeapon?.attackRoutine is { IsOver: false };
 
-    /// <summary>After every change of equipment.</summary>
+    /// <summary>Call this after every change of equipment.</summary>
     public void ItemRelatedUpdates(ItemGreaterType itemType)
     {
         if (itemType == ItemGreaterType.Weapon)
@@ -55,7 +55,7 @@ public partial class QVHumanoidActor
             activeWeapons.AddRange(parts.OfType<QVWeapon>());
     }
 
-    /// <summary>Fits the targeter to the weapon.</summary>
+    /// <summary>Adjusts the targeter to the weapon's range and number of targets.</summary>
     public void UpdateTargeterSpecs()
     {
         if (!targeter.Alive())
@@ -72,7 +72,7 @@ public partial class QVHumanoidActor
         targeter.targetingStyle = data.targetingStyle;
     }
 
-    // The marked moments of an attack animation.
+    // Called by events of the attack animations.
 
     public void AttackStart()
     {
@@ -96,14 +96,16 @@ public partial class QVHumanoidActor
             weapon.OnAttackEnd();
     }
 
-    /// <summary>Lets the arms follow the enemies, or not. A wish is dropped while another waits for the game to begin.</summary>
+    /// <summary>
+    /// Turns aiming with the arms on or off. If the game hasn't started yet, this happens at its start, and further calls are ignored until then.
+    /// </summary>
     public void ActivateAimController(bool y)
     {
         if (aimControllerRoutine is not { IsOver: false })
             aimControllerRoutine = Run(SwitchAim(y));
     }
 
-    /// <summary>Weapons to the back, or into the hands again. If they have gone meanwhile, the hands are free all the same.</summary>
+    /// <summary>Puts the hero's weapons on his back, or back into his hands. This also works if he has lost them in the meantime.</summary>
     public void HolsterWeapons(bool active)
     {
         if (active == isWeaponsHolstered || active && activeWeapons.Count == 0)
@@ -132,14 +134,14 @@ public partial class QVHumanoidActor
             var weapon = weapons[i];
             var data = weapon.data;
             var place = Vector3.Zero;
-            var turn = Vector3.Zero;
+            var rotation = Vector3.Zero;
             if (data.holsterOverride)
             {
                 if (data.masteryType == WeaponMasteryType.SwordAndShield && ShieldOf(weapon) is { } shield)
                     Put(shield.gameObject.Transform, weaponBack, shield.holsteredPosition, shield.holsteredRotation);
-                (place, turn) = (data.holsterLocalPosition, data.holsterRotation);
+                (place, rotation) = (data.holsterLocalPosition, data.holsterRotation);
             }
-            Put(weapon.Transform, weaponBack, place, turn);
+            Put(weapon.Transform, weaponBack, place, rotation);
             weapon.Transform.Position += weapon.Transform.Up * (i * HolsterGap);
         }
     }
@@ -156,7 +158,9 @@ public partial class QVHumanoidActor
         PlayWeaponIdleAnimation();
     }
 
-    /// <summary>Takes a weapon that he has just put on. Whoever swims or works has his hands full.</summary>
+    /// <summary>
+    /// Places a weapon that the hero has just equipped. While his weapons are holstered, for example because he is climbing, it goes on his back.
+    /// </summary>
     public void TakeUp(List<QVWeapon> weapons)
     {
         if (isWeaponsHolstered)
@@ -165,7 +169,7 @@ public partial class QVHumanoidActor
             TakeInHands(weapons);
     }
 
-    /// <summary>Places the parts of a weapon where its definition wants them.</summary>
+    /// <summary>Puts the parts of a weapon into the hero's hands, as defined in the weapon's data.</summary>
     public void TakeInHands(List<QVWeapon> weapons)
     {
         var hands = weapons[0].data.holdingHands;
@@ -173,11 +177,11 @@ public partial class QVHumanoidActor
         for (int i = 0; i < weapons.Count; i++)
         {
             var weapon = weapons[i];
-            Vector3 place = weapon.data.localPosition, turn = weapon.data.rotation;
-            // The second one of a pair is the first one's mirror image.
+            Vector3 place = weapon.data.localPosition, rotation = weapon.data.rotation;
+            // The second weapon of a pair mirrors the first one.
             if (i > 0)
-                (place, turn) = (place * new Vector3(-1, 1, 1), turn * new Vector3(1, -1, -1));
-            Put(weapon.Transform, dresser.GetHandTransform(hands[i]), place, turn);
+                (place, rotation) = (place * new Vector3(-1, 1, 1), rotation * new Vector3(1, -1, -1));
+            Put(weapon.Transform, dresser.GetHandTransform(hands[i]), place, rotation);
             if (i > 0)
                 weapon.Transform.LocalRotation *= Rotations.FromEuler(0, 180, 0);
         }
@@ -185,12 +189,12 @@ public partial class QVHumanoidActor
             Put(shield.gameObject.Transform, dresser.GetHandTransform(shield.hand), shield.onHandPosition, shield.onHandRotation);
     }
 
-    private static void Put(Transform thing, Transform parent, Vector3 place, Vector3 turn)
+    private static void Put(Transform item, Transform parent, Vector3 place, Vector3 rotation)
     {
-        // Grows with the body that holds it.
-        thing.SetParent(parent, keepWorldPose: false);
-        thing.LocalPosition = place;
-        thing.LocalEulerAngles = turn;
+        // Don't keep the world pose, so that the weapon scales with the body.
+        item.SetParent(parent, keepWorldPose: false);
+        item.LocalPosition = place;
+        item.LocalEulerAngles = rotation;
     }
 
     private static QVWeapon.SecondaryWeaponPart? ShieldOf(QVWeapon weapon)
@@ -206,7 +210,7 @@ public partial class QVHumanoidActor
 
     private IEnumerator SwitchAim(bool isOn)
     {
-        // In play at once: the next wish may follow in the next frame.
+        // Don't wait if the game is already running, because the next call may come in the next frame.
         if (!IsInPlay())
             yield return Wait.Until(IsInPlay);
         if (!aimController.Alive())
@@ -232,9 +236,9 @@ public partial class QVHumanoidActor
         this.CallAfter(
             () =>
             {
-                foreach (var struck in ST.GameplayManager.GetEnemiesInArea(Transform.Position + Transform.Forward * PunchReach + Vector3.UnitY, PunchRadius))
-                    DealDamage(struck, damageSource: "Punch");
+                foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(Transform.Position + Transform.Forward * PunchDistance + Vector3.UnitY, PunchRadius))
+                    DealDamage(enemy, damageSource: "Punch");
             },
-            PunchHit);
+            PunchHitDelay);
     }
 }

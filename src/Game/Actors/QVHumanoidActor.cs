@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A fighter with a body that carries weapons: the hero.</summary>
+/// <summary>An actor that can carry weapons: the hero, or a character displayed in a window.</summary>
 public partial class QVHumanoidActor : QVActor
 {
     /// <summary>Seconds without a target after which a fight is over.</summary>
@@ -11,28 +11,28 @@ public partial class QVHumanoidActor : QVActor
 
     [NotAuthored] public Targeter targeter = null!;
 
-    /// <summary>The arms that follow the enemies, or none.</summary>
+    /// <summary>Aims the hero's arms at his enemies. Null if the actor has no such component.</summary>
     [NotAuthored] public AimController? aimController;
 
     [NotAuthored] public bool isMountActive;
 
-    /// <summary>Put away for now: climbing, swimming, rides.</summary>
+    /// <summary>Whether the mount is hidden for now, for example while the hero climbs.</summary>
     [NotAuthored] public bool isMountHidden;
 
     [NotAuthored] public bool isMountHiddenByChoice;
     [NotAuthored] public MountController? activeMountInstance;
 
-    /// <summary>Before the hero's death, which may still be refused.</summary>
+    /// <summary>Called before the hero's death, which can still be prevented with <see cref="nextDeathPrevented"/>.</summary>
     [NotAuthored] public Action? OnPreDeath;
 
     [NotAuthored] public bool nextDeathPrevented;
     [NotAuthored] public Action? OnProfessionHit;
     [NotAuthored] public bool inCombat;
 
-    /// <summary>What others need of the body that is worn.</summary>
+    /// <summary>References to the parts of the current body.</summary>
     [NotAuthored] public CharTypeReferences charTypeReferences = null!;
 
-    /// <summary>The stick does not move the hero.</summary>
+    /// <summary>Whether the joystick can't move the hero.</summary>
     public bool cantMoveByInput
     {
         get => withoutInput.IsOn;
@@ -44,7 +44,7 @@ public partial class QVHumanoidActor : QVActor
     [NotAuthored] public JumpStyle activeJumpStyle;
     [NotAuthored] public PlayerState currentState;
 
-    // One object of each way to move, for the actor's whole life.
+    // The movement states. The actor uses the same instances all the time.
     public readonly PlayerStandingState Standing = new();
     public readonly PlayerRunningState Running = new();
     public readonly PlayerJumpingState Jumping = new();
@@ -65,16 +65,16 @@ public partial class QVHumanoidActor : QVActor
 
     public QVFollowerController followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>())!;
 
-    /// <summary>Movement moves the mount instead of the hero's own body.</summary>
+    /// <summary>Whether the hero rides. Movement then animates the mount instead of his own body.</summary>
     public bool isUsingMountAnimations => isMountActive && !isMountHidden && activeMountInstance.Alive();
 
-    /// <summary>Whoever dies on a wall or a rope lies on the ground.</summary>
+    /// <summary>Whether the mount must be shown again after a climb or a ride. It stays hidden if the hero has died.</summary>
     public bool shouldBringMountBack => isMountActive && isMountHidden && !isMountHiddenByChoice && !isDead;
 
-    /// <summary>In the saddle toward the targets; else where the actor looks.</summary>
+    /// <summary>The direction to the targets while riding, otherwise the direction that the actor faces.</summary>
     public Vector3 Forward => FacesTargets ? ToTargets.Unit() : Transform.Forward;
 
-    /// <inheritdoc cref="Forward"/>
+    /// <summary>The direction to the right of <see cref="Forward"/>.</summary>
     public Vector3 Right => FacesTargets ? Vector3.Cross(Vector3.UnitY, ToTargets).Unit() : Transform.Right;
 
     private bool FacesTargets => isUsingMountAnimations && HasTargets && activeJumpStyle != JumpStyle.Dive;
@@ -113,7 +113,7 @@ public partial class QVHumanoidActor : QVActor
         yield return base.Start();
     }
 
-    /// <summary>The hero's controller runs it last, while he can act.</summary>
+    // PlayerController calls this at the end of its own frame, while the hero can act.
     protected override void Frame()
     {
         if (team != CharacterTeam.Player)
@@ -122,7 +122,7 @@ public partial class QVHumanoidActor : QVActor
         CheckCombat();
     }
 
-    /// <summary>Turns the standing actor to the middle of his targets.</summary>
+    /// <summary>Turns the actor toward the center of his targets, but only while he is standing.</summary>
     public void RotateTowardsTargets()
     {
         if (currentState == Standing && HasTargets && !AttackDisabledByAnActiveTalent)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The Red Crab's own deed at its highest rank: a jet of water that bends to the hero's target and swings behind it.</summary>
+/// <summary>Special ability of the mount Red Crab at its highest rank: a jet of water that curves to the hero's target and damages it.</summary>
 public partial class RedCrabController : Component
 {
     private const int segmentCount = 20;
@@ -13,7 +13,7 @@ public partial class RedCrabController : Component
 
     public MountController mountController = null!;
 
-    /// <summary>The jet, with the lines below it. Its object begins where the water leaves the crab.</summary>
+    /// <summary>The jet. It starts at the position of this object, and the lines of child objects follow the same points.</summary>
     public LineRenderer lineRenderer = null!;
 
     /// <summary>The splash on the target.</summary>
@@ -98,7 +98,7 @@ public partial class RedCrabController : Component
         lineRenderer.Object.Active = false;
     }
 
-    /// <summary>Ahead out of the crab, then to the target in an arc. The middle lags behind the ends.</summary>
+    /// <summary>Draws the jet, which leaves the crab straight ahead and then curves to the target. Its middle follows more slowly than its ends.</summary>
     private void DrawTo(Vector3 end)
     {
         var start = lineRenderer.Transform.Position;

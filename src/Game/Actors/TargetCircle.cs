@@ -7,12 +7,12 @@ public sealed class TargetCircle : Component
 {
     private const float ThicknessPerSize = 0.1f;
 
-    /// <summary>What is put under the target.</summary>
+    /// <summary>The object that is moved under the target.</summary>
     public Transform circle = null!;
 
     public GroundShape disc = null!;
 
-    /// <summary>The dashes crawl round for ever.</summary>
+    // Keeps the dashes moving around the ring.
     protected override void Created() =>
         Tweens.To(disc, () => disc.DashOffset, offset => disc.DashOffset = offset, -1, 1).Ease(Ease.Linear).Loops(-1);
 

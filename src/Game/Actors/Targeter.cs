@@ -2,33 +2,33 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Keeps the nearest visible enemies as the actor's targets, one slot each, and marks them on the ground.</summary>
+/// <summary>Targets the nearest visible enemies and marks them on the ground.</summary>
 public partial class Targeter : Component
 {
-    /// <summary>Circle of a target that has no size of its own.</summary>
-    private const float UsualCircle = 3;
+    /// <summary>Size of the ring under targets that don't have their own size.</summary>
+    private const float DefaultCircle = 3;
 
     private const float CircleHeight = 0.075f;
 
     public TargetingStyle targetingStyle = TargetingStyle.Closest;
 
-    /// <summary>The range, squared.</summary>
+    /// <summary>Squared distance within which enemies are targeted.</summary>
     public float targetDistance = 10;
 
     public int maxTargetCount = 1;
 
     [NotAuthored] public QVActor owner = null!;
 
-    /// <summary>Others only read it.</summary>
+    /// <summary>The current targets. Other components must not change this set.</summary>
     public readonly HashSet<QVActor> activeTargets = [];
 
-    /// <summary>0 while there is a target.</summary>
+    /// <summary>Seconds without a target, or 0 while there is one.</summary>
     [NotAuthored] public float timePassedSinceNoTargets;
 
     private readonly List<TargetWorker> targeters = [];
     private Predicate<QVActor>? isLost;
 
-    /// <summary>The hero has taken a new target.</summary>
+    /// <summary>Raised when the hero has a new target.</summary>
     public event Action<QVActor>? OnTargetAcquired;
 
     private sealed class TargetWorker(TargetCircle? comp)
@@ -37,7 +37,7 @@ public partial class Targeter : Component
         public QVActor? targetTo;
     }
 
-    /// <summary>None when no target exists.</summary>
+    /// <summary>Returns the center of all targets, or null if there are none.</summary>
     public Vector3? GetCenterOfTargets() => ST.GetCenterPosition(activeTargets);
 
     protected override void Created() => owner = Get<QVActor>()!;
@@ -66,7 +66,7 @@ public partial class Targeter : Component
                 ClosestTypeTargeting(targeters[i]);
     }
 
-    /// <summary>Weighs the slot's target against the nearest free enemy; the nearer one is taken.</summary>
+    /// <summary>Fills a slot with the nearest enemy that isn't targeted yet, unless the slot's current target is closer.</summary>
     private void ClosestTypeTargeting(TargetWorker slot)
     {
         var place = Transform.Position;
@@ -115,7 +115,7 @@ public partial class Targeter : Component
         foreach (var slot in targeters)
             if (slot.targetTo is { CanBeTargeted: true } target && target.Alive())
             {
-                slot.comp?.Active(true, SizeOf(target, UsualCircle));
+                slot.comp?.Active(true, SizeOf(target, DefaultCircle));
                 slot.comp?.StickTo(target.Transform.Position + Vector3.UnitY * CircleHeight, target.Transform.Position);
             }
             else

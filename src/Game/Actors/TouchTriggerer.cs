@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Tells who enters the object's trigger.</summary>
+/// <summary>Raises events when an actor enters the object's trigger.</summary>
 public partial class TouchTriggerer : Component
 {
-    /// <summary>Tells once only.</summary>
+    /// <summary>Whether to report only the first contact.</summary>
     public bool disableAfterTrigger;
 
-    /// <summary>Silent: spent, or paused by its owner.</summary>
+    /// <summary>Whether nothing is reported, because the only contact is over or the owner has paused the component.</summary>
     public bool isDisabled;
 
-    /// <summary>Tells of objects that are no actors, too.</summary>
+    /// <summary>Whether to report all objects, not only actors.</summary>
     public bool objectTriggerer;
 
     public event Action<SceneObject>? OnTouchTriggeredObject;
     public event Action<QVActor>? OnTouchTriggered;
 
-    /// <summary>The actor and where the relay stands.</summary>
+    /// <summary>Raised when an actor has entered the trigger. Arguments: the actor, and the position of this object.</summary>
     public event Action<QVActor, Vector3>? OnTouchTriggeredWithPos;
 
     public event Action<QVActor, TouchTriggerer>? OnTouchTriggeredWithSelf;
 
-    /// <summary>Makes it fit for its next use from a pool. Who listens to objects stays.</summary>
+    /// <summary>Prepares the component for its next use from a pool. Listeners of <see cref="OnTouchTriggeredObject"/> are kept.</summary>
     public void Reset()
     {
         disableAfterTrigger = isDisabled = false;
@@ -37,7 +37,7 @@ public partial class TouchTriggerer : Component
             return;
         if (objectTriggerer)
         {
-            // Spent by the first touch of any kind.
+            // Any contact counts as the first one, even if the object isn't an actor.
             isDisabled = disableAfterTrigger;
             if (!other.Object.Alive() || ReferenceEquals(other.Object, Object))
             {

@@ -2,23 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A small turret that shoots at its owner's targets. Whoever sets it up tells it how strong it is, and takes it away.</summary>
+/// <summary>A small turret that shoots at its owner's targets. The code that creates it sets its damage and removes it again.</summary>
 public sealed class TuTurretController : Component
 {
+    // `attackRange` is squared.
     private const float attackCooldown = 0.31f, attackRange = 400, BulletSpeed = 11;
-    private const float SplashRadius = 3, HitVfxLife = 1.5f;
+    private const float SplashRadius = 3, HitVfxSeconds = 1.5f;
     private const float Size = 1.2f, AimHeight = 0.25f, TurnPace = 12.5f, TiltPace = 25;
-    private const float Recoil = 0.25f, Steepest = -90, Deepest = 50;
+    private const float Recoil = 0.25f, MinTilt = -90, MaxTilt = 50;
 
-    /// <summary>Turns about the upright.</summary>
+    /// <summary>The part that turns left and right.</summary>
     public Transform horizontalRotate = null!;
 
-    /// <summary>Tilts the barrel.</summary>
+    /// <summary>The part that tilts the barrel.</summary>
     public Transform verticalRotate = null!;
 
     public Transform muzzleForward = null!;
 
-    /// <summary>Jumps back at each shot.</summary>
+    /// <summary>The part that jumps back with each shot.</summary>
     public Transform fireAnimatingTransform = null!;
 
     public SceneObject bulletPrefab = null!;
@@ -27,18 +28,18 @@ public sealed class TuTurretController : Component
     public SceneObject hitvfx = null!;
     public SceneObject hitvfxAoe = null!;
 
-    /// <summary>Names the damage.</summary>
+    /// <summary>The item that is shown as the source of the damage.</summary>
     [NotAuthored] public QVItem? ownerItem;
 
     [NotAuthored] public QVHumanoidActor? owner;
 
-    /// <summary>Percent of the owner's damage.</summary>
+    /// <summary>Damage of a bullet as a percentage of the owner's damage.</summary>
     [NotAuthored] public float percentDamage;
 
-    /// <summary>Bullets also strike around their target.</summary>
+    /// <summary>Whether bullets also hit enemies around their target.</summary>
     [NotAuthored] public bool isAoeDamage;
 
-    /// <summary>The share of a bullet's damage that they do there.</summary>
+    /// <summary>Damage to these enemies as a percentage of the bullet's damage.</summary>
     [NotAuthored] public float eternalDamagePercent;
 
     [NotAuthored] public QVActor? enemy;
@@ -70,25 +71,25 @@ public sealed class TuTurretController : Component
             return;
         }
         var targets = owner.targeter.activeTargets;
-        if (enemy is not null && IsInReach(enemy) && targets.Contains(enemy))
+        if (enemy is not null && IsInRange(enemy) && targets.Contains(enemy))
             return;
         candidates.Clear();
         foreach (var target in targets)
-            if (IsInReach(target))
+            if (IsInRange(target))
                 candidates.Add(target);
         enemy = candidates.Count > 0 ? Rng.Pick(candidates) : null;
     }
 
-    private bool IsInReach(QVActor target) => target.Alive() && !target.IsDead && target.CanBeTargeted && target.center.Alive()
+    private bool IsInRange(QVActor target) => target.Alive() && !target.IsDead && target.CanBeTargeted && target.center.Alive()
         && Vector3.DistanceSquared(target.center.Position, Transform.Position) <= attackRange;
 
     private void Aim(Vector3 point)
     {
-        var turn = horizontalRotate.EulerAngles;
-        Approach(horizontalRotate, turn with { Y = LookFrom(horizontalRotate).Y }, TurnPace);
+        var rotation = horizontalRotate.EulerAngles;
+        Approach(horizontalRotate, rotation with { Y = LookFrom(horizontalRotate).Y }, TurnPace);
         var tilt = verticalRotate.EulerAngles;
         float down = LookFrom(verticalRotate).X;
-        Approach(verticalRotate, tilt with { X = Math.Clamp(down > 180 ? down - 360 : down, Steepest, Deepest) }, TiltPace);
+        Approach(verticalRotate, tilt with { X = Math.Clamp(down > 180 ? down - 360 : down, MinTilt, MaxTilt) }, TiltPace);
 
         Vector3 LookFrom(Transform part) => Rotations.ToEuler(Rotations.Look(point - part.Position));
 
@@ -109,16 +110,16 @@ public sealed class TuTurretController : Component
 
     private void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
     {
-        var (shooter, struck) = actors;
-        if (!struck.Alive() || !shooter.Alive())
+        var (shooter, hitActor) = actors;
+        if (!hitActor.Alive() || !shooter.Alive())
             return;
         float damage = ST.Percent(shooter.GetDamage(), percentDamage);
         string? source = ownerItem?.damageSourceTag;
-        shooter.DealDamage(struck, damage, damageSource: source);
-        ST.GameplayManager.ShowVfx(isAoeDamage ? hitvfxAoe : hitvfx, hitPosition, Quaternion.Identity, HitVfxLife);
+        shooter.DealDamage(hitActor, damage, damageSource: source);
+        ST.GameplayManager.ShowVfx(isAoeDamage ? hitvfxAoe : hitvfx, hitPosition, Quaternion.Identity, HitVfxSeconds);
         if (!isAoeDamage)
             return;
-        foreach (var other in ST.GameplayManager.GetEnemiesInArea(hitPosition, SplashRadius, except: struck))
+        foreach (var other in ST.GameplayManager.GetEnemiesInArea(hitPosition, SplashRadius, except: hitActor))
             shooter.DealDamage(other, ST.Percent(damage, eternalDamagePercent), damageSource: source);
     }
 }

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Plays the named animations of an actor, with rules for interrupting and repeating.</summary>
+/// <summary>Plays the animations of an actor by name, with rules for interrupting and repeating them.</summary>
 public partial class ZavikAnimator : Component
 {
-    /// <summary>The parameter that speeds abilities up.</summary>
+    /// <summary>Name of the animator parameter that changes the speed of abilities.</summary>
     public const string SpeedMultiplier = "AbilitySpeed";
 
     private const float AfterEnd = 0.01f;
 
-    /// <summary>The body's own unless another is set.</summary>
+    /// <summary>The animator to control. By default, it is the body's animator.</summary>
     public Animator? animatorComponent;
 
-    /// <summary>What a thing without an animator is ("Crate").</summary>
+    /// <summary>Kind of an object that has no animator. Only "Crate" has animations.</summary>
     public string animatorTag = "";
 
-    /// <summary>What the animation of such a thing moves.</summary>
+    /// <summary>The part of such an object that is animated. By default, it is the object itself.</summary>
     public Transform? bodyTransform;
 
     [NotAuthored] public string currentAnimation = "";
@@ -29,9 +29,10 @@ public partial class ZavikAnimator : Component
 
     protected override void Created() => animatorComponent = animatorComponent.OrNull() ?? GetInChildren<Animator>();
 
-    /// <param name="isSpammable">May repeat the animation that plays.</param>
-    /// <param name="isUnInterruptable">Nothing but a forced request ends it.</param>
-    /// <param name="layerWeight">Of its layer; the other upper ones vanish.</param>
+    /// <summary>Plays an animation. Does nothing if it is already the current one, or if the current one can't be interrupted.</summary>
+    /// <param name="isSpammable">Whether to play the animation again if it is already the current one.</param>
+    /// <param name="isUnInterruptable">Whether only calls with <paramref name="isForced"/> can interrupt the animation.</param>
+    /// <param name="layerWeight">Weight of the animation's layer. Other upper layers become invisible.</param>
     public void PlayAnim(
         string animationNameToPlay, bool isSpammable = false, bool isUnInterruptable = false, bool isForced = false, bool randomizedAnimationFrame = false,
         bool isCrossFade = false, int layer = 0, float layerWeight = 1, Action? doOnEnd = null)
@@ -61,11 +62,11 @@ public partial class ZavikAnimator : Component
             this.CallAfter(doOnEnd, GetAnimationDurationInSecondsDetailed(animationNameToPlay, layer) + AfterEnd);
     }
 
-    /// <summary>The clip's own length; 0 for an unknown one.</summary>
+    /// <summary>Returns the length of a clip in seconds at normal speed, or 0 if it doesn't exist.</summary>
     public float GetAnimationDurationInSeconds(string animationName) =>
         animatorComponent.Alive() ? animatorComponent.ClipLength(animationName) : 0;
 
-    /// <summary>The length at the present speed.</summary>
+    /// <summary>Returns the length of an animation in seconds at its current speed, or 0 if it doesn't exist.</summary>
     public float GetAnimationDurationInSecondsDetailed(string animationName, int layer = 0)
     {
         float length = GetAnimationDurationInSeconds(animationName);
@@ -80,7 +81,7 @@ public partial class ZavikAnimator : Component
 
     public string GetCurrentAnim() => currentAnimation;
 
-    /// <summary>Forgets the last request, so that the next one plays even if it repeats it.</summary>
+    /// <summary>Forgets the current animation, so that the next one is played in any case.</summary>
     public void Flush() => (currentAnimation, currentAnimationIsUninterruptible) = ("", false);
 
     public void ResetLayerWeights()
@@ -91,7 +92,7 @@ public partial class ZavikAnimator : Component
             animatorComponent.SetLayerWeight(i, 0);
     }
 
-    /// <summary>Empties the upper layers until <see cref="EnableLayers"/>.</summary>
+    /// <summary>Hides the upper layers until <see cref="EnableLayers"/> is called.</summary>
     public void DisableLayers()
     {
         if (layerCaches.Count > 0 || !animatorComponent.Alive())
@@ -109,7 +110,7 @@ public partial class ZavikAnimator : Component
         layerCaches.Clear();
     }
 
-    /// <summary>A crate drops out of the air, squashes and springs back. Other things keep still.</summary>
+    /// <summary>Plays an animation of an object without an animator. Only crates have one: they drop, get squashed and spring back.</summary>
     public void PlayNonSkinnedAnim(string animationNameToPlay)
     {
         if (animatorTag != "Crate" || animationNameToPlay != "Spawn")

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A projectile in flight or a body in orbit.</summary>
+/// <summary>A projectile in flight or in an orbit.</summary>
 public sealed class ZavikProjectile
 {
     public PooledProjectile pooledProjectile = null!;
     public Vector3 startPosition;
     public Vector3 targetPosition;
 
-    /// <summary>Seconds of flight. What circles the hero does so for days.</summary>
+    /// <summary>Seconds since the launch. A double, because projectiles can orbit the hero for days.</summary>
     public double timeSinceStarted;
 
     public ProjectileOrder order;
     public OrbitOrder orbitOrder;
     public bool isOrbitProjectile;
 
-    /// <summary>Ends at the next tick.</summary>
+    /// <summary>Whether the projectile ends with the next update.</summary>
     public bool markedForDeletion;
 }

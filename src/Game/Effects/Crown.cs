@@ -2,25 +2,28 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A ring of things that break out of the ground and lean outwards: stones, ice, swords. No two are alike.</summary>
+/// <summary>
+/// A ring of objects that break out of the ground and lean outward, such as stones, ice or swords. Their shape and position are slightly random.
+/// </summary>
 public sealed class Crown : Component
 {
     public string model = "StoneSpike";
     public int count = 9;
     public float radius = 2;
 
-    /// <summary>How large each is, and how much higher than wide.</summary>
+    /// <summary>Size of each object, and its height relative to its width.</summary>
     public Spread size = new(1.1f, 1.5f), height = new(0.9f, 1.3f);
 
-    /// <summary>Degrees outwards.</summary>
+    /// <summary>Degrees by which the objects lean outward.</summary>
     public Spread lean = new(22, 38);
 
-    /// <summary>Seconds until each comes.</summary>
+    /// <summary>Seconds until each object appears.</summary>
     public Spread delay = new(0.02f, 0.07f);
 
-    /// <summary>Seconds that each stands.</summary>
+    /// <summary>Seconds for which each object stays.</summary>
     public Spread stays = new(0.75f, 0.95f);
 
+    /// <summary>Seconds that the objects need to sink back.</summary>
     public float sinks = 0.3f;
     public Color tint = Color.White;
 

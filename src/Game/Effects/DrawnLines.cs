@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Gives one way to all lines on its object and below: a dark rim, a body and a bright heart lie over one another.</summary>
+/// <summary>
+/// Base class for effects that draw all lines on their object and its descendants along the same points. The lines usually form a dark edge, a body and a
+/// bright core.
+/// </summary>
 public abstract class DrawnLines : Component
 {
     private readonly List<LineRenderer> lines = [];
@@ -21,24 +24,24 @@ public abstract class DrawnLines : Component
     }
 }
 
-/// <summary>Lightning from the sky to its object: there at once, on another way every moment.</summary>
+/// <summary>Lightning from the sky to its object. It appears immediately and keeps changing its shape.</summary>
 public sealed class JaggedBolt : DrawnLines
 {
     private const int Corners = 7;
 
-    /// <summary>What comes from the sky comes from at least so high, however small the strike.</summary>
+    /// <summary>Minimum height in units from which lightning comes out of the sky, however small the effect is.</summary>
     private const float Sky = 11;
 
-    /// <summary>Where it comes from, in its object's space.</summary>
+    /// <summary>Start of the lightning, relative to its object.</summary>
     public Vector3 from = new(1.3f, 6, 1.3f);
 
-    /// <summary>Seconds until it is gone.</summary>
+    /// <summary>Seconds until the lightning disappears.</summary>
     public float seconds = 0.24f;
 
-    /// <summary>Seconds until it takes another way.</summary>
+    /// <summary>Seconds until its shape changes.</summary>
     public float every = 0.07f;
 
-    /// <summary>How far its corners lie beside the straight way.</summary>
+    /// <summary>Average distance in units between its corners and the straight line.</summary>
     public float jag = 0.34f;
 
     private float age, next;
@@ -46,7 +49,7 @@ public sealed class JaggedBolt : DrawnLines
     protected override void Activated()
     {
         (age, next) = (0, every);
-        TakeAnotherWay();
+        ChangeShape();
     }
 
     protected override void Frame()
@@ -57,11 +60,11 @@ public sealed class JaggedBolt : DrawnLines
         else if (age >= next)
         {
             next += every;
-            TakeAnotherWay();
+            ChangeShape();
         }
     }
 
-    private void TakeAnotherWay()
+    private void ChangeShape()
     {
         Span<Vector3> points = stackalloc Vector3[Corners];
         var from = this.from;
@@ -71,27 +74,27 @@ public sealed class JaggedBolt : DrawnLines
         var side = Rng.Looks.Next(2) * 2 - 1;
         for (int i = 0; i < Corners; i++)
         {
-            // Long and short pieces in turn, to the left and to the right.
+            // Long and short segments, alternately to the left and right.
             float part = (i + (i is 0 or Corners - 1 ? 0 : 0.7f * (Rng.Looks.NextSingle() - 0.5f))) / (Corners - 1);
-            float aside = i is 0 or Corners - 1 ? 0 : side * jag * (0.5f + Rng.Looks.NextSingle());
-            points[i] = from * (1 - part) + across * aside;
+            float offset = i is 0 or Corners - 1 ? 0 : side * jag * (0.5f + Rng.Looks.NextSingle());
+            points[i] = from * (1 - part) + across * offset;
             side = -side;
         }
         Draw(points);
     }
 }
 
-/// <summary>A curved blade that stands in the air: an arc around its object.</summary>
+/// <summary>A curved blade in the air, drawn as an arc around its object.</summary>
 public sealed class Sickle : DrawnLines
 {
     private const int Points = 22;
 
     public float radius = 2;
 
-    /// <summary>Degrees from end to end.</summary>
+    /// <summary>Angle of the arc in degrees.</summary>
     public float angle = 120;
 
-    /// <summary>How much lower it ends than it begins.</summary>
+    /// <summary>Height in units by which the end is lower than the start.</summary>
     public float drop;
 
     protected override void Activated()
@@ -107,18 +110,18 @@ public sealed class Sickle : DrawnLines
     }
 }
 
-/// <summary>An arc, or a whole ring, that runs outwards from its object and thins out.</summary>
+/// <summary>An arc or a full ring that spreads from its object and gets thinner.</summary>
 public sealed class Wave : DrawnLines
 {
     private const int Points = 30;
 
-    /// <summary>How far it runs.</summary>
+    /// <summary>Final radius in units.</summary>
     public float radius = 4;
 
-    /// <summary>Where it begins, as a share of that.</summary>
+    /// <summary>Initial radius as a share (0 to 1) of the final one.</summary>
     public float begins = 0.25f;
 
-    /// <summary>Degrees, around the way forward.</summary>
+    /// <summary>Angle of the arc in degrees. Its center is in front of the object.</summary>
     public float angle = 360;
 
     public float delay;
@@ -156,12 +159,12 @@ public sealed class Wave : DrawnLines
             Draw([]);
             return;
         }
-        float reach = radius * float.Lerp(begins, 1, Ease.OutCubic.At(part));
+        float currentRadius = radius * float.Lerp(begins, 1, Ease.OutCubic.At(part));
         Span<Vector3> points = stackalloc Vector3[Points];
         for (int i = 0; i < Points; i++)
         {
             var (x, z) = MathF.SinCos((i / (Points - 1f) - 0.5f) * angle * MathF.PI / 180);
-            points[i] = new(x * reach, 0, z * reach);
+            points[i] = new(x * currentRadius, 0, z * currentRadius);
         }
         foreach (var (line, width) in widths)
             line.Width = width * MathF.Min(1, 2.5f * (1 - part));

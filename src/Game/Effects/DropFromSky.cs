@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Falls to its place out of the sky.</summary>
+/// <summary>Lets its object fall out of the sky to its position.</summary>
 public sealed class DropFromSky : TimedEffect
 {
     /// <summary>Seconds that the fall takes.</summary>
     public float seconds = 0.2f;
 
-    /// <summary>How far against its own direction it comes from.</summary>
+    /// <summary>Length of the fall in units. The object falls in its forward direction.</summary>
     public float height = 9;
 
     public Ease ease = Ease.OutQuad;
@@ -21,8 +21,8 @@ public sealed class DropFromSky : TimedEffect
 
     protected override void Show()
     {
-        float left = 1 - ease.At(Math.Clamp(Age / seconds, 0, 1));
-        Transform.LocalPosition = place - Vector3.Transform(Vector3.UnitZ, Transform.LocalRotation) * (height * left);
+        float remaining = 1 - ease.At(Math.Clamp(Age / seconds, 0, 1));
+        Transform.LocalPosition = place - Vector3.Transform(Vector3.UnitZ, Transform.LocalRotation) * (height * remaining);
         Transform.LocalScale = Age < 0 ? Vector3.Zero : scale;
     }
 }

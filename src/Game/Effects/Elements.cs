@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// What a blow is made of. Each has its own shape, motion and mark on the ground; its templates are called <c>FireStrike</c> and <c>FireField</c>.
+/// Elements of attacks. Each has its own shape, movement and mark on the ground. The templates for fire are called <c>FireStrike</c> and <c>FireField</c>.
 /// </summary>
 public enum Element : byte
 {
@@ -20,15 +20,16 @@ public enum Element : byte
 }
 
 /// <summary>
-/// An element strikes where its object is, as far as the damage reaches:
+/// Shows an element that strikes at the position of its object. The effect covers the area that takes damage:
 /// <code>&lt;ElementStrike element="Fire" radius="3.5" delay="0.9"/&gt;</code>
 /// </summary>
 public sealed class ElementStrike : Component
 {
-    /// <summary>From here on there are more pieces instead of larger ones, and the land gets its colours back soon.</summary>
+    /// <summary>Radius in units from which an effect has more pieces instead of larger ones, and its mark on the ground disappears sooner.</summary>
     private const float Large = 5;
 
-    private const float MostPieces = 2.5f, ShortMark = 0.35f, ShortFading = 0.5f;
+    /// <summary>Limits for such an effect: factor for the number of pieces, and seconds for which the mark stays and then fades.</summary>
+    private const float MaxPieces = 2.5f, MaxMarkSeconds = 0.35f, MaxFadeSeconds = 0.5f;
 
     public Element element;
     public float radius = 1;
@@ -63,31 +64,31 @@ public sealed class ElementStrike : Component
             strike.Active = true;
     }
 
-    private void Widen(SceneObject made)
+    private void Widen(SceneObject effect)
     {
-        float more = radius / Large;
-        foreach (var system in made.GetAllInChildren<ParticleSystem>())
-            (system.Size, system.EmissionScale) = (system.Size * (1 / more), MathF.Min(more, MostPieces));
-        foreach (var shape in made.GetAllInChildren<FadingShape>())
-            if (shape.stays > ShortMark)
-                (shape.stays, shape.seconds) = (ShortMark, MathF.Min(shape.seconds, ShortFading));
+        float factor = radius / Large;
+        foreach (var system in effect.GetAllInChildren<ParticleSystem>())
+            (system.Size, system.EmissionScale) = (system.Size * (1 / factor), MathF.Min(factor, MaxPieces));
+        foreach (var shape in effect.GetAllInChildren<FadingShape>())
+            if (shape.stays > MaxMarkSeconds)
+                (shape.stays, shape.seconds) = (MaxMarkSeconds, MathF.Min(shape.seconds, MaxFadeSeconds));
     }
 }
 
 /// <summary>
-/// An element lies on the ground for a while. What stands in it stays visible: light on the ground, a ring that tells how far it reaches, and things in the air
-/// at its rim only.
+/// Shows an element that covers the ground for a while. Actors inside it stay visible, because it consists of light on the ground, a ring that shows how far it
+/// reaches, and objects in the air only at its edge.
 /// <code>&lt;ElementField element="Ice" radius="4" seconds="3"/&gt;</code>
 /// </summary>
 public sealed class ElementField : Component
 {
-    /// <summary>Seconds before the end from which no new particles come.</summary>
+    /// <summary>Seconds before the end at which the last particles appear.</summary>
     private const float LastParticles = 0.4f;
 
     public Element element;
     public float radius = 1;
 
-    /// <summary>How long it lies there; 0 for as long as its object is shown.</summary>
+    /// <summary>Seconds for which the effect lasts, or 0 to last as long as its object is active.</summary>
     public float seconds = 3;
 
     private SceneObject? field;

@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Breaks out of the ground, a little too far at first, stands, and sinks back.</summary>
+/// <summary>Lets its object break out of the ground, slightly too high at first, and later sink back.</summary>
 public sealed class EruptFromGround : TimedEffect
 {
-    /// <summary>Too much of its height at the end of the eruption.</summary>
-    private const float TooMuch = 0.22f;
+    /// <summary>Additional height at the end of the eruption, as a share of the object's height.</summary>
+    private const float Overshoot = 0.22f;
 
-    /// <summary>Seconds in which it settles.</summary>
-    private const float Settling = 0.1f;
+    /// <summary>Seconds that the object then needs to settle.</summary>
+    private const float SettleSeconds = 0.1f;
 
-    /// <summary>Seconds in which it breaks out of the ground.</summary>
+    /// <summary>Seconds that the object needs to break out of the ground.</summary>
     public float seconds = 0.08f;
 
-    /// <summary>Seconds that it stands.</summary>
+    /// <summary>Seconds for which the object stays.</summary>
     public float stays = 0.8f;
 
-    /// <summary>Seconds in which it sinks back.</summary>
+    /// <summary>Seconds that the object needs to sink back.</summary>
     public float sinks = 0.3f;
 
-    /// <summary>Grows and shrinks on all sides instead of in height: things in the air.</summary>
+    /// <summary>Whether the object grows and shrinks evenly in all directions. For objects in the air.</summary>
     public bool isWhole;
 
     private Vector3 scale;
@@ -32,8 +32,8 @@ public sealed class EruptFromGround : TimedEffect
         float end = seconds + stays, height = Age switch
         {
             <= 0 => 0,
-            _ when Age < seconds => Age / seconds * (1 + TooMuch),
-            _ when Age < end => 1 + TooMuch * MathF.Max(0, 1 - (Age - seconds) / Settling),
+            _ when Age < seconds => Age / seconds * (1 + Overshoot),
+            _ when Age < end => 1 + Overshoot * MathF.Max(0, 1 - (Age - seconds) / SettleSeconds),
             _ => MathF.Max(0, 1 - (Age - end) / sinks),
         };
         float width = isWhole ? height : height <= 0 ? 0 : float.Lerp(0.6f, 1, MathF.Min(1, height));

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets the lamp beside it flare up and go out.</summary>
+/// <summary>Makes the light on its object flash and fade.</summary>
 public sealed class FadingLight : TimedEffect
 {
     public float seconds = 0.4f;

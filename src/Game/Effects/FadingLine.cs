@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>A beam that is there at once, then thins out and fades.</summary>
+/// <summary>Shows a line immediately, then makes it thinner and fades it.</summary>
 public sealed class FadingLine : TimedEffect
 {
     public float seconds = 0.3f;
 
-    /// <summary>Seconds until it begins to.</summary>
+    /// <summary>Seconds until the line starts to fade.</summary>
     public float stays;
 
     private LineRenderer line = null!;
@@ -20,8 +20,8 @@ public sealed class FadingLine : TimedEffect
 
     protected override void Show()
     {
-        float left = Age < 0 ? 0 : Math.Clamp(1 - (Age - stays) / seconds, 0, 1);
-        (line.Width, line.EndWidth) = (width * left, endWidth < 0 ? endWidth : endWidth * left);
-        (line.Color, line.EndColor) = (color.WithAlpha(color.A * left), endColor.WithAlpha(endColor.A * left));
+        float remaining = Age < 0 ? 0 : Math.Clamp(1 - (Age - stays) / seconds, 0, 1);
+        (line.Width, line.EndWidth) = (width * remaining, endWidth < 0 ? endWidth : endWidth * remaining);
+        (line.Color, line.EndColor) = (color.WithAlpha(color.A * remaining), endColor.WithAlpha(endColor.A * remaining));
     }
 }

@@ -1,35 +1,35 @@
 namespace Game;
 
-/// <summary>Lets a mark on the ground appear, grow, change its colour and fade.</summary>
+/// <summary>Makes a mark on the ground appear, grow, change its color and fade.</summary>
 public sealed class FadingShape : TimedEffect
 {
-    private const float Appearing = 0.08f;
+    private const float AppearSeconds = 0.08f;
 
-    /// <summary>Seconds in which a burst has opened, if nothing else is said.</summary>
-    private const float Bursting = 0.25f;
+    /// <summary>Maximum number of seconds in which a bursting mark reaches its full size, unless <see cref="grows"/> is set.</summary>
+    private const float BurstSeconds = 0.25f;
 
-    /// <summary>Seconds until it fades.</summary>
+    /// <summary>Seconds until the mark starts to fade.</summary>
     public float stays = 0.2f;
 
-    /// <summary>Seconds in which it fades.</summary>
+    /// <summary>Seconds that the mark needs to fade.</summary>
     public float seconds = 0.4f;
 
-    /// <summary>It begins at this share of its size.</summary>
+    /// <summary>Initial size as a share (0 to 1) of the full size.</summary>
     public float begins = 1;
 
-    /// <summary>Seconds until it has its full size: 0 means when it starts to fade.</summary>
+    /// <summary>Seconds until the mark has its full size. If this is 0, the mark grows until it starts to fade, or for a moment if it bursts.</summary>
     public float grows;
 
-    /// <summary>Opens fast and then slower, within a quarter of a second.</summary>
+    /// <summary>Whether the mark grows quickly at first and then more slowly.</summary>
     public bool bursts;
 
-    /// <summary>There in the first picture, not only after a moment.</summary>
+    /// <summary>Whether the mark is fully visible in the first frame. Otherwise it fades in.</summary>
     public bool atOnce;
 
-    /// <summary>Its colour turns to this one.</summary>
+    /// <summary>The color to which the mark changes, or null if it keeps its own.</summary>
     public Color? coolsTo;
 
-    /// <summary>Seconds of that turn.</summary>
+    /// <summary>Seconds that the color change takes.</summary>
     public float cools = 0.2f;
 
     private GroundShape shape = null!;
@@ -44,11 +44,11 @@ public sealed class FadingShape : TimedEffect
 
     protected override void Show()
     {
-        float growth = grows > 0 ? grows : bursts ? MathF.Min(stays, Bursting) : stays;
+        float growth = grows > 0 ? grows : bursts ? MathF.Min(stays, BurstSeconds) : stays;
         float grown = growth > 0 ? Math.Clamp(Age / growth, 0, 1) : 1;
         shape.Radius = radius * float.Lerp(begins, 1, bursts ? Ease.OutCubic.At(grown) : grown);
         var now = coolsTo is { } cool ? Color.Lerp(color, cool, Math.Clamp(Age / cools, 0, 1)) : color;
-        float appeared = Age < 0 ? 0 : atOnce ? 1 : Age / Appearing;
+        float appeared = Age < 0 ? 0 : atOnce ? 1 : Age / AppearSeconds;
         shape.Color = now.WithAlpha(now.A * Math.Clamp(MathF.Min(appeared, 1 - (Age - stays) / seconds), 0, 1));
     }
 }

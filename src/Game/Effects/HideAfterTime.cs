@@ -3,6 +3,7 @@ namespace Game;
 /// <summary>Hides its object after a while.</summary>
 public sealed class HideAfterTime : Component
 {
+    /// <summary>Seconds until the object is hidden.</summary>
     public float after = 0.5f;
 
     private float age;

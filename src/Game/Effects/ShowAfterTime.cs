@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows what hangs below it after a while; if wanted again and again, and each time at another place.</summary>
+/// <summary>Shows its child objects after a delay. It can do this repeatedly, and each time at a different position.</summary>
 public sealed class ShowAfterTime : Component
 {
-    /// <summary>Seconds until the first time.</summary>
+    /// <summary>Seconds until the children are shown for the first time.</summary>
     public float delay = 0.2f;
 
-    /// <summary>Seconds from one time to the next; 0 shows it once.</summary>
+    /// <summary>Seconds between repetitions, or 0 to show the children only once.</summary>
     public float every;
 
-    /// <summary>Seconds after which it is not shown again.</summary>
+    /// <summary>Seconds after which the children aren't shown again.</summary>
     public float until = float.PositiveInfinity;
 
-    /// <summary>Each time at a chance place so far around its own.</summary>
+    /// <summary>Distance in units from the original position within which a random one is chosen each time.</summary>
     public float within;
 
     private Vector3 middle;
@@ -25,7 +25,7 @@ public sealed class ShowAfterTime : Component
     protected override void Activated()
     {
         (age, next) = (0, delay);
-        ShowBelow(false);
+        ShowChildren(false);
     }
 
     protected override void Frame()
@@ -39,11 +39,11 @@ public sealed class ShowAfterTime : Component
             var (sin, cos) = MathF.SinCos(Rng.Looks.NextSingle() * MathF.Tau);
             Transform.LocalPosition = middle + new Vector3(cos, 0, sin) * (within * MathF.Sqrt(Rng.Looks.NextSingle()));
         }
-        ShowBelow(false);
-        ShowBelow(true);
+        ShowChildren(false);
+        ShowChildren(true);
     }
 
-    private void ShowBelow(bool isShown)
+    private void ShowChildren(bool isShown)
     {
         for (int i = 0; i < Transform.ChildCount; i++)
             Transform.Children[i].Object.Active = isShown;

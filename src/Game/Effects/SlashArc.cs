@@ -1,24 +1,27 @@
 namespace Game;
 
-/// <summary>The bow of light that a blade leaves: more than half of it stands in the first picture; its tail catches up from right to left.</summary>
+/// <summary>The arc of light that a blade leaves behind. More than half of it is visible in the first frame, and its tail follows from right to left.</summary>
 public sealed class SlashArc : Component
 {
     private const int Points = 18;
 
-    /// <summary>This share of it is there at once, the rest after so many seconds; then the tail begins to follow.</summary>
-    private const float ThereAtOnce = 0.55f, Complete = 0.05f;
+    /// <summary>
+    /// `InitialShare`: share (0 to 1) of the arc that is visible immediately. `CompleteSeconds`: seconds until all of it is visible and its tail starts to
+    /// follow.
+    /// </summary>
+    private const float InitialShare = 0.55f, CompleteSeconds = 0.05f;
 
-    /// <summary>The bow widens a little while it lasts.</summary>
+    /// <summary>Share by which the arc widens while it is visible.</summary>
     private const float Growth = 0.07f;
 
     public float radius = 2.4f;
 
-    /// <summary>Degrees from end to end.</summary>
+    /// <summary>Angle of the arc in degrees.</summary>
     public float angle = 170;
 
     public float seconds = 0.24f;
 
-    /// <summary>How much higher it begins than it ends.</summary>
+    /// <summary>Height in units by which the start is higher than the end.</summary>
     public float drop;
 
     private LineRenderer line = null!;
@@ -39,9 +42,9 @@ public sealed class SlashArc : Component
 
     protected override void Frame()
     {
-        float time = Math.Clamp(age / seconds, 0, 1), caught = Math.Clamp((age - Complete) / (seconds - Complete), 0, 1);
-        float front = MathF.Min(1, ThereAtOnce + (1 - ThereAtOnce) * age / Complete), back = caught * caught * (3 - 2 * caught);
-        float light = 1 - time * time * time, reach = radius * (1 + Growth * time);
+        float time = Math.Clamp(age / seconds, 0, 1), caught = Math.Clamp((age - CompleteSeconds) / (seconds - CompleteSeconds), 0, 1);
+        float front = MathF.Min(1, InitialShare + (1 - InitialShare) * age / CompleteSeconds), back = caught * caught * (3 - 2 * caught);
+        float light = 1 - time * time * time, currentRadius = radius * (1 + Growth * time);
         age += Time.Step;
         (line.Color, line.EndColor) = (head.WithAlpha(head.A * light), tail.WithAlpha(tail.A * light));
         line.Points.Clear();
@@ -49,7 +52,7 @@ public sealed class SlashArc : Component
         {
             float part = float.Lerp(front, back, i / (Points - 1f));
             var (x, z) = MathF.SinCos((0.5f - part) * angle * MathF.PI / 180);
-            line.Points.Add(new(x * reach, (0.5f - part) * drop, z * reach));
+            line.Points.Add(new(x * currentRadius, (0.5f - part) * drop, z * currentRadius));
         }
     }
 }

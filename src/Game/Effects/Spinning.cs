@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Turns evenly.</summary>
+/// <summary>Rotates its object at a constant speed.</summary>
 public sealed class Spinning : Component
 {
-    /// <summary>Degrees a second around each axis.</summary>
+    /// <summary>Degrees per second around each axis.</summary>
     public Vector3 speed = new(0, 90, 0);
 
-    /// <summary>Rounding would make it smaller or larger within hours.</summary>
+    // Normalize the rotation. Otherwise rounding errors would change the object's size within hours.
     protected override void Frame() => Transform.LocalRotation = Quaternion.Normalize(Transform.LocalRotation * Rotations.FromEuler(speed * Time.Step));
 }

@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>Runs from the moment in which it is shown, and begins anew each time.</summary>
+/// <summary>Base class for effects that start when their object is shown, and start again each time.</summary>
 public abstract class TimedEffect : Component
 {
-    /// <summary>Seconds until it begins.</summary>
+    /// <summary>Seconds until the effect starts.</summary>
     public float delay;
 
-    /// <summary>Seconds since it began; below 0 until then.</summary>
+    /// <summary>Seconds since the effect started. Negative before that.</summary>
     protected float Age { get; private set; }
 
-    /// <summary>At this age nothing changes any more.</summary>
+    /// <summary>Age in seconds after which nothing changes anymore.</summary>
     protected virtual float End => float.PositiveInfinity;
 
     protected override void Activated()
@@ -26,6 +26,6 @@ public abstract class TimedEffect : Component
         Show();
     }
 
-    /// <summary>Looks as it does at its age.</summary>
+    /// <summary>Applies the look for the current <see cref="Age"/>.</summary>
     protected abstract void Show();
 }

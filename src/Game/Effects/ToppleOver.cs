@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Turns from another pose into its own, as something heavy falls over.</summary>
+/// <summary>Rotates its object from another pose into its own, like something heavy that falls over.</summary>
 public sealed class ToppleOver : TimedEffect
 {
-    /// <summary>Degrees from its own pose at the start.</summary>
+    /// <summary>Initial rotation in degrees, relative to the object's own pose.</summary>
     public Vector3 from = new(-80, 0, 0);
 
     public float seconds = 0.5f;

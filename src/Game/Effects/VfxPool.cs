@@ -3,12 +3,15 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Short effects of the fight: blows, shots, deaths. A fight shows hundreds of them, so none is made twice. What is nothing but a burst has one copy, which is
-/// moved to where it is needed and emits there; of others those that have ended are shown again.
+/// Shows the short effects of a fight, such as hits, shots and deaths. Their objects are reused, because a fight needs hundreds of them. An effect that only
+/// consists of particle bursts needs a single object, which emits at each position. Other effects are shown again after they have ended, if all of their parts
+/// can restart.
 /// </summary>
 public sealed class VfxPool : Component
 {
-    /// <summary>Where more than this many are shown within `CrowdSeconds`, each of them ends after that time: they would hide the fight.</summary>
+    /// <summary>
+    /// If this many effects start within <see cref="CrowdSeconds"/>, their particles last no longer than that. Otherwise they would hide the fight.
+    /// </summary>
     private const int Crowd = 10;
 
     private const float CrowdSeconds = 0.33f;
@@ -22,32 +25,32 @@ public sealed class VfxPool : Component
         public readonly SceneObject Template = template;
         public readonly Stack<Copy> Free = [];
 
-        /// <summary>Only bursts that come at once.</summary>
+        /// <summary>Whether the effect only consists of particles that are emitted immediately.</summary>
         public readonly bool IsBurst = template.GetAllInChildren<Component>().TrueForAll(IsPartOfBurst);
 
-        /// <summary>All parts begin anew when they are shown.</summary>
+        /// <summary>Whether all parts of the effect start again each time they are shown.</summary>
         public readonly bool IsRepeatable = template.GetAllInChildren<Component>().TrueForAll(BeginsAnew);
     }
 
     private sealed record Copy(SceneObject Object, Vector3 Scale, List<ParticleSystem> Systems);
 
-    /// <summary>What is shown; it belongs to the pool.</summary>
-    public Transform Show(SceneObject template, Vector3 place, Quaternion turn, float duration, float size)
+    /// <summary>Shows an effect and returns its transform, which belongs to the pool. Don't keep it.</summary>
+    public Transform Show(SceneObject template, Vector3 place, Quaternion rotation, float duration, float size)
     {
         if (!kinds.TryGetValue(template, out var kind))
         {
-            // Templates of a mode go with it.
+            // Templates of a game mode are destroyed together with it.
             foreach (var gone in kinds.Keys.Where(static known => !known.Alive()).ToList())
                 kinds.Remove(gone);
             kinds[template] = kind = new(template);
         }
         var copy = Take(kind);
         var at = copy.Object.Transform;
-        at.SetPose(place, turn);
+        at.SetPose(place, rotation);
         at.LocalScale = copy.Scale * size;
-        float mostLife = IsCrowded() ? CrowdSeconds : float.PositiveInfinity;
+        float maxLife = IsCrowded() ? CrowdSeconds : float.PositiveInfinity;
         foreach (var system in copy.Systems)
-            system.MostLife = system.Loop ? float.PositiveInfinity : mostLife;
+            system.MostLife = system.Loop ? float.PositiveInfinity : maxLife;
         if (kind.IsBurst)
         {
             foreach (var system in copy.Systems)
@@ -90,18 +93,18 @@ public sealed class VfxPool : Component
 
     private static Copy Take(Kind kind)
     {
-        // A change of scenes takes them along.
+        // Objects in the pool may have been destroyed by a change of scenes.
         while (kind.Free.TryPop(out var free))
             if (free.Object.Alive())
                 return free;
-        var made = kind.Template.Instantiate();
-        var systems = made.GetAllInChildren<ParticleSystem>();
+        var created = kind.Template.Instantiate();
+        var systems = created.GetAllInChildren<ParticleSystem>();
         if (kind.IsBurst)
             foreach (var system in systems)
                 system.StopAndClear(withChildren: false);
         else if (kind.IsRepeatable)
-            made.Active = false;
-        return new(made, made.Transform.LocalScale, systems);
+            created.Active = false;
+        return new(created, created.Transform.LocalScale, systems);
     }
 
     private static bool IsPartOfBurst(Component part) => part switch

@@ -1,24 +1,27 @@
 namespace Game;
 
-/// <summary>Tells when a blow lands: a second field grows from the middle and meets the mark's rim at that moment. Just before, the rim turns white.</summary>
+/// <summary>
+/// Shows when a danger zone will be hit. A second area grows from its center and reaches its edge at that moment. Just before, the edge turns white.
+/// </summary>
 public sealed class WarningMark : Component
 {
+    /// <summary>Seconds before the hit at which the edge turns white.</summary>
     private const float LastMoment = 0.12f;
 
-    /// <summary>Opacity of the field in the last moment before the blow.</summary>
+    /// <summary>Opacity of the growing area just before the hit.</summary>
     private const float LastAlpha = 0.32f;
 
-    /// <summary>The field that grows.</summary>
+    /// <summary>The area that grows.</summary>
     public GroundShape filling = null!;
 
-    /// <summary>Until the blow; whoever makes the mark tells it.</summary>
+    /// <summary>Seconds until the hit. Set by the code that creates the danger zone.</summary>
     public float seconds = 1;
 
     private GroundShape mark = null!;
     private Color rim, field;
     private float age;
 
-    /// <summary>Tells a mark, if the object is one, when its blow lands.</summary>
+    /// <summary>Sets the seconds until the hit, if the object is a danger zone that shows them.</summary>
     public static void Tell(SceneObject? mark, float seconds)
     {
         if (mark?.Get<WarningMark>() is { } warning)

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Rides a cart.</summary>
+/// <summary>The hero rides in a cart.</summary>
 public sealed partial class PlayerCartRailState : PlayerState
 {
     private const float SeatHeight = 1.25f;
     private const float ExtraSpeed = 4;
-    private const double LongestRattle = 25;
-    private const double PuffLife = 2;
+    private const double MaxRattleSeconds = 25;
+    private const double PuffSeconds = 2;
 
     public override void EnterState(PlayerController player)
     {
@@ -24,9 +24,9 @@ public sealed partial class PlayerCartRailState : PlayerState
         player.Transform.LocalPosition = Vector3.UnitY * SeatHeight;
         player.Transform.LocalRotation = Quaternion.Identity;
         Tweens.Stop(visual);
-        visual.TweenShakePosition(new(0.06f), LongestRattle, fadesOut: false);
-        if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var ahead && ahead != Vector3.Zero)
-            cart.Rotation = Rotations.Look(ahead);
+        visual.TweenShakePosition(new(0.06f), MaxRattleSeconds, fadesOut: false);
+        if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var forward && forward != Vector3.Zero)
+            cart.Rotation = Rotations.Look(forward);
         RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.GetOff(player));
         player.OnRail?.Invoke();
     }
@@ -37,7 +37,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         Tweens.Stop(rail.movingCart);
         Tweens.Stop(rail.movingCartVisual);
         player.Transform.SetParent(null);
-        // Who dies on a slope lay as the cart did, and rose so.
+        // Otherwise a hero who has died on a slope would keep the tilt of the cart.
         RidingState.StayUpright(player);
         player.Object.SurvivesSceneLoads = true;
         player.rb.Interpolates = true;
@@ -50,5 +50,5 @@ public sealed partial class PlayerCartRailState : PlayerState
 
     public override void FixedUpdateState(PlayerController player) { }
 
-    private static void Puff(Vector3 place) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place)?.Destroy(PuffLife);
+    private static void Puff(Vector3 place) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place)?.Destroy(PuffSeconds);
 }

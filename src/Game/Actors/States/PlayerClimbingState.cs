@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Pulls himself up an edge.</summary>
+/// <summary>The hero climbs a step, a ledge or a wall.</summary>
 public sealed partial class PlayerClimbingState : PlayerState
 {
-    // Heights from which a step is a ledge, and a ledge a wall.
+    // Heights in units from which an obstacle is a ledge, and from which it is a wall.
     private const float Ledge = 0.505f;
     private const float Wall = 2.01f;
 
     private const float StepSeconds = 0.11f;
 
-    /// <summary>Share of the running speed.</summary>
+    /// <summary>Climbing speed as a share (0 to 1) of the running speed.</summary>
     private const float Speed = 0.7f;
 
     public override void EnterState(PlayerController player)
@@ -23,11 +23,11 @@ public sealed partial class PlayerClimbingState : PlayerState
         player.rb.Rotation = Rotations.Look((target - player.Transform.Position).Flat().Unit());
         player.cantMoveByInput = true;
         player.HoldBody(this, true);
-        var ahead = player.Transform.Forward;
+        var forward = player.Transform.Forward;
         switch (MathF.Abs(target.Y - player.Transform.Position.Y))
         {
             case < Ledge:
-                player.Transform.TweenPosition(target + ahead * 0.225f - Vector3.UnitY * 0.15f, StepSeconds).Ease(Ease.Linear).OnEnd(() => End(player));
+                player.Transform.TweenPosition(target + forward * 0.225f - Vector3.UnitY * 0.15f, StepSeconds).Ease(Ease.Linear).OnEnd(() => End(player));
                 break;
             case < Wall:
                 Play(player, AnimationType.Climb_2mt, "Climb_2mt", false);
@@ -36,13 +36,13 @@ public sealed partial class PlayerClimbingState : PlayerState
             default:
                 Tweens.Stop(player.rb);
                 Play(player, AnimationType.ClimbLong, "Climbing Up Wall", true);
-                Move(player, target - ahead * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target));
+                Move(player, target - forward * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target));
                 break;
         }
         player.OnClimb?.Invoke();
     }
 
-    /// <summary>However he leaves the wall, nothing pulls him on.</summary>
+    // Something else may have ended the climb, so stop the movement in any case.
     public override void ExitState(PlayerController player)
     {
         Tweens.Stop(player.rb);
@@ -60,7 +60,7 @@ public sealed partial class PlayerClimbingState : PlayerState
 
     public override void FixedUpdateState(PlayerController player) { }
 
-    /// <summary>Pulls the hero up over the top of a wall, and a little further unless that is beyond the next edge.</summary>
+    /// <summary>Pulls the hero over the top of a wall. He moves a little farther than that, unless he would end up beyond the next edge.</summary>
     private static void PullUp(PlayerController player, Vector3 top)
     {
         var further = top + player.Transform.Forward * 0.5f;

@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Carries the hero over a drop, onto a roof or into water.</summary>
+/// <summary>The hero jumps over a drop, onto a roof or into water.</summary>
 public sealed partial class PlayerJumpingState : PlayerState
 {
     private const float RoofHeight = 0.3f;
     private const float DiveHeight = 0.775f;
 
-    /// <summary>After a ride he jumps further.</summary>
+    /// <summary>Horizontal speed in units per second at the start of a jump after a ride. Normally it is 1.</summary>
     private const float Boost = 5;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Climbable, Layer.Ground);
     private static readonly LayerMask groundAndWater = ground | LayerMask.Of(Layer.Water);
 
-    /// <summary>Right after take-off no landing is looked for.</summary>
+    /// <summary>Whether the hero has just taken off. During this time, he can't land.</summary>
     public bool justJumped;
 
-    /// <summary>Lands on his feet.</summary>
+    /// <summary>Whether the hero lands on his feet instead of rolling.</summary>
     public bool ignoreRoll;
 
     public bool isJumping;
@@ -31,15 +31,15 @@ public sealed partial class PlayerJumpingState : PlayerState
         ST.AudioManager.PlaySound("Jump");
         player.cantMoveByInput = true;
         ignoreRoll = isDiving = false;
-        Vector3 place = player.Transform.Position, way = player.activeJumpDirection, down = -player.Transform.Up;
+        Vector3 place = player.Transform.Position, direction = player.activeJumpDirection, down = -player.Transform.Up;
 
-        bool isOntoRoof = Physics.RayCast(place + way * 2.85f + Vector3.UnitY * 3, down, 3.5f, ground);
+        bool isOntoRoof = Physics.RayCast(place + direction * 2.85f + Vector3.UnitY * 3, down, 3.5f, ground);
         if (isOntoRoof)
         {
             ignoreRoll = true;
             TakeOff(player, JumpStyle.Roof, AnimationType.JumpShort, RoofHeight, isQuick: true);
         }
-        isDiving = MeetsWater(place + way * 1.35f + Vector3.UnitY * 2, down) && MeetsWater(place + way * 6.75f, down);
+        isDiving = MeetsWater(place + direction * 1.35f + Vector3.UnitY * 2, down) && MeetsWater(place + direction * 6.75f, down);
         if (isDiving)
         {
             if (!player.isUsingMountAnimations)

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Rolls off a high landing.</summary>
+/// <summary>The hero rolls after landing from a high jump.</summary>
 public sealed partial class PlayerRollState : PlayerState
 {
-    private const float Length = 0.55f;
+    private const float Duration = 0.55f;
     private const float Push = 1.5f;
 
     public override void EnterState(PlayerController player)
@@ -18,11 +18,11 @@ public sealed partial class PlayerRollState : PlayerState
             () =>
             {
                 player.slideVfx.OrNull()?.StopEmitting();
-                // He may swim or climb by now.
+                // The hero may be swimming or climbing by now.
                 if (player.currentState == this)
                     player.SwitchState(player.Standing);
             },
-            Length);
+            Duration);
     }
 
     public override void ExitState(PlayerController player) => player.cantMoveByInput = false;

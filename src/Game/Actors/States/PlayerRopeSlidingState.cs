@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Slides down a rope.</summary>
+/// <summary>The hero slides along a rope.</summary>
 public sealed partial class PlayerRopeSlidingState : PlayerState
 {
-    /// <summary>He hangs below the rope.</summary>
+    /// <summary>Distance in units between the rope and the hero's feet.</summary>
     private const float HandHeight = 1.32f;
 
     private const float ExtraSpeed = 5;

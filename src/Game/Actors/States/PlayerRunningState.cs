@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Runs as the stick says.</summary>
+/// <summary>The hero runs in the direction of the joystick.</summary>
 public sealed partial class PlayerRunningState : PlayerState
 {
     public override void EnterState(PlayerController player)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Stands and waits for the stick.</summary>
+/// <summary>The hero stands still.</summary>
 public sealed partial class PlayerStandingState : PlayerState
 {
     public override void EnterState(PlayerController player)

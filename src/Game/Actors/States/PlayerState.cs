@@ -1,15 +1,17 @@
 namespace Game;
 
-/// <summary>A way to move. The hero's controller alone switches; a state ends itself by asking it for the next one.</summary>
+/// <summary>
+/// Base class of the hero's movement states. Only <see cref="PlayerController.SwitchState"/> changes the state, and a state that ends calls it as well.
+/// </summary>
 public abstract class PlayerState
 {
     public abstract void EnterState(PlayerController player);
 
     public abstract void ExitState(PlayerController player);
 
-    /// <summary>Every frame while the hero can act.</summary>
+    /// <summary>Called in every frame while the hero can act.</summary>
     public abstract void UpdateState(PlayerController player);
 
-    /// <summary>Every fixed step.</summary>
+    /// <summary>Called in every physics step while the game is running.</summary>
     public abstract void FixedUpdateState(PlayerController player);
 }

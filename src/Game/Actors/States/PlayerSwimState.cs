@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Swims, and suffers in lava and ice water.</summary>
+/// <summary>The hero swims. Lava and ice water hurt him.</summary>
 public sealed partial class PlayerSwimState : PlayerState
 {
     private const int WaterCheckTag = 9585;
     private const int OtherCallTag = 101;
 
-    /// <summary>His soles below the surface.</summary>
+    /// <summary>Distance in units between the water's surface and the feet of a swimming hero.</summary>
     private const float Depth = 1.8f;
 
     private const float FreezingSeconds = 7;
 
-    /// <summary>How far ahead he looks for the rising bed of the water.</summary>
+    /// <summary>Distance in units at which the hero checks whether the water ahead gets shallower.</summary>
     private const float ShoreAhead = 0.5f;
 
     private static readonly LayerMask water = LayerMask.Of(Layer.Water);
     private static readonly LayerMask ground = LayerMask.Of(Layer.Climbable, Layer.Ground);
 
-    /// <summary>He has sunk to his depth and is held there.</summary>
+    /// <summary>Whether the hero has sunk to his swimming depth and is held there.</summary>
     public bool isSnapped;
 
-    /// <summary>The splash is over: from now on he must have water under him.</summary>
+    /// <summary>Whether swimming ends if there is no water. False for a moment after the hero has entered the water.</summary>
     public bool canCheckForWater;
 
     public bool coldWaterTriggered;
@@ -30,7 +30,7 @@ public sealed partial class PlayerSwimState : PlayerState
     public bool lavaDamageOnCooldown;
     public float lavaDamageInterval = 0.5f;
 
-    /// <summary>Share of the most health that one touch of lava costs.</summary>
+    /// <summary>Share (0 to 1) of the maximum health that the hero loses each time lava hurts him.</summary>
     public float lavaHpPercentage = 0.1f;
 
     private float secondsInColdWater;
@@ -70,7 +70,7 @@ public sealed partial class PlayerSwimState : PlayerState
             return;
         }
         float depth = player.activeWaterSurface - Depth, height = player.Transform.Position.Y;
-        bool risesWithShore = HasBedAbove(player, depth);
+        bool risesWithShore = HasGroundAbove(player, depth);
         if (isSnapped && risesWithShore)
         {
             isSnapped = false;
@@ -91,9 +91,9 @@ public sealed partial class PlayerSwimState : PlayerState
             player.CallAfter(() => lavaDamageOnCooldown = false, lavaDamageInterval);
         }
         if (coldWaterTriggered)
-            FreezeOn(player);
+            ContinueFreezing(player);
         else if (player.activeWaterType == WaterType.ColdWater)
-            BeginToFreeze(player);
+            StartFreezing(player);
     }
 
     public override void FixedUpdateState(PlayerController player)
@@ -109,7 +109,8 @@ public sealed partial class PlayerSwimState : PlayerState
             player.oldAnimator.SetAnimation(swims ? AnimationType.Swim : AnimationType.SwimIdle);
     }
 
-    private static bool HasBedAbove(PlayerController player, float depth)
+    /// <summary>Returns whether the ground is higher than the hero's swimming depth.</summary>
+    private static bool HasGroundAbove(PlayerController player, float depth)
     {
         var ahead = player.Transform.Position + (player.isSteered ? player.InputDirection * ShoreAhead : Vector3.Zero);
         return Physics.RayCast(ahead.WithY(depth + Depth), -Vector3.UnitY, Depth, ground, triggers: false);
@@ -121,7 +122,7 @@ public sealed partial class PlayerSwimState : PlayerState
         player.Transform.Position = Maths.Lerp(place, place.WithY(depth), Time.Step * 10);
     }
 
-    private void BeginToFreeze(PlayerController player)
+    private void StartFreezing(PlayerController player)
     {
         coldWaterTriggered = true;
         secondsInColdWater = 0;
@@ -129,8 +130,8 @@ public sealed partial class PlayerSwimState : PlayerState
             player.Transform, new(0, -2, 0), ST.Text("freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f, fillWithTime: false);
     }
 
-    /// <summary>Counts only while he can swim: whoever reads a page is safe from the water, too.</summary>
-    private void FreezeOn(PlayerController player)
+    /// <summary>Advances the time in ice water. It doesn't advance while a window is open, because this is only called while the hero can act.</summary>
+    private void ContinueFreezing(PlayerController player)
     {
         secondsInColdWater += Time.Step;
         freezingCastBar.OrNull()?.UpdateFill(secondsInColdWater / FreezingSeconds);

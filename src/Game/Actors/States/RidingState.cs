@@ -2,16 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What riding a rope and riding a cart have in common.</summary>
+/// <summary>Shared code for riding on ropes and in carts.</summary>
 internal static class RidingState
 {
     private const double Delay = 0.1;
 
-    /// <summary>Seconds after a ride in which no other one begins.</summary>
-    private const float Rest = 2;
+    /// <summary>Seconds after a ride during which no other ride can start.</summary>
+    private const float RideCooldown = 2;
 
-    /// <summary>How far he steps aside, which is out of reach of the next ride, and how long that takes.</summary>
-    private const float Aside = 2, StepSeconds = 0.35f;
+    /// <summary>
+    /// Distance in units that the hero steps aside after a ride, and the seconds it takes. The distance keeps him away from the start of the next ride.
+    /// </summary>
+    private const float StepDistance = 2, StepSeconds = 0.35f;
 
     private static readonly LayerMask footing = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Water, Layer.FallToDeath);
 
@@ -37,45 +39,45 @@ internal static class RidingState
         return points;
     }
 
-    /// <summary>Along all points, the first of which the traveller stands on.</summary>
+    /// <summary>Moves an object along all points. It must already be at the first one.</summary>
     public static Tween Travel(Transform traveller, List<Vector3> points, float speed, float lookAhead) =>
         (points.Count > 1 ? traveller.TweenPath(points[1..], speed, bySpeed: true, lookAhead: lookAhead) : traveller.TweenPosition(points[0], 0))
         .Delay(Delay).Ease(Ease.Linear);
 
     public static void StayUpright(PlayerController player)
     {
-        if (player.Transform.Forward.Flat() is var ahead && ahead != Vector3.Zero)
-            player.Transform.Rotation = Rotations.Look(ahead);
+        if (player.Transform.Forward.Flat() is var forward && forward != Vector3.Zero)
+            player.Transform.Rotation = Rotations.Look(forward);
     }
 
-    /// <summary>Beside the end, where there is firm ground.</summary>
+    /// <summary>Lets the hero step off next to the end of the ride. If there is no solid ground, he gets off where he is.</summary>
     public static void GetOff(PlayerController player)
     {
-        var ahead = player.Transform.Forward.Flat().Unit();
-        player.Transform.Rotation = Rotations.Look(ahead);
+        var forward = player.Transform.Forward.Flat().Unit();
+        player.Transform.Rotation = Rotations.Look(forward);
         player.animator.PlayAnim("Idle", isForced: true);
-        player.Transform.TweenJump(FindFooting(player.Transform.Position, ahead) ?? player.Transform.Position, 0.5f, StepSeconds).OnEnd(() =>
+        player.Transform.TweenJump(FindFooting(player.Transform.Position, forward) ?? player.Transform.Position, 0.5f, StepSeconds).OnEnd(() =>
         {
             player.shouldBoostJump = true;
             player.SwitchState(player.Standing);
         });
     }
 
-    private static Vector3? FindFooting(Vector3 end, Vector3 ahead)
+    private static Vector3? FindFooting(Vector3 end, Vector3 forward)
     {
         const float body = 0.5f, highestStep = 0.6f;
-        var right = ahead.RotateVector(90);
+        var right = forward.RotateVector(90);
         foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(1, 0), (-1, 0), (0, 1), (1, 1), (-1, 1), (1, -1), (-1, -1), (0, -1)])
         {
-            var aside = (right * x + ahead * z) * Aside;
-            if (GroundAt(end + aside) is { } place && !Physics.CheckSphere(place + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
-                && !Physics.RayCast(end + Vector3.UnitY, aside, Aside, ST.sightBlockMask, triggers: false)
-                && IsLevel(place, right) && IsLevel(place, -right) && IsLevel(place, ahead) && IsLevel(place, -ahead))
+            var offset = (right * x + forward * z) * StepDistance;
+            if (GroundAt(end + offset) is { } place && !Physics.CheckSphere(place + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
+                && !Physics.RayCast(end + Vector3.UnitY, offset, StepDistance, ST.sightBlockMask, triggers: false)
+                && IsLevel(place, right) && IsLevel(place, -right) && IsLevel(place, forward) && IsLevel(place, -forward))
                 return place;
         }
         return null;
 
-        static bool IsLevel(Vector3 place, Vector3 way) => GroundAt(place + way * body) is { } beside && Math.Abs(beside.Y - place.Y) < highestStep;
+        static bool IsLevel(Vector3 place, Vector3 direction) => GroundAt(place + direction * body) is { } beside && Math.Abs(beside.Y - place.Y) < highestStep;
 
         static Vector3? GroundAt(Vector3 place) =>
             Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var hit, 4, footing) && hit.Layer is Layer.Ground or Layer.Climbable ? hit.Point : null;
@@ -89,7 +91,7 @@ internal static class RidingState
         ST.CameraManager.SmoothCamera(false);
         player.HolsterWeapons(false);
         player.justUsedTheSlideRope = true;
-        player.CallAfter(() => player.justUsedTheSlideRope = false, Rest);
+        player.CallAfter(() => player.justUsedTheSlideRope = false, RideCooldown);
         player.cantMoveByInput = false;
         if (!player.shouldBringMountBack)
             return;
