@@ -8,7 +8,7 @@ public sealed partial class InterfaceShowcase
         UI.OpenLabyrinthPanel();
     }
 
-    /// <summary>All chips, the first one open.</summary>
+    /// <summary>Shows all affixes and anomalies. The first one is expanded.</summary>
     public void Affixes()
     {
         var row = SceneObject.Create("Affixes", Transform, typeof(RectTransform)).Add<GridGroup>();

@@ -2,7 +2,7 @@ using Protocol;
 
 namespace Workshop;
 
-// The guild's window, with made-up members.
+// The guild window, with sample members.
 public partial class InterfaceShowcase
 {
     private static GuildPanelController Menu => UI.activeGuildMenu!;

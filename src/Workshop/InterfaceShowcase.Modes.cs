@@ -10,7 +10,7 @@ public sealed partial class InterfaceShowcase
         UI.OpenProvingGroundsPanel();
     }
 
-    /// <summary>All levels below the given one are won.</summary>
+    /// <summary>Opens the boss tower. All levels below the given one are completed.</summary>
     public void Tower(int level)
     {
         ST.GameplayManager.playerLevelController.playerLevel = 60;
@@ -21,7 +21,7 @@ public sealed partial class InterfaceShowcase
 
     public void TowerStart() => UI.OpenBossTowerStartingUi(12, () => { });
 
-    /// <summary>With a record.</summary>
+    /// <summary>Shows the result of a victory with a new record.</summary>
     public void TowerWon() => UI.OpenBossTowerEndUi(
         BossTowerEndUI.TheTowerEndUIState.Win,
         new()

@@ -2,10 +2,10 @@ using Newtonsoft.Json;
 
 namespace Workshop;
 
-// Reward tracks and missions, half way through.
+// The shop, reward tracks, seasonal events and missions, with some progress.
 public partial class InterfaceShowcase
 {
-    /// <summary>A page of the shop, open to the last: call Showcase Shop Treasures.</summary>
+    /// <summary>Opens a page of the shop, with everything unlocked: <c>call Showcase Shop Treasures</c>.</summary>
     public void Shop(string page)
     {
         Stock();
@@ -14,7 +14,7 @@ public partial class InterfaceShowcase
         this.CallAfter(() => UI.ShopTab!.SwitchTab(Enum.Parse<ShopTabType>(page)), 1);
     }
 
-    /// <summary>A page of the reward tracks: call Showcase Track GrowthFund.</summary>
+    /// <summary>Opens a reward track: <c>call Showcase Track GrowthFund</c>.</summary>
     public void Track(string page)
     {
         var hub = ST.GameplayManager;
@@ -33,7 +33,7 @@ public partial class InterfaceShowcase
         window.ShowPanelActual(Enum.Parse<RewardTracksPanel.RewardTrackPanels>(page));
     }
 
-    /// <summary>All levels are reached, and three beyond.</summary>
+    /// <summary>Opens the hero pass after all levels have been reached, and three more.</summary>
     public void EndlessPass()
     {
         JsonConvert.PopulateObject(
@@ -45,7 +45,7 @@ public partial class InterfaceShowcase
 
     public void HeroPassOffer() => UI.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
 
-    /// <summary>The middle of an event, with coins for eleven draws: call Showcase Event Halloween.</summary>
+    /// <summary>Opens an event halfway through, with currency for eleven draws: <c>call Showcase Event Halloween</c>.</summary>
     public void Event(string name)
     {
         Begin(name, out var type);
@@ -76,14 +76,14 @@ public partial class InterfaceShowcase
         ST.CurrencyManager.AddAmount(CurrencyType.Gem, 2400);
     }
 
-    /// <summary>A good week: 9,800 points.</summary>
+    /// <summary>Opens the missions after a good week with 9,800 points.</summary>
     public void Missions()
     {
         Work();
         UI.OpenTasksPanel();
     }
 
-    /// <summary>The week is over, and two items wait.</summary>
+    /// <summary>Opens the missions after the end of a week, with two items to claim.</summary>
     public void FullVault()
     {
         Work();

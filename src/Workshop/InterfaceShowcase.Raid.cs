@@ -7,7 +7,7 @@ public partial class InterfaceShowcase
         ("Ann", 812, 18_400_000), ("Benedict the Bold", 240, 7_250_000), ("Zoë", 0, 960_000)
     ];
 
-    /// <summary>Beside the fight.</summary>
+    /// <summary>Shows the panel that is next to the fight during a raid.</summary>
     public void Raid() => ShowRaid(raiders.Length).Forget();
 
     public void RaidOf(int count) => ShowRaid(count).Forget();
@@ -20,7 +20,7 @@ public partial class InterfaceShowcase
     {
         if (await UI.ShowInRaidPanel() is not { } panel)
             return;
-        // In the game it lies behind all menus, directly over the world.
+        // In the game, the panel is behind all menus. Here it must be in front.
         panel.Transform.SetParent(UI.OverlayCanvasRect, false);
         panel.SetRaidInfo(7);
         panel.SetRaidTimeLeft(42);

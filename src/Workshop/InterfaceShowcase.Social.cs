@@ -2,7 +2,7 @@ using Protocol;
 
 namespace Workshop;
 
-// Screens of the online services, with something in them.
+// Windows of the online services, with sample data.
 public partial class InterfaceShowcase
 {
     private static readonly string[] names = ["Ilva", "Borin Ashbeard", "<b>Loud", "Quill", "Nettle", "Sun over the Harbour", "Oro", "Pim", "Wanda", "Thorn"];
@@ -15,7 +15,7 @@ public partial class InterfaceShowcase
         this.CallAfter(static () =>
         {
             var page = UI.activeLeaderboard!;
-            // The tab of the week tells when it ends.
+            // The weekly tab also shows when the week ends.
             page.leaderboardTypeTabButtonsContainer.GetAllInChildren<Button>()[0].Press();
             page.LeaderboardViewDataReceived(new()
             {

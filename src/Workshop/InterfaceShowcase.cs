@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Workshop;
 
-/// <summary>Brings up each kind of notice and window with something in it: <c>--view Showcase --clip PopUp</c>.</summary>
+/// <summary>Shows each kind of window and notification with sample data: <c>--view Showcase --clip PopUp</c>.</summary>
 public sealed partial class InterfaceShowcase : Component
 {
     public Button target = null!;
 
     private static UIManager UI => ST.UIManager;
 
-    /// <summary>What is opened from now on shows how much room its texts have.</summary>
+    /// <summary>Switches to the test language, which has longer texts. Windows that are opened afterwards show whether there is enough space.</summary>
     public void LongTexts() => StringTables.Language = StringTables.TestLanguage;
 
-    /// <summary>Before a page: as many items as the bag holds, of all ranks.</summary>
+    /// <summary>Fills the bag with items of all ranks. Call this before opening a page.</summary>
     public void FullBag()
     {
         List<ItemDatabase.ItemDatabaseEntry> items = [.. Data.All<ItemDatabase.ItemDatabaseEntry>()];
@@ -27,7 +27,7 @@ public sealed partial class InterfaceShowcase : Component
             + "\n\n<color=#3C5269><size=28>You can turn this question off in the options.</size></color>",
         [new("Later", ButtonGenericTypes.Negative), new("Light it", ButtonGenericTypes.Positive)], 475);
 
-    /// <summary>What people all over the world may call themselves, and write to each other.</summary>
+    /// <summary>Shows names and messages in many scripts.</summary>
     public void Scripts() => UI.ShowGenericPopUp(
         "Ålfhild Žižka",
         "Ελένη · Дмитрий · Հայկ · Nguyễn · 王小明 · さくら · 김민준\nשלום, 12:30 בשער (מחר)!\nمرحبا يا صديقي، لدي 25% من الذهب\n<color=red>سارة</color>: see you at "
@@ -47,10 +47,10 @@ public sealed partial class InterfaceShowcase : Component
 
     public void TypeWord() => UI.ShowGenericImportantConfirmation("All your progress will be lost.", "DELETE", () => { });
 
-    /// <summary>Levels to step through; the seventh is the next to win.</summary>
+    /// <summary>Shows a level selector. Level 7 is the next one to complete.</summary>
     public void Levels() => Templates.Get("LevelSelector")!.Instantiate(UI.OverlayCanvasRect).Get<GenericLevelSelector>()!.SetUp(9, 6, 14);
 
-    /// <summary>A light runs over the target.</summary>
+    /// <summary>Lets a bright line sweep across the target, and gems fly to their counter.</summary>
     public void Shine()
     {
         target.Object.Add<FullRpMaterialEffect>().Image = target.Get<Image>()!;
@@ -86,7 +86,7 @@ public sealed partial class InterfaceShowcase : Component
     public void Bubble() => UI.BubbleNotification(
         target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
 
-    /// <summary>Forge and refining with enough of everything; touch an item.</summary>
+    /// <summary>Opens the forge with plenty of materials. Click an item to see more.</summary>
     public void Forge() => Craft(HeroTab.ViewState.Forge);
 
     public void Refining() => Craft(HeroTab.ViewState.Refining);
@@ -98,7 +98,7 @@ public sealed partial class InterfaceShowcase : Component
         this.CallAfter(() => UI.HeroTab!.SwitchState(view), 1.2f);
     }
 
-    /// <summary>Plenty of everything, and some items.</summary>
+    /// <summary>Gives the player plenty of all currencies, and some items.</summary>
     private static void Stock()
     {
         foreach (var currency in Enum.GetValues<CurrencyType>())
@@ -108,7 +108,7 @@ public sealed partial class InterfaceShowcase : Component
             ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
     }
 
-    /// <summary>What an item tells of itself, by its key: call Showcase Item Lumie.</summary>
+    /// <summary>Shows the details of an item by its key: <c>call Showcase Item Lumie</c>.</summary>
     public void Item(string key)
     {
         ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
@@ -122,7 +122,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
     }
 
-    /// <summary>The window of a vendor: call Showcase Vendor LoyaltyVendor.</summary>
+    /// <summary>Opens the window of a vendor: <c>call Showcase Vendor LoyaltyVendor</c>.</summary>
     public void Vendor(string? type) => Visit(type is null ? VendorType.FishingVendor : Enum.Parse<VendorType>(type));
 
     public void RelicVendor() => Visit(VendorType.RelicVendor);
@@ -215,10 +215,10 @@ public sealed partial class InterfaceShowcase : Component
 
     public void ForgedItem() => UI.ShowItemForgedPromotion(ContentDatabase.CreateItemData(6, ItemRank.Ascended, 60, ItemRefinementQuality.Superior)!);
 
-    /// <summary>The third tier, with tasks to claim.</summary>
+    /// <summary>Opens the prestige page for the third tier, with tasks to claim.</summary>
     public void Prestige() => Prestige([1]);
 
-    /// <summary>The same tier, with nothing left but the promotion.</summary>
+    /// <summary>Opens the prestige page for the same tier, when only the promotion is left.</summary>
     public void PrestigeReady() => Prestige([.. Enumerable.Range(0, 8)]);
 
     private static void Prestige(List<int> claimed)
@@ -233,7 +233,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void PrestigeUp() => UI.PrestigePromotion("prestigeGoldB", ST.GameplayManager.prestigeController.GetPrestigeTierName(8), null);
 
-    /// <summary>Some mounts, the crab at its best; the goat is ridden.</summary>
+    /// <summary>Opens the stables with three mounts. The hero rides the goat, and the crab has the highest rank.</summary>
     public void Mounts()
     {
         Stock();
@@ -247,7 +247,9 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenStablesPanel();
     }
 
-    /// <summary>One of each kind: full, being built, not built, finished.</summary>
+    /// <summary>
+    /// Opens the list of buildings. There is one in each state: with full income, under construction, not built yet, and at the highest level.
+    /// </summary>
     public void Buildings()
     {
         Build();
@@ -296,7 +298,7 @@ public sealed partial class InterfaceShowcase : Component
         ST.SaveManager.playerWorldData.Buildings["Graveyard"] = new(WorldBuildingType.Graveyard);
     }
 
-    /// <summary>Two are well on their way, and little labor is left.</summary>
+    /// <summary>Opens the professions. Two of them are advanced, and there are few labor points left.</summary>
     public void Professions()
     {
         Stock();
@@ -312,7 +314,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void NoMounts() => UI.OpenStablesPanel();
 
-    /// <summary>Two favourites, one of them worn.</summary>
+    /// <summary>Opens the loadouts. There are two of them, and the favorite is active.</summary>
     public void Loadouts()
     {
         Stock();
@@ -331,7 +333,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenLoadoutPanel();
     }
 
-    /// <summary>A young collection, some of it in worn items.</summary>
+    /// <summary>Opens the jewels with a small collection, some of it in equipped items.</summary>
     public void Jewels()
     {
         StockJewels();
@@ -374,7 +376,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void Stats() => UI.OpenCharStatsWindow();
 
-    /// <summary>After a short fight.</summary>
+    /// <summary>Opens the damage statistics after a short fight.</summary>
     public void DamageMeter()
     {
         SaveManager.options.combatDetailsOn = true;
@@ -388,7 +390,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenCombatDetailedView();
     }
 
-    /// <summary>A well-grown Path of Ascension.</summary>
+    /// <summary>Opens the Path of Ascension with many upgrades.</summary>
     public void SkillTree()
     {
         var tree = ST.SaveManager.playerProgressData.playerSkillTreeData;
@@ -399,7 +401,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenBigSkillTreePanel();
     }
 
-    /// <summary>The tree of a weapon, with all its points.</summary>
+    /// <summary>Opens the talents of a weapon mastery with all points spent: <c>call Showcase Talents Bow</c>.</summary>
     public void Talents(string mastery)
     {
         var type = Enum.Parse<WeaponMasteryType>(mastery);
@@ -423,7 +425,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void LoadingScreen() => Journey("World1");
 
-    /// <summary>On the way to a place of <see cref="JourneyData"/>.</summary>
+    /// <summary>Shows the loading screen for a place in <see cref="JourneyData"/>.</summary>
     public void Journey(string place)
     {
         var screen = UI.Loading(null, null, place);
@@ -431,7 +433,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.Run(screen.Started());
     }
 
-    /// <summary>The hole at the end.</summary>
+    /// <summary>Shows the loading screen and how it disappears.</summary>
     public void LoadingEnd() => UI.Loading(() => { }, null);
 
     public void Blocker() => UI.ShowGenericLoading("Talking to the merchant");
@@ -449,7 +451,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void InWorld()
     {
-        // A ring goes when the hero cannot act.
+        // Otherwise the ring would disappear, because the hero can't act.
         ST.GameplayManager.gameState = GameState.InGame;
         var actor = SceneObject.Create("Actor");
         actor.Transform.Position = new(0, 0, 3);

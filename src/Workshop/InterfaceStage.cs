@@ -1,14 +1,16 @@
 namespace Workshop;
 
-/// <summary>Lets a page be looked at alone: managers, canvases and a player who owns something.</summary>
+/// <summary>Lets the viewer show a single page. Creates managers, canvases, and a hero with masteries and talents.</summary>
 public sealed class InterfaceStage : Component
 {
-    private const float LongestLogin = 5;
+    private const float MaxLoginSeconds = 5;
 
     private static bool isConnecting;
 
-    /// <summary>Mailbox, guild and leaderboards ask the server as soon as they stand: until then they wait for its line.</summary>
-    public static bool IsReady => !isConnecting || Time.RealNow > LongestLogin || ST.GameServerManager is { ConnectedAndLoggedIn: true };
+    /// <summary>
+    /// Whether pages can be opened. The mailbox, guilds and leaderboards request data immediately, so wait some seconds for the connection to the server.
+    /// </summary>
+    public static bool IsReady => !isConnecting || Time.RealNow > MaxLoginSeconds || ST.GameServerManager is { ConnectedAndLoggedIn: true };
 
     protected override void Created()
     {
@@ -19,7 +21,7 @@ public sealed class InterfaceStage : Component
         managers.Add<WorldManager>().world = SceneObject.Create("World").Transform;
         hub.playerLevelController.playerLevel = 60;
         ST.UIManager.loading.Object.Active = false;
-        // Somebody whose stats, talents and looks pages can tell of. He stands still.
+        // Pages show the stats, talents and appearance of this hero. He doesn't move.
         hub.player = Templates.Get("Player")!.Instantiate().Get<PlayerController>()!;
         hub.player.SetUp();
         hub.player.Enabled = false;
@@ -31,7 +33,7 @@ public sealed class InterfaceStage : Component
         foreach (var (talent, points) in new[] { (28, 5), (29, 5), (30, 2), (31, 5), (32, 4), (34, 3), (36, 5) })
             masteries.GetTalentPoints()[talent] = points;
         ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.TomeOfKnowledge] = 2;
-        // Prices come from the store.
+        // The store provides the prices.
         hub.gameInitialized = true;
         var store = managers.Add<ZavikIAPManager>();
         store.Run(store.TryStart());

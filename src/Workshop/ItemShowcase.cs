@@ -1,11 +1,11 @@
 namespace Workshop;
 
-/// <summary>Item screens with something in them: <c>--view ItemShowcase --clip Slots</c>.</summary>
+/// <summary>Shows windows about items with sample data: <c>--view ItemShowcase --clip Slots</c>.</summary>
 public sealed class ItemShowcase : Component
 {
     public RectTransform grid = null!;
 
-    /// <summary>One of each kind of slot.</summary>
+    /// <summary>Shows each kind of item slot.</summary>
     public void Slots()
     {
         var item = Items().GetEnumerator();
@@ -35,7 +35,7 @@ public sealed class ItemShowcase : Component
         claimed.AddBottomText("Day 3", Color.White);
     }
 
-    /// <summary>The tab of a hero who owns a lot.</summary>
+    /// <summary>Opens the hero tab with many items.</summary>
     public void Hero()
     {
         Fill();
@@ -50,10 +50,10 @@ public sealed class ItemShowcase : Component
 
     public void Forge() => OpenIn(HeroTab.ViewState.Forge);
 
-    /// <summary>A worn weapon, with gold for its upgrade.</summary>
+    /// <summary>Opens the details of the equipped weapon, with enough gold to upgrade it.</summary>
     public void Weapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && item.isEquipped);
 
-    /// <summary>After the first upgrade the others can follow at once.</summary>
+    /// <summary>Upgrades the equipped weapon once. Only then the window offers to upgrade it to the maximum.</summary>
     public void Upgrade()
     {
         Weapon();
@@ -79,7 +79,7 @@ public sealed class ItemShowcase : Component
         this.CallAfter(() => tab.FilterButtonClicked(HeroTab.InventoryFilter.Consumables), 2);
     }
 
-    /// <summary>A choice of weapons, as quests give it.</summary>
+    /// <summary>Opens an item cache with weapons, such as a quest reward.</summary>
     public void Cache()
     {
         Fill();
@@ -95,7 +95,7 @@ public sealed class ItemShowcase : Component
         ST.UIManager.OpenItemCache(ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, null), null, null);
     }
 
-    /// <summary>The same while it is closed.</summary>
+    /// <summary>Opens the details of an unopened item cache.</summary>
     public void Consumable()
     {
         Fill();
@@ -106,7 +106,7 @@ public sealed class ItemShowcase : Component
         ST.UIManager.ConsumableItemPopUp(record);
     }
 
-    /// <summary>As after a long sweep.</summary>
+    /// <summary>Shows a large number of rewards.</summary>
     public void ManyRewards() => ST.UIManager.RewardsClaimed(new()
     {
         itemRewards = [.. Enumerable.Range(0, 38)
@@ -123,7 +123,7 @@ public sealed class ItemShowcase : Component
             new() { itemId = 24, itemGrade = ItemRank.Rare, upgradeLevel = 1, rankRoll = 0.8f }],
     });
 
-    /// <summary>An item of another player.</summary>
+    /// <summary>Opens the details of another player's item.</summary>
     public void Foreign()
     {
         Fill();
@@ -135,7 +135,7 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        // What the hero has just put on counts a moment later, and texts name his damage.
+        // Wait until new equipment has changed the hero's damage, which some texts contain.
         this.CallAfter(() => ST.UIManager.ItemPopUp(ST.GameplayManager.player.inventory.GetInventory().Find(which)), 0.1f);
     }
 

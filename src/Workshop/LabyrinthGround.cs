@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Workshop;
 
-/// <summary>
-/// Lets one try a level of the labyrinth without the way to it: <c>--view LabyrinthTest --play "call Start Enter 3; click ReadyButton; …"</c>.
-/// </summary>
+/// <summary>Starts a level of the labyrinth directly, for tests: <c>--view LabyrinthTest --play "call Start Enter 3; click ReadyButton; …"</c>.</summary>
 public sealed class LabyrinthGround : Component
 {
     private readonly HashSet<(int, int)> seen = [];
@@ -15,21 +13,21 @@ public sealed class LabyrinthGround : Component
 
     public void Enter(int level) => Begin(level).Forget();
 
-    /// <summary>So many seconds are left.</summary>
+    /// <summary>Sets the remaining seconds.</summary>
     public void SetTime(int seconds) => Labyrinth.timeLeft = seconds;
 
-    /// <summary>Before <see cref="Enter"/>: the same level again.</summary>
+    /// <summary>Sets the random seed, so that <see cref="Enter"/> always creates the same level. Call this first.</summary>
     public void Seed(int seed) => Rng.Seed(seed);
 
-    /// <summary>Puts the hero before the boss.</summary>
+    /// <summary>Moves the hero in front of the boss.</summary>
     public void GoToBoss() => GoTo(Level.bossPosition + new Vector3(0, 0, -14));
 
-    /// <summary>Puts him where the way to the boss begins.</summary>
+    /// <summary>Moves the hero to the beginning of the path to the boss.</summary>
     public void GoToGate() => GoTo(Level.bossCheckpointPos);
 
     public void GoToEnd(int number) => GoTo(Level.treasureChestPositions[number] + new Vector3(1, 0, -1));
 
-    /// <summary>Puts him onto low ground between high walls: the first has the most around it.</summary>
+    /// <summary>Moves the hero to a low place between high walls. Number 0 has the highest walls.</summary>
     public void GoToPit(int number)
     {
         var depths = Level.columns.OrderByDescending(column => LabyrinthController.directions.Sum(
@@ -38,9 +36,9 @@ public sealed class LabyrinthGround : Component
         GoTo(Level.PointOf(cell, heights.High));
     }
 
-    // He walks by himself.
+    // Automatic exploration.
 
-    /// <summary>He runs from one dead end to the next as a player would, over walls if need be; 0 stops him.</summary>
+    /// <summary>Lets the hero run from one dead end to the next like a player, over walls if necessary. 0 stops him.</summary>
     public void Explore(int isOn) => (goal, isExploring) = (null, isOn != 0);
 
     protected override void Frame()
@@ -50,8 +48,8 @@ public sealed class LabyrinthGround : Component
         var here = Level.CellAt(hero.Transform.Position);
         if (goal is null || goal == here)
             goal = NextEnd(here);
-        var way = (Level.PointOf(NextCell(here, goal!.Value), 0) - hero.Transform.Position).Flat().Unit();
-        TestInput.HoldStick(new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+        var direction = (Level.PointOf(NextCell(here, goal!.Value), 0) - hero.Transform.Position).Flat().Unit();
+        TestInput.HoldStick(new(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())));
     }
 
     private (int X, int Y) NextEnd((int X, int Y) here)
@@ -61,10 +59,10 @@ public sealed class LabyrinthGround : Component
         return ends.DefaultIfEmpty(Level.CellAt(Level.bossPosition)).MinBy(end => Math.Abs(end.X - here.X) + Math.Abs(end.Y - here.Y));
     }
 
-    /// <summary>The first step of the shortest way.</summary>
+    /// <summary>Returns the first cell on the shortest path.</summary>
     private static (int X, int Y) NextCell((int X, int Y) from, (int X, int Y) to)
     {
-        // From the goal back to him.
+        // Search backward from the goal.
         var steps = new Dictionary<(int X, int Y), (int X, int Y)> { [to] = to };
         var open = new Queue<(int X, int Y)>([to]);
         while (open.TryDequeue(out var cell) && cell != from)

@@ -1,13 +1,13 @@
 namespace Workshop;
 
-/// <summary>Lets one try a wave without the way to it: <c>--view ProvingTest --play "call Start Enter 12; click ReadyButton; …"</c>.</summary>
+/// <summary>Starts a wave of the proving grounds directly, for tests: <c>--view ProvingTest --play "call Start Enter 12; click ReadyButton; …"</c>.</summary>
 public sealed class ProvingGround : Component
 {
     private static ProvingGroundsController Grounds => ST.GameplayManager.provingGroundsController;
 
     public void Enter(int wave) => Begin(wave).Forget();
 
-    /// <summary>So many kills are missing to the next wave.</summary>
+    /// <summary>Sets the number of kills that are needed for the next wave.</summary>
     public void SetMissing(int kills) => Grounds.activeWaveKillCount = ProvingGroundsController.ProvingGroundsFeatureSettings.perWaveKillTargetCount - kills;
 
     public void SetCombo(int combo) => Grounds.activeComboCount = combo;

@@ -1,7 +1,8 @@
 namespace Workshop;
 
 /// <summary>
-/// Lets one try a single floor of the rift without the way to it: <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.
+/// Starts a single level of the rift directly, for tests:
+/// <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.
 /// </summary>
 public sealed class RiftGround : Component
 {
@@ -9,12 +10,12 @@ public sealed class RiftGround : Component
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
-    /// <summary>The first floor of a level, in its own place.</summary>
+    /// <summary>Starts the first floor of a level, with the island that belongs to it.</summary>
     public void Enter(int level) => Begin(level, false).Forget();
 
     public void EnterHeroic(int level) => Begin(level, true).Forget();
 
-    /// <summary>Five levels of an upgrade, or an evolved one.</summary>
+    /// <summary>Gives the hero all five levels of an upgrade. Also works for evolved upgrades.</summary>
     public void Choose(EternalRiftTemporaryUpgrade upgrade)
     {
         for (int i = 0; i < EternalRiftTemporaryAbilityController.maxLevel; i++)
@@ -23,10 +24,10 @@ public sealed class RiftGround : Component
 
     public void OfferUpgrades() => Rift.temporaryAbilityController.ShowTemporaryUpgradeSelection();
 
-    /// <summary>All upgrades.</summary>
+    /// <summary>Removes all upgrades.</summary>
     public void Forget() => Rift.temporaryAbilityController.BeginRun();
 
-    /// <summary>The last floor: its next group is the boss.</summary>
+    /// <summary>Skips to the last wave of the last floor, which is the boss.</summary>
     public void GoToBoss()
     {
         var floors = Rift.levelLayout.floors;
@@ -42,7 +43,7 @@ public sealed class RiftGround : Component
         Rift.BringVaultFloor(kind);
     }
 
-    /// <summary>A test scene's managers go with it otherwise.</summary>
+    /// <summary>Keeps the managers of the test scene. Otherwise they would be destroyed together with it.</summary>
     private static void DontDestroyOnLoad()
     {
         foreach (var root in Scene.Roots)
@@ -63,7 +64,7 @@ public sealed class RiftGround : Component
         arena.OrNull()?.DestroyNow();
         arena = Templates.Get("RiftArena")!.Instantiate();
         Templates.Get($"RiftIsland{Rift.GetLevelEnvironment(level)}")!.Instantiate(arena.Transform);
-        // Until now there was nothing under his feet.
+        // The island has just been created, so put the hero on its ground.
         Scene.FindFirst<TestGround>()!.StandAt(default);
         ST.GameplayManager.gameMode = GameMode.EternalRift;
         Rift.activeRiftData = new() { heroicModeOn = heroic };

@@ -3,68 +3,68 @@ using System.Numerics;
 namespace Workshop;
 
 /// <summary>
-/// Makes a scene playable that is opened alone: puts just enough of the game around it, and the hero at its own place.
-/// With Space he hops wherever he stands, with 1 to 9 he takes the weapon of another mastery, with R he rides the next mount.
+/// Makes a single scene playable. Creates the necessary parts of the game, and the hero at the position of this object.
+/// Keys: Space to jump, 1 to 9 for the weapon of another mastery, R for the next mount, T for all talents of the weapon.
 /// </summary>
 public sealed class TestGround : Component
 {
-    /// <summary>The hero drops out of the sky as at the start of the game.</summary>
+    /// <summary>Whether the hero lands from the sky, as at the start of the game.</summary>
     public bool withLanding = true;
 
-    /// <summary>The id of the weapon that he holds; 0 is none.</summary>
+    /// <summary>ID of the hero's weapon, or 0 for none.</summary>
     public int weapon;
 
-    /// <summary>Another scene to be looked at, without the hero's own canvases.</summary>
+    /// <summary>Key of another scene to show, without the game's interface. Empty for none.</summary>
     public string alsoOpens = "";
 
-    /// <summary>A world to play in, with its quests.</summary>
+    /// <summary>Key of a world's scene to play in, with its quests. Empty for none.</summary>
     public string opensWorld = "";
 
-    /// <summary>Quests up to this one are done.</summary>
+    /// <summary>ID of the last completed quest. All quests before it are completed as well.</summary>
     public int questsDone = 2;
 
-    /// <summary>The hero has taken what is offered to him.</summary>
+    /// <summary>Whether the hero has already accepted all available quests.</summary>
     public bool takesQuests;
 
-    /// <summary>Menus show more with it.</summary>
+    /// <summary>Level of the hero. Higher levels unlock more menus.</summary>
     public int heroLevel = 1;
 
-    /// <summary>For what comes with a season: 2027-06-20. Usually it is a day without an event, whatever the calendar says.</summary>
+    /// <summary>Server date of the test. The default is a day without a seasonal event. Use "2027-06-20", for example, to test one.</summary>
     public string day = "2027-03-01";
 
-    /// <summary>Holds over every test ground's own.</summary>
+    /// <summary>Hero level from the command line. Replaces <see cref="heroLevel"/> if it isn't null.</summary>
     public static int? AskedLevel { get; set; }
 
-    /// <summary>Stand before him, as strong as he.</summary>
+    /// <summary>Enemies to place in front of the hero. They have his level.</summary>
     public static List<EnemyType> AskedEnemies { get; } = [];
 
-    /// <summary>Make his fight harder.</summary>
+    /// <summary>Affixes that are active during the test.</summary>
     public static List<AffixController.AffixType> AskedAffixes { get; } = [];
 
-    /// <summary>Sit in his clothes, perfect and at their best.</summary>
+    /// <summary>Jewels in the hero's equipment. They have the highest rank, level and star.</summary>
     public static List<JewelFamily> AskedJewels { get; } = [];
 
-    /// <summary>The ids of what he wears.</summary>
+    /// <summary>IDs of the clothes that the hero wears.</summary>
     public List<int> clothes = [];
 
-    /// <summary>Of his weapon.</summary>
+    /// <summary>Rank of the hero's weapon.</summary>
     public ItemRank rank = ItemRank.Common;
 
-    /// <summary>Ids of items that lie around him, each of a higher rank.</summary>
+    /// <summary>IDs of items on the ground around the hero. Each has a higher rank than the one before.</summary>
     public List<int> loot = [];
 
-    /// <summary>The hero has so many times the usual health: one can look at a whole fight.</summary>
+    /// <summary>Factor for the hero's maximum health, so that he can survive a whole fight.</summary>
     public float toughness = 1;
 
-    /// <summary>The share of his health that the hero starts with.</summary>
+    /// <summary>Share (0 to 1) of the maximum health with which the hero starts.</summary>
     public float health = 1;
 
     private HashSet<SceneObject> worldRoots = [];
 
-    /// <summary>Of each world.</summary>
+    /// <summary>ID of the first quest in each world.</summary>
     private static readonly int[] firstQuests = [0, 38, 53, 67];
 
-    /// <summary>Greatsword, sword and shield, double blades, bow, rifle, scythe, staff, orb, pistols.</summary>
+    /// <summary>IDs of the weapons for keys 1 to 9: greatsword, sword and shield, double blades, bow, rifle, scythe, staff, orb, pistols.</summary>
     private static readonly int[] plainWeapons = [8, 77, 9, 6, 7, 102, 1, 2, 3];
 
     [NotAuthored] public PlayerController player = null!;
@@ -110,7 +110,7 @@ public sealed class TestGround : Component
             player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);
         if (weapon != 0)
             player.inventory.AddItemToInventory(weapon, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
-        WearJewels();
+        EquipJewels();
         player.stats.SetStat(Stat.MaxHp, player.stats.GetActualStatCapped(Stat.MaxHp) * toughness);
         player.stats.SetStat(Stat.CurrentHp, player.stats.GetActualStatCapped(Stat.MaxHp) * health);
         ST.CameraManager.BindAllCameras(player.Transform);
@@ -139,10 +139,10 @@ public sealed class TestGround : Component
         }
     }
 
-    /// <summary>Nothing harms the hero any more: for pictures of what would.</summary>
+    /// <summary>Makes the hero immune, for example to take pictures of dangerous attacks.</summary>
     public void Spare() => player.immunity.Set(this, true);
 
-    private void WearJewels()
+    private void EquipJewels()
     {
         string[] clothes = ["AdventurerChest", "AdventurerHead", "AdventurerBoots", "AdventurerGloves", "AdventurerPants"];
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
@@ -170,7 +170,7 @@ public sealed class TestGround : Component
 
     protected override void Frame()
     {
-        // No server is there to tell the time.
+        // Without a server, the time has to advance here.
         if (!ST.GameServerManager.Alive())
             ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(Time.Step);
         for (int i = 0; i < plainWeapons.Length; i++)
@@ -186,7 +186,7 @@ public sealed class TestGround : Component
         player.SwitchState(player.Jumping);
     }
 
-    /// <summary>Puts the hero elsewhere, x z: for a tour of a world.</summary>
+    /// <summary>Moves the hero to a position (x, z) in the world.</summary>
     public void StandAt(Vector2 place)
     {
         var above = new Vector3(place.X, 60, place.Y);
@@ -194,17 +194,17 @@ public sealed class TestGround : Component
         player.rb.Position = above.WithY((isHit ? top.Point.Y : Terrain.HeightAt(above)) + 0.1f);
     }
 
-    /// <summary>Puts him so many steps before the place to which the quest's arrow leads.</summary>
+    /// <summary>Moves the hero to a place near the target of the quest arrow.</summary>
     public void StandBeforeGoal(float steps)
     {
         if (ST.QuestManager.GetNextPlace(player.Transform.Position) is { } goal)
             player.rb.Position = goal + new Vector3(0, 0.3f, -steps);
     }
 
-    /// <summary>Through a portal into another world.</summary>
+    /// <summary>Teleports the hero to another world.</summary>
     public void TravelTo(int world)
     {
-        // What this ground has made stands for the managers; only the world goes.
+        // This object has created the game's managers. Keep everything except the world.
         if (!Object.SurvivesSceneLoads)
             foreach (var root in Scene.Roots)
                 root.SurvivesSceneLoads |= !worldRoots.Contains(root);
@@ -212,7 +212,7 @@ public sealed class TestGround : Component
         player.Teleport(ST.QuestManager.GetQuestStartPosition(firstQuests[world - 1]), worldIndex: world);
     }
 
-    /// <summary>Those of his weapon, as far as they go.</summary>
+    /// <summary>Learns all talents of the hero's weapon at their highest level.</summary>
     public void LearnAllTalents()
     {
         var masteries = ST.MasteryManager;
@@ -221,12 +221,12 @@ public sealed class TestGround : Component
         masteries.ApplyPlayerTalents(false);
     }
 
-    // For those who want to look: "call Start Hold 77; call Start UseTalent 186".
+    // To be called from the command line: --play "call Start Hold 77; call Start UseTalent 186".
 
-    /// <summary>Gives him an item and puts it on.</summary>
+    /// <summary>Gives the hero an item and equips it.</summary>
     public void Hold(int item) => player.inventory.AddItemToInventory(item, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
 
-    /// <summary>A talent of his weapon, with all its points.</summary>
+    /// <summary>Learns a talent of the hero's weapon at its highest level.</summary>
     public void Learn(int talent)
     {
         if (player.talents.IsTalentExists(talent))
@@ -235,31 +235,31 @@ public sealed class TestGround : Component
         ST.MasteryManager.ApplyPlayerTalents(false);
     }
 
-    /// <summary>What the talent does, now and for sure.</summary>
+    /// <summary>Triggers the effects of a talent immediately, without leaving it to chance.</summary>
     public void UseTalent(int talent)
     {
         Learn(talent);
         foreach (var effect in MasteryManager.GetPlayerTalent(talent)!.GetEffects().OfType<HandlerEffect>())
         {
             var parameters = effect.GetTalentEffectParams();
-            // Below 1 it is the share of a stat.
+            // Values up to 1 aren't a chance, but the share of a stat.
             if (parameters.chance > 1)
                 parameters.chance = 100;
             TalentAbilities.FindHandler(effect.methodName)?.Invoke(player.talentAbilities, parameters);
         }
     }
 
-    /// <summary>Puts on an eternal item, by its key: call Start Wear Lumie.</summary>
+    /// <summary>Equips an item of the rank Eternal by its key: <c>call Start Wear Lumie</c>.</summary>
     public void Wear(string item) => player.inventory.AddItemToInventory(
         Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
 
-    /// <summary>Over all that he wears.</summary>
+    /// <summary>Puts a costume on the hero.</summary>
     public void Disguise(string costume) => player.charTypeReferences!.charDresser.WearCostume(Enum.Parse<Costumes>(costume), false).Forget();
 
-    /// <summary>The map shows the whole world.</summary>
+    /// <summary>Reveals the whole map.</summary>
     public void LiftFog() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);
 
-    /// <summary>Nothing but the world, without the arrow that leads through it.</summary>
+    /// <summary>Hides the interface and the quest arrow.</summary>
     public void HideInterface()
     {
         ST.UIManager.HideAllMainCanvas(true);
@@ -267,14 +267,14 @@ public sealed class TestGround : Component
             arrow.Object.Active = false;
     }
 
-    /// <summary>As the options' slider does, 0 to 3: call Start DrawAs 2.</summary>
+    /// <summary>Sets the graphics quality, from 0 to 3: <c>call Start DrawAs 2</c>.</summary>
     public void DrawAs(int quality)
     {
         SaveManager.options.quality = quality;
         UIManager.ApplyOptions();
     }
 
-    /// <summary>After the last mount he goes on foot.</summary>
+    /// <summary>Switches to the next mount, or dismounts after the last one.</summary>
     private static void RideNext()
     {
         var record = ST.SaveManager.playerProgressData.mountData;
@@ -288,7 +288,7 @@ public sealed class TestGround : Component
         ST.GameplayManager.playerMountController.MountUp(next);
     }
 
-    /// <summary>The managers and controllers that fighting and moving need.</summary>
+    /// <summary>Creates the managers and controllers that are needed to play.</summary>
     public static GameplayManager MakeGame(SceneObject on)
     {
         on.Add<SaveManager>();

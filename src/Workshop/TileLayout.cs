@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Workshop;
 
 /// <summary>
-/// Lays tiles by a plan: rows from far to near, a digit for the floor on which a tile lies, anything else for none.
+/// Places tiles according to a plan. Each text is a row, starting with the farthest one. A digit is the floor of a tile, and any other character leaves a gap.
 /// <code>&lt;TileLayout tiles="LabyrinthTileIce1, LabyrinthTileIce2" plan="..11.., 0000..., ..0...."/&gt;</code>
 /// </summary>
 public sealed class TileLayout : Component
 {
-    /// <summary>Templates to choose from.</summary>
+    /// <summary>Templates of the tiles. Each tile uses a random one.</summary>
     public string[] Tiles { get; set; } = [];
 
     public string[] Plan { get; set; } = [];
@@ -19,7 +19,7 @@ public sealed class TileLayout : Component
 
     protected override void Created()
     {
-        // A copy of a live one has its tiles already.
+        // A copy of an existing layout already has its tiles.
         if (Transform.ChildCount > 0 || Tiles.Length == 0)
             return;
         var random = new Random(Seed);

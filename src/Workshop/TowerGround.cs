@@ -1,13 +1,11 @@
 namespace Workshop;
 
-/// <summary>
-/// Lets one try a level of the tower without the way to it: <c>--view TowerTest --play "call Start Enter 32; wait 3; click ReadyButton; …"</c>.
-/// </summary>
+/// <summary>Starts a level of the boss tower directly, for tests: <c>--view TowerTest --play "call Start Enter 32; wait 3; click ReadyButton; …"</c>.</summary>
 public sealed class TowerGround : Component
 {
     private static BossTowerController Tower => ST.GameplayManager.bossTowerController;
 
-    /// <param name="level">As the player reads it.</param>
+    /// <param name="level">The level as the player sees it, starting at 1.</param>
     public void Enter(int level) => Begin(level - 1).Forget();
 
     public void Win() => Tower.currentBoss!.DieInstantly();

@@ -2,21 +2,23 @@ using System.Numerics;
 
 namespace Workshop;
 
-/// <summary>For a test ground: buildings in every state, and one of everything that can be gathered, for a hero who knows how.</summary>
+/// <summary>
+/// Sample data for buildings and professions: buildings in every state, one resource node of each kind, and a hero who has learned all professions.
+/// </summary>
 public sealed class TradeSamples : Component
 {
-    private const float Between = 5;
+    private const float Spacing = 5;
 
-    /// <summary>By the building's id.</summary>
+    /// <summary>Level of each building, by its ID.</summary>
     public OrderedDictionary<string, int> levels = [];
 
-    /// <summary>The next level of these is being built.</summary>
+    /// <summary>IDs of buildings that are being upgraded.</summary>
     public List<string> beingBuilt = [];
 
-    /// <summary>Seconds until they are done.</summary>
+    /// <summary>Seconds until the upgrades are complete.</summary>
     public int secondsLeft = 30;
 
-    /// <summary>Hours of income that wait.</summary>
+    /// <summary>Hours of income that the player can collect.</summary>
     public float hours;
 
     protected override void Created()
@@ -40,7 +42,7 @@ public sealed class TradeSamples : Component
         {
             var profession = ProfessionController.GetProfessionTypeFor(node);
             var place = SceneObject.Create(node.ToString(), Transform);
-            var at = Transform.Point(new Vector3((int)node % 5, 0, (int)profession) * Between);
+            var at = Transform.Point(new Vector3((int)node % 5, 0, (int)profession) * Spacing);
             place.Transform.Position = at.WithY(Terrain.HeightAt(at));
             var point = place.Add<ProfessionInteractSpawnPoint>();
             (point.uniqueId, point.professionType, point.isOneTimeUse, point.oneTimeUseNodeType) = ($"sample_{node}", profession, true, node);

@@ -1,9 +1,9 @@
 namespace Workshop;
 
-/// <summary>Lays the workshop beside the game: its components, scenes and templates.</summary>
+/// <summary>Adds the workshop to the game: its components, scenes and templates.</summary>
 public static class Workbench
 {
-    /// <summary>Before anything is read from the content.</summary>
+    /// <summary>Call this before any content is loaded.</summary>
     public static void Open()
     {
         Authoring.Register(typeof(RootManager).Assembly);
@@ -11,7 +11,7 @@ public static class Workbench
         ContentFiles.Add(Path.Combine(AppContext.BaseDirectory, "workshop"));
     }
 
-    /// <param name="wishes">Enemies that stand before the hero, affixes that make his fight harder, jewels that he wears.</param>
+    /// <param name="wishes">Names of enemies, affixes and jewels for the test scene, separated by commas.</param>
     public static void AskFor(string wishes)
     {
         foreach (string wish in wishes.Split(','))

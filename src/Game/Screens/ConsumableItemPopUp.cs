@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>The details of a consumable, and its use.</summary>
+/// <summary>The window with the details of a consumable. The player can use it there.</summary>
 public partial class ConsumableItemPopUp : PanelWindow
 {
     private const int RefreshCall = 337756442;
     private const float PlainHeight = 540, MountHeight = 1205;
-    private const int BestMountLevel = 200;
+    private const int MaxMountLevel = 200;
     private const int PassDays = 30;
 
     private static readonly Color LineColor = new(1, 0.775f, 0.6f);
 
     public RectTransform window = null!;
 
-    // In the colour of the rank.
+    // Have the color of the item's rank.
     public Image titleBg = null!;
     public Image rankBg = null!;
     public Image glowBg = null!;
@@ -23,7 +23,7 @@ public partial class ConsumableItemPopUp : PanelWindow
     public Label descriptionText = null!;
     public Label useButtonText = null!;
 
-    // Of mounts only.
+    // Only shown for mounts.
     public RectTransform statLinesContainer = null!;
     public RectTransform statContainerRect = null!;
     public RectTransform statRect = null!;
@@ -35,7 +35,7 @@ public partial class ConsumableItemPopUp : PanelWindow
 
     [NotAuthored] public QVInventory.QVConsumableItemData? consumableItemData;
 
-    /// <summary>The player no longer has it.</summary>
+    /// <summary>Whether the consumable can't be used, because the player no longer has it.</summary>
     [NotAuthored] public bool readOnly;
 
     private float titleHeight;
@@ -69,7 +69,7 @@ public partial class ConsumableItemPopUp : PanelWindow
         groupRect.Squash(0.05f, 0.074, IgnoreTimeScale);
     }
 
-    /// <summary>However often it is asked for in a frame, the window is filled once, also while the game stands still.</summary>
+    /// <summary>Refreshes the window, even while the game is paused. Calls within the same frame are combined.</summary>
     public void UpdateContent()
     {
         this.StopCall(RefreshCall);
@@ -132,7 +132,7 @@ public partial class ConsumableItemPopUp : PanelWindow
             string sign = $"<sprite index={content.GetItemGradePresentationData(rank).iconIndex}>";
             if (bonus.isStatBonus)
                 AddLine($"{sign} {ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false)}",
-                    $"({ST.Text("max")}: {GameProgressConfig.MountSettings.GetMountStatBonus(bonus.bonus, BestMountLevel):0.##})");
+                    $"({ST.Text("max")}: {GameProgressConfig.MountSettings.GetMountStatBonus(bonus.bonus, MaxMountLevel):0.##})");
             if (!string.IsNullOrEmpty(bonus.specialBonusDescriptionKey))
                 AddLine($"{sign} {ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey)}", null);
         }
@@ -181,7 +181,7 @@ public partial class ConsumableItemPopUp : PanelWindow
                     ConsumeIt();
                 break;
             case ConsumableItemType.TradeSkillPass when !ProfessionController.AnySkillLearnt():
-                Refuse("trade_skill_pass_error");
+                ShowError("trade_skill_pass_error");
                 break;
             case ConsumableItemType.TradeSkillPass:
                 store.ConsumablePurchaseTradeSkillPass();
@@ -202,14 +202,14 @@ public partial class ConsumableItemPopUp : PanelWindow
         }
     }
 
-    private static void Refuse(string textKey) => UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text(textKey));
+    private static void ShowError(string textKey) => UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text(textKey));
 
     private void UseCustomization()
     {
         var hub = ST.GameplayManager;
         if (hub.gameMode != GameMode.OpenWorld || hub.gameState != GameState.InGame)
         {
-            Refuse("customization_error");
+            ShowError("customization_error");
             return;
         }
         group.Interactable = false;
@@ -253,13 +253,13 @@ public partial class ConsumableItemPopUp : PanelWindow
     {
         if (error.Code != Protocol.ErrorPacketCode.AddGuildBoostError)
             return;
-        StopListening();
+        Unsubscribe();
         group.Interactable = !isDone;
     }
 
-    protected override void Deactivated() => StopListening();
+    protected override void Deactivated() => Unsubscribe();
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         if (!ST.GameServerManager.Alive())
             return;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What content says of every costume.</summary>
+/// <summary>Data for all costumes.</summary>
 [DataFolder("costumes")]
 public sealed class CostumesData : DataAsset
 {
@@ -20,19 +20,19 @@ public sealed class CostumesData : DataAsset
 
     public sealed class CostumeDefinition
     {
-        /// <summary>Among the generic texts.</summary>
+        /// <summary>Key of the name in the text table "Generic".</summary>
         public string nameKey = "";
 
-        /// <summary>Without one it is the picture of the costume's model.</summary>
+        /// <summary>By default an image of the costume's 3D model.</summary>
         public Sprite? icon;
         public Sprite? image;
 
-        /// <summary>Whose colours it wears.</summary>
+        /// <summary>Determines the color in which the costume is shown.</summary>
         public ItemRank rank;
 
         public ItemSource source;
 
-        /// <summary>For costumes that are won in an event: which one.</summary>
+        /// <summary>The seasonal event in which the costume can be won, if there is one.</summary>
         public SeasonalEventType seasonalEventType;
     }
 }

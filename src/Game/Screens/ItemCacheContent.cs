@@ -1,25 +1,25 @@
 namespace Game;
 
-/// <summary>A reward from which the player chooses items, as the save keeps it.</summary>
+/// <summary>An item cache, as stored in the save. The player can choose some of its items.</summary>
 public class ItemCacheContent
 {
     public List<int> itemIds = [];
     public ItemRank cacheRank;
     public ItemRefinementQuality cacheQuality;
 
-    /// <summary>The rank roll of every item; below 0 each item rolls its own.</summary>
+    /// <summary>The rank roll of all items. If it is negative, each item gets a random one.</summary>
     public SecureFloat cacheRankPower;
 
     public SecureInt cacheItemLevel;
     public SecureInt maxItemsCanSelect;
 
-    /// <summary>Null for items that stay.</summary>
+    /// <summary>Days until the chosen items expire, or null if they never do.</summary>
     public int? itemsExpiresAfterDays;
 }
 
 public static class ItemCacheFactory
 {
-    /// <summary>The record holds the given list itself.</summary>
+    /// <summary>Creates an item cache. It uses the given list directly, not a copy.</summary>
     public static ItemCacheContent CreateItemCacheContent(
         List<int> itemIds, ItemRank cacheRank, ItemRefinementQuality cacheQuality, SecureFloat cacheRankPower, SecureInt cacheItemLevel,
         SecureInt maxItemsCanSelect, int? itemsExpiresAfterDays) => new()
@@ -33,7 +33,7 @@ public static class ItemCacheFactory
             itemsExpiresAfterDays = itemsExpiresAfterDays,
         };
 
-    /// <summary>A record of its own that shares the list of ids.</summary>
+    /// <summary>Copies an item cache. Both share the list of item IDs.</summary>
     public static ItemCacheContent DuplicateItemCacheContent(ItemCacheContent source) => CreateItemCacheContent(
         source.itemIds, source.cacheRank, source.cacheQuality, source.cacheRankPower, source.cacheItemLevel, source.maxItemsCanSelect,
         source.itemsExpiresAfterDays);

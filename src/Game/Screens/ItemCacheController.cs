@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>The choice of an item cache.</summary>
+/// <summary>The window in which the player chooses items from an item cache.</summary>
 public partial class ItemCacheController : Component
 {
-    private const int EquipsUpToLevel = 60;
-    private const int Columns = 3, UsualRows = 2;
+    private const int MaxLevelForEquipping = 60;
+    private const int Columns = 3, DefaultRows = 2;
     private const float RowHeight = 220;
 
     public GenericPopUpBehaviour popUp = null!;
     public RectTransform itemsGrid = null!;
 
-    /// <summary>Has room for two rows; it grows with what lies in the cache.</summary>
+    /// <summary>Has space for two rows of items, and grows if there are more.</summary>
     public RectTransform window = null!;
 
     public Button selectButton = null!;
@@ -18,17 +18,17 @@ public partial class ItemCacheController : Component
     public Label rankTitleText = null!;
     public Label titleText = null!;
 
-    // In the colour of the rank.
+    // Have the color of the cache's rank.
     public Image glow = null!;
     public Image titleBg = null!;
     public Image rankTitleBg = null!;
 
-    /// <summary>What the cache holds most of.</summary>
+    /// <summary>Icon of the most common item type in the cache.</summary>
     public Image secondaryIcon = null!;
 
     [NotAuthored] public ItemCacheContent? itemCacheContent;
 
-    /// <summary>In the order of picking.</summary>
+    /// <summary>In the order in which the player has selected them.</summary>
     [NotAuthored] public List<int> selectedItemIds = [];
 
     [NotAuthored] public Action? onSelected;
@@ -62,9 +62,9 @@ public partial class ItemCacheController : Component
         rankTitleBg.Color = color.Brightness(1.1f);
         descriptionText.Text = ST.Text("item_cache_select", itemCacheContent.maxItemsCanSelect.Value);
 
-        window.Height += RowHeight * Math.Max(0, (itemCacheContent.itemIds.Count + Columns - 1) / Columns - UsualRows);
+        window.Height += RowHeight * Math.Max(0, (itemCacheContent.itemIds.Count + Columns - 1) / Columns - DefaultRows);
         foreach (int id in itemCacheContent.itemIds)
-            if (MakeItem(itemCacheContent, id) is { } item)
+            if (CreateItem(itemCacheContent, id) is { } item)
             {
                 var slot = ItemContainer.AddTo(itemsGrid);
                 slot.SetData(item);
@@ -77,7 +77,7 @@ public partial class ItemCacheController : Component
             }
     }
 
-    /// <summary>Picks an item or lets it go. One too many takes the place of the last.</summary>
+    /// <summary>Selects or deselects an item. If there are too many, it replaces the last selected one.</summary>
     public void OnItemClicked(ItemContainer container)
     {
         if (container.itemData is not { } item || itemCacheContent is not { } cache)
@@ -100,17 +100,17 @@ public partial class ItemCacheController : Component
         descriptionText.Text = selectedItemIds.Count > 0 ? Describe(cache, selectedItemIds[^1]) : ST.Text("item_cache_select", cache.maxItemsCanSelect.Value);
     }
 
-    /// <summary>Its name, and how one fights with it or what it adds: pictures alone do not tell a beginner.</summary>
+    /// <summary>Returns the name of an item, and how to fight with it or which bonuses it has. Beginners can't tell this from the icon.</summary>
     private static string Describe(ItemCacheContent cache, int id)
     {
-        string gift = ST.ContentManager.GetItemPrefab(id)?.Get<QVItem>() switch
+        string details = ST.ContentManager.GetItemPrefab(id)?.Get<QVItem>() switch
         {
             QVWeapon weapon => ST.Text($"{weapon.data.masteryType}_Way"),
             { } other => string.Join(", ", other.GetBonusStats(cache.cacheRank, cache.cacheQuality, cache.cacheItemLevel).Take(2)
                 .Select(static bonus => ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.amount, includeIcon: false))),
             null => "",
         };
-        return $"<b>{ContentDatabase.GetItemName(id)}</b>  {gift}".TrimEnd();
+        return $"<b>{ContentDatabase.GetItemName(id)}</b>  {details}".TrimEnd();
     }
 
     public void OnSelectButtonClicked()
@@ -125,7 +125,7 @@ public partial class ItemCacheController : Component
         var rewards = new List<ItemReward>();
         foreach (int id in selectedItemIds)
         {
-            if (MakeItem(cache, id) is not { } item)
+            if (CreateItem(cache, id) is not { } item)
                 continue;
             item.isSecured = cache.itemsExpiresAfterDays is null;
             ST.GameplayManager.player.inventory.AddItemToInventory(item, ShouldEquip(item));
@@ -146,18 +146,18 @@ public partial class ItemCacheController : Component
             onClosed?.Invoke();
     }
 
-    /// <summary>Young heroes wear at once what they have chosen, but no weapon that is below their own.</summary>
+    /// <summary>Returns whether the hero immediately equips a chosen item, to help beginners. Weapons must have a higher rank than the equipped one.</summary>
     private static bool ShouldEquip(QVInventory.QVItemData item)
     {
         var hub = ST.GameplayManager;
-        if (hub.playerLevelController.playerLevel > EquipsUpToLevel)
+        if (hub.playerLevelController.playerLevel > MaxLevelForEquipping)
             return false;
         return item.itemType != ItemGreaterType.Weapon
-            || hub.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon) is not { } worn
-            || worn.itemGrade.Value < item.itemGrade.Value;
+            || hub.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon) is not { } equipped
+            || equipped.itemGrade.Value < item.itemGrade.Value;
     }
 
-    private static QVInventory.QVItemData? MakeItem(ItemCacheContent cache, int id)
+    private static QVInventory.QVItemData? CreateItem(ItemCacheContent cache, int id)
     {
         var item = ContentDatabase.CreateItemData(id, cache.cacheRank, cache.cacheItemLevel, cache.cacheQuality, 0, cache.cacheRankPower);
         if (item is not null && cache.itemsExpiresAfterDays is { } days)

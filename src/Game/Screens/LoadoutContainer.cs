@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>A loadout in the list of all.</summary>
+/// <summary>A row in the list of loadouts.</summary>
 public partial class LoadoutContainer : Component
 {
     private const int ItemsInRow = 9;
@@ -20,7 +20,7 @@ public partial class LoadoutContainer : Component
     public Label poaPresetSelectorTitle = null!;
     public DropDown poaPresetSelectorDropdown = null!;
 
-    /// <summary>The shown loadout's id.</summary>
+    /// <summary>ID of the loadout in this row.</summary>
     [NotAuthored] public int bindLoadoutIndex;
 
     public void ShowItems(IEnumerable<QVInventory.QVItemData> items)
@@ -32,12 +32,12 @@ public partial class LoadoutContainer : Component
             slot.SetData(item);
             slot.CompactMode(0.35f, -7.7f, true);
         }
-        // The template has room for two rows.
+        // The template has space for two rows of items.
         if (items.Count() <= ItemsInRow)
             ((RectTransform)Transform).Height -= RowHeight;
     }
 
-    /// <summary>Which form of the skill tree comes with it, once there is one to choose.</summary>
+    /// <summary>Lets the player choose the Path of Ascension preset that belongs to the loadout. Hidden until this is unlocked.</summary>
     public void ShowTrees(Loadout loadout)
     {
         bool isOpen = ST.GameplayManager.pathOfAscensionController.IsPoaUnlockedForLoadout();

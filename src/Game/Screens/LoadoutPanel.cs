@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>The loadouts: what belongs together, put on with one touch. Two favourites can be swapped in play.</summary>
+/// <summary>
+/// The window with the player's loadouts, each of which can be equipped with one click. During play, the player can switch between the two favorites.
+/// </summary>
 public partial class LoadoutPanel : Component
 {
-    private const int Favourites = 2;
+    private const int MaxFavorites = 2;
 
     public SceneObject addLoadoutButtonPrefab = null!;
     public LoadoutContainer loadoutDisplayPrefab = null!;
@@ -14,7 +16,7 @@ public partial class LoadoutPanel : Component
     public Label availableSlotsText = null!;
     public Label activeLoadoutText = null!;
 
-    /// <summary>While there are fewer favourites than can be swapped.</summary>
+    /// <summary>Shown while the player has chosen fewer than two favorites.</summary>
     public Label markTwoFavoriteLoadoutsText = null!;
     public Button unequipAllItems = null!;
     [NotAuthored] public Button? addLoadoutButton;
@@ -37,7 +39,7 @@ public partial class LoadoutPanel : Component
 
     private static bool isFull => playerLoadoutCount >= maxLoadoutSlots;
 
-    private static int FavouriteCount => playerLoadouts.Values.Count(static loadout => loadout.isFavorite);
+    private static int FavoriteCount => playerLoadouts.Values.Count(static loadout => loadout.isFavorite);
 
     public static readonly Color activeLoadoutColor = new(0.1755f, 0.425f, 0.285f);
     public static readonly Color defaultLoadoutColor = new(0.2f, 0.29f, 0.37f);
@@ -72,7 +74,7 @@ public partial class LoadoutPanel : Component
             addLoadoutButton = tile.GetInChildren<Button>()!;
             addLoadoutButton.Click.Add(AddLoadout);
         }
-        // A name is the player's own words.
+        // The player has typed the name, so don't interpret it as rich text.
         activeLoadoutText.Text = activeLoadout is { } worn ? $"{ST.Text("active_loadout")}: {RichText.Literal(worn.name ?? "")}" : ST.Text("no_active_loadout");
         CheckMarkNotification();
     }
@@ -99,11 +101,11 @@ public partial class LoadoutPanel : Component
         row.ShowTrees(loadout);
     }
 
-    public void CheckMarkNotification() => markTwoFavoriteLoadoutsText.Object.Active = FavouriteCount < Favourites;
+    public void CheckMarkNotification() => markTwoFavoriteLoadoutsText.Object.Active = FavoriteCount < MaxFavorites;
 
     public void OnLoadOutFavoriteChange(LoadoutContainer row, int id, bool value)
     {
-        if (value && FavouriteCount >= Favourites)
+        if (value && FavoriteCount >= MaxFavorites)
         {
             ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("favorite_loadout_title"), ST.Text("favorite_loadout_desc"), 300);
             row.markAsFavoriteToggle.SetSilently(false);
@@ -122,12 +124,12 @@ public partial class LoadoutPanel : Component
             return;
         int id = playerLoadoutCount == 0 ? 1 : playerLoadouts.Keys.Max() + 1;
         playerInventory.SaveCurrentEquipmentToLoadOut(id, $"{ST.Text("new_loadout")} {id.ToString(CultureInfo.InvariantCulture)}", true);
-        // It holds what the hero has on.
+        // The new loadout contains the current equipment, and is therefore the active one.
         Progress.activeLoadoutIndex = id;
         UpdateContents();
     }
 
-    /// <summary>What is worn now takes the place of what the loadout held. A new one needs no question.</summary>
+    /// <summary>Replaces the content of a loadout with the current equipment. Asks for confirmation, unless the loadout is new.</summary>
     public void SaveLoadout(LoadoutContainer row, bool notification)
     {
         int id = row.bindLoadoutIndex;
@@ -149,7 +151,7 @@ public partial class LoadoutPanel : Component
             if (!this.Alive())
                 return;
             UpdateContents();
-            // The list is new: so the answer shows on the row that stands there now.
+            // UpdateContents has replaced the rows, so find the new row of this loadout.
             if (loadOutContainer.Children.Select(static child => child.Object.Get<LoadoutContainer>())
                 .FirstOrDefault(r => r?.bindLoadoutIndex == id && !r.Object.IsBeingDestroyed) is not { } saved)
                 return;

@@ -1,22 +1,22 @@
 namespace Game;
 
-/// <summary>A mount among all there are: ridden, owned, or where to get it.</summary>
+/// <summary>A mount in the list of the stables. The player can ride it, or see how to get it.</summary>
 public partial class MountContainerController : Component
 {
-    private static readonly Color LockedGround = new(0.25f, 0.25f, 0.25f);
+    private static readonly Color LockedBackground = new(0.25f, 0.25f, 0.25f);
 
     public Image mountImage = null!;
     public Image bg = null!;
     public Image eventIcon = null!;
     public GenericButton interactButton = null!;
 
-    /// <summary>Puts a locked one on the stage.</summary>
+    /// <summary>Shows the 3D model of a locked mount.</summary>
     public GenericButton previewButton = null!;
     public Label mountName = null!;
     public Label mountStats = null!;
     public Label mountPower = null!;
 
-    /// <summary>In place of the button while the event that gives the mount is far.</summary>
+    /// <summary>Replaces the button while the event that offers the mount isn't active.</summary>
     public Label interactButtonReplaceText = null!;
 
     [NotAuthored] public MountType bindMount;
@@ -58,12 +58,12 @@ public partial class MountContainerController : Component
         else
         {
             Offer(ButtonGenericTypes.Yellow, "unlock", "ButtonPositive", () => Unlock(definition));
-            bool isFar = definition.acquisitionType == AcquisitionType.Event && Events?.IsEventActive(definition.eventType) != true;
-            interactButton.SetButtonVisibility(!isFar);
-            interactButtonReplaceText.Object.Active = isFar;
-            interactButtonReplaceText.Text = isFar ? StablesPanelController.SeasonText(definition.eventType) : "";
+            bool isUnavailable = definition.acquisitionType == AcquisitionType.Event && Events?.IsEventActive(definition.eventType) != true;
+            interactButton.SetButtonVisibility(!isUnavailable);
+            interactButtonReplaceText.Object.Active = isUnavailable;
+            interactButtonReplaceText.Text = isUnavailable ? StablesPanelController.SeasonText(definition.eventType) : "";
         }
-        bg.Color = isRidden ? color.Brightness(1.1f).Saturation(1.5f) : isOwned ? color.Brightness(0.5f) : LockedGround;
+        bg.Color = isRidden ? color.Brightness(1.1f).Saturation(1.5f) : isOwned ? color.Brightness(0.5f) : LockedBackground;
     }
 
     private void Offer(ButtonGenericTypes style, string caption, string sound, Action action)
@@ -85,7 +85,7 @@ public partial class MountContainerController : Component
             ST.UIManager.SetSpriteAsync(eventIcon, season.mainMenuButtonIconSpriteKey);
     }
 
-    /// <summary>Leads to where the mount is to be had.</summary>
+    /// <summary>Opens the page or window where the player can get the mount.</summary>
     private void Unlock(MountsData.MountDefinition definition)
     {
         stablesPanelController.OrNull()?.Close();
@@ -99,7 +99,7 @@ public partial class MountContainerController : Component
             ST.UIManager.OpenSeasonalEventPanel(definition.eventType);
     }
 
-    /// <summary>Closing the vendor leads back to the stables.</summary>
+    /// <summary>Opens the window of a vendor. Closing it leads back to the stables.</summary>
     private static async Task OpenVendor(VendorType vendor)
     {
         if (await ST.UIManager.OpenVendorWindow(vendor) is { } window)

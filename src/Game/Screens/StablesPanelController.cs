@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The stables: all mounts, and the one that is ridden on its stage, to be raised with gold and beast souls.</summary>
+/// <summary>The stables: a page with all mounts and the 3D model of the current one. The player can upgrade it with gold and beast souls.</summary>
 public partial class StablesPanelController : PlainWindow
 {
     private const int UpdateTag = 72543;
@@ -28,14 +28,14 @@ public partial class StablesPanelController : PlainWindow
     public Label specialityRankText = null!;
     public Image specialityIcon = null!;
 
-    /// <summary>A finger turns it.</summary>
+    /// <summary>Parent of the 3D model. The player can rotate it by dragging.</summary>
     public Transform mountModelContainer = null!;
     public TouchEvents dragArea = null!;
     public SceneObject mountNameContainer = null!;
     public Label mountName = null!;
     public Label selectAMountText = null!;
 
-    /// <summary>Stands in the list of bonuses while there are none.</summary>
+    /// <summary>Shown in the list of total bonuses while the player has no mounts.</summary>
     public SceneObject noMounts = null!;
     public Label lockedEventMountText = null!;
     public Label levelText = null!;
@@ -43,7 +43,7 @@ public partial class StablesPanelController : PlainWindow
     public GenericButton levelUpButton = null!;
     public GenericButton rankUpButton = null!;
 
-    /// <summary>Marks of what can be paid.</summary>
+    /// <summary>Mark the upgrade buttons that the player can afford.</summary>
     public SceneObject levelUpIcon = null!;
     public SceneObject rankUpIcon = null!;
     public Label beastSoulAmount = null!;
@@ -56,10 +56,10 @@ public partial class StablesPanelController : PlainWindow
     public Color availableColor = new(1, 0.775f, 0.6f);
     public Color disabledColor = new(0.125f, 0.2f, 0.27f);
 
-    /// <summary>Degrees per second.</summary>
+    /// <summary>Speed at which the 3D model rotates, in degrees per second.</summary>
     [NotAuthored] public float rotationVelocity;
 
-    /// <summary>Seconds in which the spin dies down.</summary>
+    /// <summary>Seconds the rotation needs to slow down after dragging.</summary>
     public float smoothTime = 0.4f;
 
     [NotAuthored] public readonly List<MountContainerController> mountContainers = [];
@@ -67,7 +67,7 @@ public partial class StablesPanelController : PlainWindow
     [NotAuthored] public Loading<SceneObject>? currentMountHandle;
     [NotAuthored] public MountType? viewingMount;
 
-    /// <summary>What is shown once instead of the ridden mount.</summary>
+    /// <summary>Mount to show instead of the ridden one until the next update, or null.</summary>
     [NotAuthored] public MountType? overrideViewingMount;
 
     private SceneObject? genericBlocker;
@@ -81,7 +81,7 @@ public partial class StablesPanelController : PlainWindow
 
     protected override CanvasGroup Content => canvasGroup;
 
-    /// <summary>The mount on its stage cannot fade.</summary>
+    /// <summary>Closes immediately, because the 3D model can't fade out.</summary>
     protected override (float Seconds, float Size) Exit => (0, 1);
 
     protected override string CloseSound => "ButtonNegative";
@@ -148,7 +148,7 @@ public partial class StablesPanelController : PlainWindow
         genericBlocker.OrNull()?.Destroy();
     }
 
-    /// <summary>Once for all changes of a frame.</summary>
+    /// <summary>Refreshes the page. Calls within the same frame are combined.</summary>
     public void UpdateContent()
     {
         this.OnceSoon(UpdateTag, () =>
@@ -167,7 +167,7 @@ public partial class StablesPanelController : PlainWindow
         UpdateBeastSoulAmount();
     }
 
-    /// <summary>Shows a mount until the next change.</summary>
+    /// <summary>Shows a mount until the next update.</summary>
     public void InspectMount(MountType mount)
     {
         overrideViewingMount = mount;
@@ -184,7 +184,7 @@ public partial class StablesPanelController : PlainWindow
         beastSoulAmount.Text = $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.BeastSoul)}> "
             + $"{ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.BeastSoul))}";
 
-    // The stage.
+    // The 3D model.
 
     private async Task UpdateDisplayMount()
     {
@@ -200,13 +200,13 @@ public partial class StablesPanelController : PlainWindow
         string model = ST.ContentManager.GetMountData(mount).prefabAsync.Key;
         if (string.IsNullOrEmpty(model))
         {
-            Log.Error($"No model of the mount {mount}");
+            Log.Error($"There is no model for the mount {mount}");
             return;
         }
         genericBlocker = genericBlocker.OrNull() ?? UI.ShowGenericLoading();
         var handle = currentMountHandle = Loader.Instance(model, mountModelContainer);
         var made = await handle;
-        // Another one was chosen meanwhile, or the panel has closed.
+        // The player has chosen another mount meanwhile, or closed the page.
         if (!this.Alive() || currentMountHandle != handle)
         {
             handle.Release();
@@ -269,7 +269,7 @@ public partial class StablesPanelController : PlainWindow
 
     public void OnDrag() => rotationVelocity += UIDummyCharacter.Push;
 
-    // The cards.
+    // The list of mounts.
 
     private void SetUpMounts()
     {
@@ -293,7 +293,7 @@ public partial class StablesPanelController : PlainWindow
         OrderMounts();
     }
 
-    /// <summary>What an event offers now, then one's own, then the strongest of the others.</summary>
+    /// <summary>Sorts the mounts: first those that an active event offers, then those the player has, then the others, starting with the strongest.</summary>
     private void OrderMounts()
     {
         var ordered = mountContainers.OrderBy(static card => PriorityOf(card.MountType))
@@ -314,9 +314,9 @@ public partial class StablesPanelController : PlainWindow
         return isOfEvent && ST.GameplayManager.seasonalEventsController.OrNull()?.IsEventActive(definition.eventType) == true ? 0 : 3;
     }
 
-    // What the shown mount gives.
+    // Stats of the displayed mount.
 
-    /// <summary>The state of a mount; one that is not owned is shown as it would come.</summary>
+    /// <summary>Returns the state of a mount. If the player doesn't have it yet, returns the state it will have when unlocked.</summary>
     public static MountProgressData StateOf(MountType mount) => Record.GetMountData(mount) ?? new(1, ST.ContentManager.GetMountData(mount).rank);
 
     public void UpdateLevelAndRankText()
@@ -370,7 +370,7 @@ public partial class StablesPanelController : PlainWindow
         (line.mainLine.Text, line.mainLine.Color) = (text, color);
     }
 
-    // Raising it.
+    // Upgrades.
 
     private void UpdateButtons()
     {
@@ -472,10 +472,10 @@ public partial class StablesPanelController : PlainWindow
     public void CloseTotalStablesBonusPanel()
     {
         totalStablesBonusStatsContainer.DestroyAllChildren();
-        Shut(totalStablesBonusStatsPanel);
+        Hide(totalStablesBonusStatsPanel);
     }
 
-    public void CloseInfoPanel() => Shut(infoPanel);
+    public void CloseInfoPanel() => Hide(infoPanel);
 
     private static void Open(CanvasGroup panel)
     {
@@ -484,7 +484,7 @@ public partial class StablesPanelController : PlainWindow
         panel.TweenAlpha(1, Fade).From(0);
     }
 
-    private static void Shut(CanvasGroup panel)
+    private static void Hide(CanvasGroup panel)
     {
         panel.Interactable = false;
         Tweens.Stop(panel);

@@ -31,7 +31,7 @@ public sealed partial class Cascade : Component
 
     private static void Play(Component owner, List<Transform> parts, double seconds, float delay, LayoutGroup? group)
     {
-        // If the list is opened again quickly, its parts are still growing.
+        // If the list is opened again quickly, its parts may still be growing.
         parts.ForEach(static part => Tweens.Finish(part));
         Tweens.Finish(group);
         // Calculate the layout before the parts shrink, because it depends on their scale.

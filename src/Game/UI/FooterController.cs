@@ -262,7 +262,7 @@ public partial class FooterController : Component
 
     public void BackToPlay()
     {
-        // UIPlayMode hides the bar. The button of a page that is being closed is deselected separately.
+        // UIPlayMode hides the bar. If a page is being closed, Hide must leave the tab's button to Slide, which deselects it.
         hideCantSetSelect = !UI.uiHidden && activeTabIndex != World;
         UI.UIPlayMode();
         // Restart the delay after which the menu appears again.

@@ -89,7 +89,7 @@ public partial class GenericButton : Component
         ShowRewardedIcon();
     }
 
-    /// <summary>Adds the video icon before the caption, unless there are no videos in this version of the game.</summary>
+    /// <summary>Adds the video icon before the caption, unless the player has bought something that removes videos.</summary>
     public void ShowRewardedIcon()
     {
         if (ZavikAdsManager.IS_REWARDED_ADS_ACTIVE)

@@ -60,7 +60,7 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
         FireEvent();
     }
 
-    /// <param name="isDrawn">Whether the row is moving. The numbers then change size immediately, because they move with it.</param>
+    /// <param name="isSliding">Whether the row is moving. The numbers then change size immediately, because they move with it.</param>
     private void UpdateBoxes(bool isSliding = false)
     {
         for (int i = 0; i < levelBoxes.Count; i++)

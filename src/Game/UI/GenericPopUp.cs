@@ -84,7 +84,7 @@ public partial class GenericPopUp : PanelWindow
     }
 
     /// <summary>
-    /// Moves the pop-up to the lower edge of the game window, and in a wide one also to the right. The fallen hero in the center stays visible.
+    /// Moves the pop-up to the lower edge of the game window, and in a wide one also to the right, so that the hero in the center stays visible.
     /// </summary>
     public void StandBelow()
     {
@@ -136,7 +136,7 @@ public partial class GenericPopUp : PanelWindow
         buttons.Add(button);
     }
 
-    // Nothing: UIManager shows the pop-up when its turn has come.
+    // Do nothing, because UIManager shows the pop-up when its turn has come.
     protected override void Started() { }
 
     protected override void Opening()

@@ -20,7 +20,7 @@ public partial class GenericPopUpBehaviourScaleDown : Window
     public bool ignoreInteractable;
 
     /// <summary>
-    /// Seconds until the window can be used. Longer for a window that opens by itself, because the player may be about to click on something else.
+    /// Seconds until the window can be used. Should be longer for windows that open by themselves, because the player may be about to click on something else.
     /// </summary>
     public float settle = 0.3f;
 

@@ -171,7 +171,7 @@ public partial class HeaderController
 
     public void ShowIfNeededExtraContainers() => extraCurrencyContainerParent.Object.Active = extraCurrencyContainerParent.Children.Count > 0;
 
-    /// <summary>Positions the counters below the quest tracker, or at its place if there is no active quest.</summary>
+    /// <summary>Moves the counters below the quest tracker, or back if there is no active quest.</summary>
     private void PlaceExtraCurrencies()
     {
         if (!extraCurrencyContainerParent.Object.Active)

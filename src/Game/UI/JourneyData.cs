@@ -4,7 +4,7 @@ namespace Game;
 [DataFolder("journeys")]
 public sealed class JourneyData : DataAsset
 {
-    /// <summary>Keys are the names of scenes, or of labyrinth themes.</summary>
+    /// <summary>Keys are scene names such as "World1", and for the labyrinth its environments, such as "LabyrinthForest".</summary>
     public OrderedDictionary<string, Place> places = [];
 
     public sealed class Place

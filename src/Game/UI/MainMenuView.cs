@@ -19,7 +19,7 @@ public partial class MainMenuView : Component
     public RectTransform seasonalEventsButtonGroup = null!;
     public Button? startButton;
 
-    /// <summary>Foreground of the start screen.</summary>
+    /// <summary>What the start screen shows in front of its scenery.</summary>
     public SceneObject? startBg;
 
     /// <summary>Whether the menu has been set up, which happens after the hero has spawned.</summary>

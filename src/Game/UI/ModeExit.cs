@@ -3,7 +3,9 @@ namespace Game;
 /// <summary>Lets the player leave a game mode early, after a confirmation. The game is paused until the player has answered.</summary>
 internal static class ModeExit
 {
-    /// <summary>Returns whether the hero is in this mode and may leave it. A dead hero can't, because he has to be revived first.</summary>
+    /// <summary>
+    /// Returns whether the hero is in this mode and may leave it. Not possible while he is dead, because he would stay dead. A pop-up lets him leave instead.
+    /// </summary>
     public static bool IsOpen(IGameMode mode) => ST.GameplayManager is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
 
     /// <param name="beforeLeaving">Called when the player has confirmed, before the hero leaves the mode.</param>

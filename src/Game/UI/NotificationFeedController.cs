@@ -12,10 +12,10 @@ public partial class NotificationFeedController : Component
     /// <summary>Height at which the feed is above prompts, and the speed at which it moves there, in units per second.</summary>
     private const float heightOverPrompt = 610, giveWaySpeed = 1200;
 
-    /// <summary>Height in wide game windows. They are so low that a higher feed could reach the side buttons of the menu.</summary>
+    /// <summary>Height in wide game windows, where a higher feed could reach the side buttons of the menu.</summary>
     private const float heightInWideWindow = 190;
 
-    /// <summary>Height while a page or window is open. Below it there is only space for one line.</summary>
+    /// <summary>Height while a page or window is open. There is only space for one line, at the edge of the game window.</summary>
     private const float heightUnderWindow = 6;
 
     /// <summary>Distance from the left edge while the guild window is open, to the right of its exit button.</summary>
@@ -59,7 +59,7 @@ public partial class NotificationFeedController : Component
             RestartFade(running, type);
             return;
         }
-        // The page's PurposeLine shows the gain at the same position.
+        // The page's PurposeLine already shows the gain, at the same position.
         if (isUnderWindow && Scene.FindAll<PurposeLine>().Count > 0)
             return;
         var row = AddRow();
@@ -97,7 +97,7 @@ public partial class NotificationFeedController : Component
         _activeCurrencyNotifications.Clear();
     }
 
-    /// <summary>Moves the feed to the side where it belongs.</summary>
+    /// <summary>Moves the feed to the left or right edge, see <see cref="IsRight"/>.</summary>
     public void UpdatePosition()
     {
         isRight = IsRight;

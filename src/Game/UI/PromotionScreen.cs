@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Base class of windows that celebrate a promotion, for example of an item or a jewel. A click closes them.</summary>
+/// <summary>Base class of windows that celebrate a promotion, for example of a jewel. A click closes them.</summary>
 public abstract partial class PromotionScreen : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
@@ -24,7 +24,7 @@ public abstract partial class PromotionScreen : PlainWindow
     /// <param name="reveal">Shows what has been promoted.</param>
     protected void Begin(Action reveal, Action? setCallOnEnd)
     {
-        // Don't call it earlier. Otherwise this window would still be visible in front of the next one.
+        // Wait until this window has closed. Otherwise it would still be visible in front of the next one.
         OnClose += setCallOnEnd;
         Transform.TweenScale(1, 0.3).From(new Vector3(1.1f));
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);

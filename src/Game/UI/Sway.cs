@@ -32,7 +32,7 @@ public sealed partial class Sway : Component
     protected override void Activated()
     {
         light = Get<Graphic>();
-        // Otherwise neighboring elements would move in sync. Badges are meant to hop together.
+        // Otherwise neighboring elements would move in sync. Hopping elements are meant to.
         start = Random.Shared.NextSingle() * (hop > 0 ? 0 : period);
     }
 

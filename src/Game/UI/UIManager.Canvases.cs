@@ -106,7 +106,7 @@ public partial class UIManager
     /// <param name="gap">Additional distance by which the rectangle is moved back.</param>
     public void KeepWithinScreen(RectTransform rect, float gap) => KeepWithin(GetSize(), rect, gap);
 
-    /// <summary>Like <see cref="KeepWithinScreen"/>, but also works while the main canvas is hidden, because its size isn't needed.</summary>
+    /// <summary>Like <see cref="KeepWithinScreen"/>, but for a given screen size. Also works while the main canvas is hidden.</summary>
     internal static void KeepWithin(Vector2 screen, RectTransform rect, float gap, float allowance = 25)
     {
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;

@@ -175,7 +175,7 @@ public partial class UIManager
             return;
         }
         timeSinceStoppedMoving += Time.Step;
-        // Delay the menu while the player moves the mouse to a reminder. Otherwise the menu would take its place.
+        // Delay the menu while the player moves the mouse to a reminder. Otherwise the menu would appear in its place.
         if (IsReminding && Pointer.IsMouse && Pointer.Movement != Vector2.Zero)
             HoldMenusBack(1.5f);
         if (timeSinceStoppedMoving >= IdleTime)

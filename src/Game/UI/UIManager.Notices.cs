@@ -107,7 +107,7 @@ public partial class UIManager
     public bool HasRoomForBanner => IsOnWorldTab && !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
     /// <summary>Shows a speech bubble next to its target.</summary>
-    /// <param name="offset">Subtracted from the target's position. By default the bubble is 200 units below the target.</param>
+    /// <param name="offset">Y: units by which the bubble is below its target (200 by default). X is ignored, and so is Y on the canvas for 3D models.</param>
     public void BubbleNotification(
         Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
         TutorialTargetType targetType = TutorialTargetType.RectTransformSSCamera, Vector3? offset = null)

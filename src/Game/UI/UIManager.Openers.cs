@@ -38,8 +38,8 @@ public partial class UIManager
     private void OpenImmediately(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);
 
     /// <summary>
-    /// Opens the result of a run as soon as the game isn't paused. Its animations stop with the game, so it would never appear above a page that pauses the
-    /// game, and would keep the player from closing that page.
+    /// Opens the result of a run as soon as the game isn't paused. Its animations need a running game. Above a page that pauses the game, the result would stay
+    /// invisible, but keep the player from closing that page.
     /// </summary>
     private void OpenResult<T>(string key, Action<T> setUp) where T : ResultWindow
     {

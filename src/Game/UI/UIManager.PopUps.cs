@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-// Pop-ups, prompts, level-up windows and item details. Pop-ups and level-up windows wait for each other.
+// Pop-ups, prompts, level-up windows and item details. Modal pop-ups are shown one at a time, and so are level-up windows.
 public partial class UIManager
 {
     /// <summary>Pop-ups that wait until the previous ones have been closed.</summary>
@@ -61,7 +61,7 @@ public partial class UIManager
         ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
     /// <summary>
-    /// Opens a website. Shows a message instead if the address is missing or ends with ".example", which means that the game has no such page yet.
+    /// Opens a website. If the game has no such page yet, shows a message instead. In this case the address is missing, or its host ends with ".example".
     /// </summary>
     public void OpenPage(string? address, string title, string words)
     {
