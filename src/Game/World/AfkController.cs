@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Notices a hero who stays where he is: enemies come back more slowly for him, and chests push him away.</summary>
+/// <summary>
+/// Detects idle players by how long their hero stays in one place. Enemies then respawn more slowly, and chests that refill push the hero away.
+/// </summary>
 public partial class AfkController : Component
 {
     public const float distanceToMoveToPreventAfk = 4.5f;
@@ -14,15 +16,15 @@ public partial class AfkController : Component
     private float checkTimer;
     private bool initialized;
 
-    /// <summary>Seconds since he last went somewhere.</summary>
+    /// <summary>Seconds since the hero last moved by more than <see cref="distanceToMoveToPreventAfk"/>.</summary>
     [NotAuthored] public float afkTimer;
 
-    /// <summary>He has not gone anywhere for a while.</summary>
+    /// <summary>Whether the hero has stayed in one place for <see cref="MightBeAfkAfter"/> seconds.</summary>
     public static bool PlayerMightBeAfk { get; private set; }
 
     public bool isPlayerAfk => afkTimer >= maxAfkTime;
 
-    /// <summary>Seconds; the passes give more.</summary>
+    /// <summary>Seconds in one place after which the player counts as idle. Passes increase this time.</summary>
     public float maxAfkTime
     {
         get

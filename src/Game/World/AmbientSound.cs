@@ -2,26 +2,26 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Is heard now and then from where it stands.</summary>
+/// <summary>Plays a random sound at its position from time to time.</summary>
 public sealed class AmbientSound : Component
 {
-    /// <summary>Keys of sounds.</summary>
+    /// <summary>Keys of the sounds to choose from.</summary>
     public string[] sounds = [];
 
-    /// <summary>Seconds from one to the next.</summary>
+    /// <summary>Seconds between two sounds.</summary>
     public Spread pause = new(6, 12);
 
-    /// <summary>What is only heard leaves the game's own chances alone.</summary>
-    private readonly Random luck = new();
+    /// <summary>A separate generator. Otherwise the sounds would influence the game's random numbers.</summary>
+    private readonly Random random = new();
 
-    protected override void Started() => Run(Sound());
+    protected override void Started() => Run(PlaySounds());
 
-    private IEnumerator Sound()
+    private IEnumerator PlaySounds()
     {
         while (true)
         {
-            yield return Wait.Seconds(float.Lerp(pause.Min, pause.Max, luck.NextSingle()));
-            ST.AudioManager.OrNull()?.PlaySoundFrom(sounds[luck.Next(sounds.Length)], Transform.Position);
+            yield return Wait.Seconds(float.Lerp(pause.Min, pause.Max, random.NextSingle()));
+            ST.AudioManager.OrNull()?.PlaySoundFrom(sounds[random.Next(sounds.Length)], Transform.Position);
         }
     }
 }

@@ -1,26 +1,26 @@
 namespace Game;
 
-/// <summary>A tame animal that walks a closed round for ever, and stops on its way to idle, rest or eat.</summary>
+/// <summary>Spawns a tame animal that walks along a closed path forever, and stops at some points to idle, rest or eat.</summary>
 public partial class AnimalPatrol : Component
 {
     private const string ContainerName = "Animal";
 
-    /// <summary>Share of the round that it looks ahead.</summary>
+    /// <summary>How far ahead on the path the animal looks, as a share (0 to 1) of the path.</summary>
     private const float LookAhead = 0.01f;
 
     public AnimalType animalType;
 
-    /// <summary>In the order of the round.</summary>
+    /// <summary>Points of the path, in walking order.</summary>
     public List<PatrolPoint> patrolPoints = [];
 
-    /// <summary>Speed of kinds that have none of their own.</summary>
+    /// <summary>Base speed of fish. The other kinds of animals have fixed speeds.</summary>
     public float defaultSpeed = 0.1f;
 
-    /// <summary>The last one reached.</summary>
+    /// <summary>Index of the last point that the animal has reached.</summary>
     [NotAuthored] public int currentPointIndex;
     [NotAuthored] public SceneObject? animalInstance;
 
-    /// <summary>Legs of the round a second, however long they are.</summary>
+    /// <summary>Approximate number of path segments that the animal covers per second, regardless of their length.</summary>
     [NotAuthored] public float animalSpeed;
     [NotAuthored] public Tween movementSequence;
     [NotAuthored] public Animator? animator;
@@ -60,13 +60,13 @@ public partial class AnimalPatrol : Component
         container.Position = patrolPoints[0].Transform.Position;
         foreach (var old in container.Children.ToArray())
             old.Object.Destroy();
-        var made = await ST.ContentManager.InstantiatePrefab(Kind.Template, container.Position, parent: container);
+        var created = await ST.ContentManager.InstantiatePrefab(Kind.Template, container.Position, parent: container);
         if (!this.Alive())
         {
-            made?.Destroy();
+            created?.Destroy();
             return;
         }
-        (animalInstance, animator) = (made, made?.GetInChildren<Animator>());
+        (animalInstance, animator) = (created, created?.GetInChildren<Animator>());
     }
 
     private void Walk()
@@ -77,10 +77,10 @@ public partial class AnimalPatrol : Component
 
     private void WalkRound()
     {
-        var onward = patrolPoints.Skip(1).Select(point => point.Transform.Position).ToList();
+        var remainingPoints = patrolPoints.Skip(1).Select(point => point.Transform.Position).ToList();
         animalInstance!.Transform.Position = patrolPoints[0].Transform.Position;
         movementSequence = animalInstance.Transform
-            .TweenPath(onward, (patrolPoints.Count + 1) / animalSpeed, isClosed: true, lookAhead: LookAhead, onPoint: i => OnReachPoint(i + 1))
+            .TweenPath(remainingPoints, (patrolPoints.Count + 1) / animalSpeed, isClosed: true, lookAhead: LookAhead, onPoint: i => OnReachPoint(i + 1))
             .Ease(Ease.Linear).OnEnd(WalkRound);
         OnReachPoint(0);
     }
@@ -104,7 +104,7 @@ public partial class AnimalPatrol : Component
         }
     }
 
-    /// <param name="waitTime">Seconds, more or less; the pause is half as long again.</param>
+    /// <param name="waitTime">Base duration of the pause in seconds. The animal stops for about 1.5 times as long.</param>
     public void PlayAnimation(string animationName, float waitTime)
     {
         FadeTo(animationName, 1);

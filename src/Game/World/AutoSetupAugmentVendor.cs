@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The smith who augments.</summary>
+/// <summary>The vendor who augments items.</summary>
 public sealed class AutoSetupAugmentVendor : AutoSetupVendor, IMapPoi
 {
     protected override string Talk => "augmentation_npc_talk";

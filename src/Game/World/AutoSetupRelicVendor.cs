@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>He who takes relics apart.</summary>
+/// <summary>The vendor who sells relics and takes them apart.</summary>
 public sealed class AutoSetupRelicVendor : AutoSetupVendor
 {
     protected override string Talk => "relic_vendor_talk";

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>Makes a vendor of the person on its object: who comes near is offered his wares and his craft.</summary>
+/// <summary>Turns an NPC into a vendor. When the hero comes near, a prompt offers the vendor's goods and services.</summary>
 public abstract partial class AutoSetupVendor : Component
 {
     public QVNpc npc = null!;
 
     private BottomPopUpController? prompt;
 
-    /// <summary>Key of what he says to those who come near.</summary>
+    /// <summary>Key of the text that the vendor says when the hero first comes near.</summary>
     protected abstract string Talk { get; }
     protected abstract string Description { get; }
     protected abstract WorldNpcType Person { get; }

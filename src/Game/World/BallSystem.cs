@@ -3,24 +3,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A ball and a goal: who brings them together is paid, once.</summary>
+/// <summary>A ball and a goal. The hero is rewarded once for getting the ball into the goal.</summary>
 public partial class BallSystem : Component
 {
     private const float DropHeight = 5;
-    private const double EffectLife = 2.5;
-    private const double Farewell = 8;
+    private const double EffectSeconds = 2.5;
+    private const double DestroyDelay = 8;
 
-    /// <summary>The goal; it tells of everything that enters.</summary>
+    /// <summary>The goal. Reports every object that enters it.</summary>
     public TouchTriggerer _triggerer = null!;
     public SceneObject ballPrefab = null!;
     public SceneObject ballSpawnPoint = null!;
     public SceneObject rewardPoint = null!;
     public OrderedDictionary<CurrencyType, int> rewards = [];
 
-    /// <summary>A ball that rolls further away is replaced.</summary>
+    /// <summary>Distance from the spawn point beyond which the ball is replaced.</summary>
     public float ballDistanceCheck = 30;
 
-    /// <summary>Names it in the save. For ever.</summary>
+    /// <summary>Identifies this ball game in the save. Never change it.</summary>
     public string uniqueID = "";
 
     [NotAuthored] public bool isActive;
@@ -92,8 +92,8 @@ public partial class BallSystem : Component
         Show("EnemyDeathPoof", place + Vector3.UnitY, 2);
         Show("Firecracker", activeBall.Alive() ? activeBall.Transform.Position : place, 1.25f);
         Show("Firecracker", place + Vector3.UnitY, 1);
-        activeBall.OrNull()?.Destroy(Farewell);
-        Object.Destroy(Farewell);
+        activeBall.OrNull()?.Destroy(DestroyDelay);
+        Object.Destroy(DestroyDelay);
     }
 
     private static void Show(string effect, Vector3 place, float size)
@@ -101,6 +101,6 @@ public partial class BallSystem : Component
         if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
             return;
         shown.Transform.LocalScale *= size;
-        shown.Destroy(EffectLife);
+        shown.Destroy(EffectSeconds);
     }
 }

@@ -1,29 +1,26 @@
 namespace Game;
 
-/// <summary>
-/// Somebody without a name: looks after the hero, has something to say when he comes close, and something else
-/// once a quest is done. Others let him start and cheer.
-/// </summary>
+/// <summary>A nameless villager who looks at the hero and speaks to him when he comes near. Once a quest is done, he can say something else.</summary>
 public sealed class Bystander : Component
 {
-    private const float Close = 5.5f, StepsAway = 3.5f, SecondsPerLetter = 0.07f, Shortest = 2.5f;
-    private const float Joy = 2.4f;
+    private const float DefaultDistance = 5.5f, ExtraDistance = 3.5f, SecondsPerLetter = 0.07f, MinSeconds = 2.5f;
+    private const float CheerSeconds = 2.4f;
 
-    /// <summary>Turns to the hero.</summary>
+    /// <summary>The part that turns to the hero.</summary>
     public Transform body = null!;
     public WorldLabel bubbleText = null!;
 
-    /// <summary>From how far he looks after the hero.</summary>
-    public float looksFrom = Close;
+    /// <summary>Distance within which he looks at the hero.</summary>
+    public float looksFrom = DefaultDistance;
 
-    /// <summary>Who is at least so close hears him, and again after he has gone some steps further away.</summary>
-    public float speaksFrom = Close;
+    /// <summary>Distance within which he speaks. He doesn't repeat himself until the hero has been <see cref="ExtraDistance"/> farther away.</summary>
+    public float speaksFrom = DefaultDistance;
 
-    /// <summary>Text keys.</summary>
+    /// <summary>Key of the text he says. Empty if he says nothing.</summary>
     public string says = "";
+    /// <summary>Key of the text he says once the quest <see cref="questId"/> is done. Empty if his text doesn't change.</summary>
     public string laterSays = "";
 
-    /// <summary>Once this quest is done he says `laterSays`.</summary>
     public int questId;
 
     private bool hasSpoken;
@@ -35,11 +32,11 @@ public sealed class Bystander : Component
     {
         if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
             return;
-        var way = hub.player.Transform.Position - Transform.Position;
-        float distance = way.Length();
-        if (distance > speaksFrom + StepsAway)
+        var offset = hub.player.Transform.Position - Transform.Position;
+        float distance = offset.Length();
+        if (distance > speaksFrom + ExtraDistance)
             hasSpoken = false;
-        if (distance <= looksFrom && way.Flat() is var direction && direction != default)
+        if (distance <= looksFrom && offset.Flat() is var direction && direction != default)
             body.Rotation = System.Numerics.Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(3 * Time.Step, 1));
         if (hasSpoken || says.Length == 0 || distance > speaksFrom)
             return;
@@ -47,25 +44,25 @@ public sealed class Bystander : Component
         Say(laterSays.Length > 0 && ST.QuestManager.IsQuestCompleted(questId) ? laterSays : says);
     }
 
-    /// <param name="key">Of the text.</param>
+    /// <param name="key">Key of the text.</param>
     public void Say(string key)
     {
         string text = ST.Text(key);
         bubbleText.Text = text;
         bubbleText.Object.Active = true;
-        float seconds = Math.Max(Shortest, text.Length * SecondsPerLetter);
+        float seconds = Math.Max(MinSeconds, text.Length * SecondsPerLetter);
         ST.UIManager.OrNull()?.HoldMenusBack(seconds);
         silence.Cancel();
         silence = Calls.After(this, seconds, () => bubbleText.Object.Active = false);
     }
 
-    /// <summary>Jumps with fright.</summary>
+    /// <summary>Plays the startled animation after a delay in seconds.</summary>
     public void Startle(float delay) => this.CallAfter(() => Play("Startled"), delay);
 
     public void Cheer()
     {
         Play("Dance2");
-        this.CallAfter(() => Play("Idle"), Joy);
+        this.CallAfter(() => Play("Idle"), CheerSeconds);
     }
 
     private void Play(string clip) => body.Object.Get<Animator>()?.CrossFade(clip);

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One end of a rail: who touches it rides the cart.</summary>
+/// <summary>One end of a rail. The hero rides the cart when he touches it.</summary>
 public partial class CartPointerController : RideStart
 {
     public CartRailController cartRailController = null!;
 
-    /// <summary>From the last point to the first.</summary>
+    /// <summary>Whether the ride goes from the last point of the rail to the first.</summary>
     public bool isBackwards;
 
     public override Vector3 End => cartRailController.railPoints[isBackwards ? 0 : ^1].Position;

@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>A rail with its cart, which shows only while somebody rides it.</summary>
+/// <summary>A rail with the cart that the hero rides. The cart is only visible during a ride.</summary>
 public partial class CartRailController : Component
 {
-    /// <summary>Its children are the points of the rail.</summary>
+    /// <summary>Parent of the points of the rail.</summary>
     public Transform railPointParent = null!;
 
-    /// <summary>Travels along the rail.</summary>
+    /// <summary>The part that travels along the rail.</summary>
     public Transform movingCart = null!;
 
-    /// <summary>What is seen of the cart; it rattles.</summary>
+    /// <summary>The visible part of the cart. It shakes during the ride.</summary>
     public Transform movingCartVisual = null!;
 
     [NotAuthored] public readonly List<Transform> railPoints = [];

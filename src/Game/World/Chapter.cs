@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The air of a part of the story.</summary>
+/// <summary>Atmosphere of a part of the story.</summary>
 public sealed class Chapter : Component
 {
     public Color fogColor = Color.White;

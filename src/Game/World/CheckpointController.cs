@@ -1,4 +1,4 @@
 namespace Game;
 
-/// <summary>Wakes the fallen; the hero remembers the last one that he has touched.</summary>
+/// <summary>Marks a checkpoint. The hero revives at the last one that he has touched.</summary>
 public sealed class CheckpointController : Component;

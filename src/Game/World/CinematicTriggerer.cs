@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Starts a cinematic when the hero first comes by while its actor is there. Only once in his life.</summary>
+/// <summary>Starts a cinematic when the hero enters the trigger while the actor of the cinematic is there. Each cinematic is shown only once.</summary>
 public partial class CinematicTriggerer : Component
 {
     public string cinematicKey = "";

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Something is there, or no longer there, from a level or a quest on.</summary>
+/// <summary>Shows an object once a quest is done or a hero level is reached. Can also hide it, or destroy its own object instead.</summary>
 public partial class ConditionalEnabler : OpensWithProgress
 {
     public SceneObject? targetObject;
     public bool inverseCondition;
 
-    /// <summary>Removes the object it stands on, instead of showing another.</summary>
+    /// <summary>Whether to destroy the object that has this component, instead of showing <see cref="targetObject"/>.</summary>
     public bool isDestroyOnConditionMet;
 
     public override void CheckCondition()

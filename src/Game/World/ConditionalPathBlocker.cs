@@ -1,12 +1,14 @@
 namespace Game;
 
-/// <summary>Bars a way until a quest is done or a level reached. Its trigger carries the tag "ConditionalBlocker", so that the hero says why.</summary>
+/// <summary>
+/// Blocks the way until a quest is done or a hero level is reached. Its trigger needs the tag "ConditionalBlocker", so that the player is told what is missing.
+/// </summary>
 public partial class ConditionalPathBlocker : OpensWithProgress
 {
-    /// <summary>Those of the present world, and its shut gates that levers open.</summary>
+    /// <summary>Active blockers and closed lever gates of the current world. Arrows don't lead through them.</summary>
     internal static readonly List<Transform> shut = [];
 
-    /// <summary>Says the condition.</summary>
+    /// <summary>Shows what the hero has to do.</summary>
     public WorldLabel? conditionText;
 
     protected override void Activated() => shut.Add(Transform);
@@ -32,12 +34,12 @@ public partial class ConditionalPathBlocker : OpensWithProgress
             conditionText.Text = GetNotificationText();
     }
 
-    /// <summary>What is still to be done.</summary>
+    /// <summary>Returns a text that says what the hero has to do.</summary>
     public string GetNotificationText() => type == ConditionalPathBlockerType.Quest
         ? ST.Text("complete_quest_x_to_continue", QuestManager.GetQuestName(targetValue))
         : ST.Text("reach_level_x_to_continue", targetValue);
 
-    /// <summary>Clears the way once the condition holds.</summary>
+    /// <summary>Removes the blocker if the condition is met.</summary>
     public override void CheckCondition()
     {
         if (IsReached)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows something a little later.</summary>
+/// <summary>Shows an object after a delay in seconds.</summary>
 public partial class EnableAfterTime : Component
 {
     public SceneObject targetComponent = null!;

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Hurts the hero for as long as he is inside.</summary>
+/// <summary>Damages the hero repeatedly while he is in the trigger.</summary>
 public partial class EnvironmentalDamager : Component
 {
-    /// <summary>Share of his full health.</summary>
+    /// <summary>Share (0 to 1) of the hero's maximum health that each hit costs.</summary>
     public float hpPercentage = 0.1f;
     public float damageInterval = 0.5f;
     [NotAuthored] public bool damageOnCooldown;

@@ -2,18 +2,18 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Carries the hero for a moment, and then no longer.</summary>
+/// <summary>A platform that falls shortly after the hero has stepped on it.</summary>
 public partial class FallingPlatform : Component
 {
     private const float Depth = -15;
 
-    /// <summary>Seconds until it gives way.</summary>
+    /// <summary>Seconds between the hero's first step on the platform and its fall.</summary>
     public float preFallDuration = 1;
 
-    /// <summary>Shakes and falls.</summary>
+    /// <summary>The part that shakes and falls.</summary>
     public Transform animatedPart = null!;
 
-    /// <summary>What he stands on.</summary>
+    /// <summary>The part that carries the hero.</summary>
     public Collider colliderSet = null!;
     [NotAuthored] public bool isFalling;
 
@@ -36,7 +36,7 @@ public partial class FallingPlatform : Component
         animatedPart.TweenShakePosition(new(0.085f), preFallDuration, 12, 90, fadesOut: false);
         yield return Wait.Seconds(preFallDuration);
         colliderSet.Enabled = false;
-        // Some lands lie lower than that.
+        // Otherwise a platform that is already lower would rise.
         animatedPart.TweenY(Depth + Math.Min(0, animatedPart.Position.Y), 2).Ease(Ease.InCubic);
         yield return Wait.Seconds(3);
         Object.Destroy();

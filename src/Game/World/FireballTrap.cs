@@ -1,20 +1,20 @@
 namespace Game;
 
-/// <summary>A barrel that shoots straight ahead.</summary>
+/// <summary>A cannon that shoots fireballs straight ahead.</summary>
 public partial class FireballTrap : WorldTrap
 {
-    private const float Recoil = -0.3f;
-    private const float Rest = 0.22f;
+    private const float RecoilZ = -0.3f;
+    private const float RestZ = 0.22f;
     public SceneObject fireballPrefab = null!;
     public SceneObject? fireballHitPrefab;
 
-    /// <summary>Recoils.</summary>
+    /// <summary>The part that recoils.</summary>
     public Transform cannonTransform = null!;
     public Transform muzzleTransform = null!;
     public ParticleSystem? muzzleVfx;
     public float speed = 6;
 
-    /// <summary>How far it shoots.</summary>
+    /// <summary>Range of the fireballs.</summary>
     public float distance = 15;
 
     [NotAuthored] public ProjectileOrder cachedProjectileOrder;
@@ -26,14 +26,14 @@ public partial class FireballTrap : WorldTrap
     {
         if (Hero is not { } hero)
             return;
-        // A gate that turns takes its traps along.
+        // Set the position for each shot, because the trap can be part of a rotating gate.
         var order = cachedProjectileOrder;
         (order.actors, order.projectileSpawnPosition) = (new(hero, hero), muzzleTransform.Position);
         order.nonGuidedTargetPosition = muzzleTransform.Position + Transform.Forward * distance;
         muzzleVfx.OrNull()?.Play();
         ST.AudioManager.PlaySoundFrom("FireballTrap", Transform.Position);
         Tweens.Stop(cannonTransform);
-        cannonTransform.TweenLocalZ(Rest, 0.5).From(Recoil).Ease(Ease.OutBounce);
+        cannonTransform.TweenLocalZ(RestZ, 0.5).From(RecoilZ).Ease(Ease.OutBounce);
         ST.ProjectileManager.AddGuidedProjectile(order);
     }
 }

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The clouds over a map, where nobody has been yet.</summary>
+/// <summary>Draws the clouds over the unexplored parts of a map.</summary>
 public partial class FogOfWarManager : Component
 {
     private const float updateInterval = 0.5f;
 
-    /// <summary>Points across the sheet, and around it, where the clouds go on.</summary>
-    private const int Sheet = 192, Size = 3 * Sheet;
+    /// <summary>Width of the map in the image of the clouds, and width of the whole image. The clouds continue around the map.</summary>
+    private const int MapSize = 192, Size = 3 * MapSize;
 
-    /// <summary>Pixels that the clouds reach into the map where its explored part ends.</summary>
+    /// <summary>Number of pixels over which the clouds fade out from the edge of the map toward its center.</summary>
     private const int Fringe = 10;
     private static readonly Color light = Color.Parse("#fff3da"), shade = Color.Parse("#d9bf94");
     private static float[]? puffs;
@@ -19,7 +19,7 @@ public partial class FogOfWarManager : Component
     public MapOverlayUI MapOverlayUI = null!;
     private Sprite clouds = null!;
     private float updateTimer;
-    private int shown = -1;
+    private int drawnVersion = -1;
     private bool isDrawn;
 
     protected override void Created() => fogImage.Sprite = clouds = Sprite.FromPixels(Size, Size);
@@ -55,22 +55,22 @@ public partial class FogOfWarManager : Component
             Log.Warning("[FogOfWarManager] No explored RT available.");
             return;
         }
-        if (shown == explored.Version)
+        if (drawnVersion == explored.Version)
             return;
-        shown = explored.Version;
+        drawnVersion = explored.Version;
         puffs ??= MakePuffs();
         var pixels = clouds.Pixels!;
-        // Far outside nothing ever changes.
-        int from = isDrawn ? Sheet : 0;
+        // The clouds outside the map never change.
+        int from = isDrawn ? MapSize : 0;
         for (int y = from; y < Size - from; y++)
             for (int x = from; x < Size - from; x++)
             {
                 float puff = Puff(x, y);
-                int outside = Math.Max(Math.Max(Sheet - x, x + 1 - 2 * Sheet), Math.Max(Sheet - y, y + 1 - 2 * Sheet));
-                float seen = explored.At((x + 0.5f) / Sheet - 1, 2 - (y + 0.5f) / Sheet).R * Maths.Clamp01(-(float)outside / Fringe);
-                // Round edges: where a puff is thick, the cloud reaches further.
+                int outside = Math.Max(Math.Max(MapSize - x, x + 1 - 2 * MapSize), Math.Max(MapSize - y, y + 1 - 2 * MapSize));
+                float seen = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / Fringe);
+                // Thick puffs extend farther, which makes the edges round.
                 float cover = 1 - seen + (puff - 0.5f) * 0.7f;
-                // Lit from the upper left, so that each puff is round.
+                // The light comes from the upper left, which makes each puff look round.
                 var color = Color.Lerp(shade, light, Maths.Clamp01(0.62f + (puff - Puff(x - 2, y - 2)) * 2.2f + (cover - 1) * 0.5f));
                 int at = (y * Size + x) * 4;
                 (pixels[at], pixels[at + 1], pixels[at + 2]) = ((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
@@ -80,29 +80,29 @@ public partial class FogOfWarManager : Component
         clouds.SetPixels();
     }
 
-    /// <summary>The clouds that belong over a part of the map.</summary>
+    /// <summary>Returns the part of the image that covers a part of the map, given by its position and size (0 to 1).</summary>
     public static Vector4 PartOver(Vector2 place, Vector2 size) => new((place + Vector2.One) / 3, size.X / 3, size.Y / 3);
 
-    private static float Puff(int x, int y) => puffs![(y + Sheet) % Sheet * Sheet + (x + Sheet) % Sheet];
+    private static float Puff(int x, int y) => puffs![(y + MapSize) % MapSize * MapSize + (x + MapSize) % MapSize];
 
-    /// <summary>Heights of round clouds that lie over one another, 0 to 1.</summary>
+    /// <summary>Creates a seamless height map (0 to 1) of round, overlapping puffs.</summary>
     private static float[] MakePuffs()
     {
         var random = new Random(7);
-        var made = new float[Sheet * Sheet];
+        var heights = new float[MapSize * MapSize];
         for (int i = 0; i < 420; i++)
         {
             float radius = 7 + random.NextSingle() * 13;
-            int left = random.Next(Sheet), top = random.Next(Sheet);
-            for (int y = (int)(top - radius); y <= top + radius; y++)
-                for (int x = (int)(left - radius); x <= left + radius; x++)
+            int centerX = random.Next(MapSize), centerY = random.Next(MapSize);
+            for (int y = (int)(centerY - radius); y <= centerY + radius; y++)
+                for (int x = (int)(centerX - radius); x <= centerX + radius; x++)
                 {
-                    float part = 1 - ((x - left) * (x - left) + (y - top) * (y - top)) / (radius * radius);
-                    int at = (y + Sheet) % Sheet * Sheet + (x + Sheet) % Sheet;
-                    if (part > 0)
-                        made[at] = MathF.Max(made[at], MathF.Sqrt(part));
+                    float height = 1 - ((x - centerX) * (x - centerX) + (y - centerY) * (y - centerY)) / (radius * radius);
+                    int at = (y + MapSize) % MapSize * MapSize + (x + MapSize) % MapSize;
+                    if (height > 0)
+                        heights[at] = MathF.Max(heights[at], MathF.Sqrt(height));
                 }
         }
-        return made;
+        return heights;
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What the player has seen of the present world. Each world has its own file on this device.</summary>
+/// <summary>Stores which parts of the current world the player has explored. Each world has its own file on the device.</summary>
 public partial class FogOfWarSystem : Component
 {
     public const int FogSize = 64;
@@ -16,14 +16,16 @@ public partial class FogOfWarSystem : Component
     private Vector3 lastStampPos;
     private float stampTimer, autoSaveTimer;
 
-    /// <summary>The world whose mask this is, also while it is left and its map has gone already; 0 before the first.</summary>
-    private int level;
+    /// <summary>
+    /// Number of the world that the mask belongs to, or 0 before the first world. Stored here because the mask is saved when the map may already be gone.
+    /// </summary>
+    private int worldNumber;
 
     private static MapBaker? mapData => ST.MapManager.OrNull()?.activeMapBaker.OrNull();
 
     private static PlayerController? Hero => ST.Hero;
 
-    private static string SavePath(int level) => $"RTfg{level}.png";
+    private static string SavePath(int worldNumber) => $"RTfg{worldNumber}.png";
 
     public Texture GetExploredRT() => exploredRT;
 
@@ -84,7 +86,7 @@ public partial class FogOfWarSystem : Component
         lastStampPos = place;
     }
 
-    /// <summary>What was seen once stays seen.</summary>
+    /// <summary>Marks the area around a position as explored. Never hides areas that are already explored.</summary>
     public void RevealAtWorld(Vector3 worldPos, float radiusWorld, float featherWorld)
     {
         if (mapData is not { } map)
@@ -102,11 +104,11 @@ public partial class FogOfWarSystem : Component
 
     public void SaveExplored()
     {
-        if (level == 0)
+        if (worldNumber == 0)
             return;
         try
         {
-            if (!DataFiles.Write(SavePath(level), Png.Write(exploredRT)))
+            if (!DataFiles.Write(SavePath(worldNumber), Png.Write(exploredRT)))
                 Log.Warning("[FogOfWar] Save failed: the file cannot be written");
         }
         catch (Exception e)
@@ -119,8 +121,8 @@ public partial class FogOfWarSystem : Component
     {
         if (mapData is null)
             return false;
-        level = ST.GameplayManager.GetWorldLevel();
-        if (DataFiles.Read(SavePath(level)) is not { } file)
+        worldNumber = ST.GameplayManager.GetWorldLevel();
+        if (DataFiles.Read(SavePath(worldNumber)) is not { } file)
             return false;
         if (Png.Read(file) is not { } picture)
         {

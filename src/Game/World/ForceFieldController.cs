@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Wind along its z.</summary>
+/// <summary>Wind that pushes the hero along the z axis of its object.</summary>
 public partial class ForceFieldController : Component
 {
     private const float Push = 20;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Handlers of the things that can be picked up once. Things name them in their content: "On…Start" hides what was taken before, "On…PickUp"
-/// takes it, saves that, and explains it.
+/// Handlers for objects that can be picked up once. The objects name them in their content. "On…Start" handlers remove an object that has already been taken.
+/// "On…PickUp" handlers give it to the hero, save that, and explain it.
 /// </summary>
 public partial class GlobalCallController : Component
 {
@@ -13,9 +13,10 @@ public partial class GlobalCallController : Component
 
     private readonly Dictionary<string, Action<WorldPickUpObjectController>> handlers = [];
 
-    /// <param name="IsTaken">Whether the save says so.</param>
-    /// <param name="Take">Writes it into the save.</param>
-    /// <param name="IsPrecious">Paid once and for all: asked again when touched, saved on the server at once.</param>
+    /// <param name="IsTaken">Returns whether the object has been taken, according to the save.</param>
+    /// <param name="Take">Stores in the save that the object has been taken.</param>
+    /// <param name="IsPrecious">Whether the object must never be taken twice. If so, the save is checked again when the hero touches it, and then stored on the
+    /// server immediately.</param>
     private sealed record Find(
         Func<PlayerWorldData, string, bool> IsTaken, Action<PlayerWorldData, string> Take, Action<WorldPickUpObjectController> Explain, bool IsPrecious = false,
         bool IsRelic = false);
@@ -25,22 +26,22 @@ public partial class GlobalCallController : Component
     protected override void Created()
     {
         Add("OnClimbingGearStart", "OnClimbingGearPickUp", new(
-            (w, _) => w.climbUnlocked, (w, _) => w.climbUnlocked = true, Lesson("ClimbingLearnedTutorial", "tutorial_climbing", "Tutorial_ClimbingStairs")));
+            (w, _) => w.climbUnlocked, (w, _) => w.climbUnlocked = true, Tutorial("ClimbingLearnedTutorial", "tutorial_climbing", "Tutorial_ClimbingStairs")));
         Add("OnZiplineGearStart", "OnZiplineGearPickUp", new(
-            (w, _) => w.ropeSlideUnlocked, (w, _) => w.ropeSlideUnlocked = true, Lesson("ZiplineLearnedTutorial", "tutorial_zipline", "Tutorial_Zipline")));
+            (w, _) => w.ropeSlideUnlocked, (w, _) => w.ropeSlideUnlocked = true, Tutorial("ZiplineLearnedTutorial", "tutorial_zipline", "Tutorial_Zipline")));
         Add("OnSwimGearStart", "OnSwimGearPickUp", new(
-            (w, _) => w.swimUnlocked, (w, _) => w.swimUnlocked = true, Lesson("SwimLearnedTutorial", "tutorial_swim", "Tutorial_Swim")));
+            (w, _) => w.swimUnlocked, (w, _) => w.swimUnlocked = true, Tutorial("SwimLearnedTutorial", "tutorial_swim", "Tutorial_Swim")));
         Add("OnSecretKeyStart", "OnSecretKeyPickUp", new(
             (w, id) => w.collectedSecretKeys.ContainsKey(id), (w, id) => w.collectedSecretKeys[id] = true, ExplainSecretKey, IsPrecious: true));
         Add("OnBrokenRelicStart", "OnBrokenRelicPickUp", new(
-            (w, _) => w.brokenRelicPickedUp, (w, _) => w.brokenRelicPickedUp = true, Lesson(RelicTutorial, "tutorial_broken_relic", "Tutorial_RelicVendor"),
+            (w, _) => w.brokenRelicPickedUp, (w, _) => w.brokenRelicPickedUp = true, Tutorial(RelicTutorial, "tutorial_broken_relic", "Tutorial_RelicVendor"),
             IsPrecious: true, IsRelic: true));
         Add("OnBrokenRelicStartDuvivirovur", "OnBrokenRelicPickUpDuvivirovur", new(
             (w, _) => w.brokenRelicPickedUpShiverpeak, (w, _) => w.brokenRelicPickedUpShiverpeak = true,
             _ => Queue(RelicTutorial, HeroStep("tutorial_broken_relic_1")), IsPrecious: true, IsRelic: true));
     }
 
-    /// <summary>Runs the handler of that name; without one nothing happens.</summary>
+    /// <summary>Runs the handler with this name. Does nothing if there is none.</summary>
     public void Call(string handler, WorldPickUpObjectController pickUp) => handlers.GetValueOrDefault(handler)?.Invoke(pickUp);
 
     private void Add(string start, string touch, Find find)
@@ -84,13 +85,13 @@ public partial class GlobalCallController : Component
         thing.Transform.TweenScale(0.05f, 0.5).Link(thing).OnEnd(() => thing.Object.Destroy());
     }
 
-    // Lessons: first the hero, then the place where the find is of use.
+    // Tutorials. The first step is shown at the hero, the second at a place where the object is useful.
 
-    private Action<WorldPickUpObjectController> Lesson(string key, string text, string marker) => _ =>
+    private Action<WorldPickUpObjectController> Tutorial(string key, string text, string marker) => _ =>
     {
         if (FindMarker(marker) is not { } place)
         {
-            // In the labyrinth the clock is running.
+            // The labyrinth has no such place. A tutorial would interrupt the hero while his time is running.
             ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"), isLogged: false);
             ST.UIManager.AddNotification(Text(text + "_1"), NotificationType.System);
         }

@@ -2,18 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A globe of health lies here, and grows back some time after somebody has taken it.</summary>
+/// <summary>Spawns a health globe, and a new one some time after it has been taken.</summary>
 public sealed class HealthSpring : Component
 {
-    /// <summary>Out of sight nobody needs it.</summary>
-    private const float Sight = 50;
+    /// <summary>Distance from the hero beyond which no globe appears.</summary>
+    private const float MaxDistance = 50;
 
+    /// <summary>Seconds until a new globe appears.</summary>
     public float seconds = 60;
 
-    /// <summary>Not here but within so many units, where one can walk.</summary>
+    /// <summary>Radius within which globes appear at a random walkable place, or 0 if they always appear at the position of this object.</summary>
     public float around;
 
-    /// <summary>For who rests after a great fight; in it there is nothing to find here.</summary>
+    /// <summary>Whether globes only appear while the hero is out of combat and has lost health.</summary>
     public bool onlyInPeace;
 
     private SceneObject? globe;
@@ -28,7 +29,7 @@ public sealed class HealthSpring : Component
         }
         sinceTaken += Time.Step;
         if (sinceTaken < seconds || ST.Hero is not { } hero || onlyInPeace && (hero.inCombat || hero.CurrentHealthPercent >= 100)
-            || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) >= Sight * Sight)
+            || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) >= MaxDistance * MaxDistance)
             return;
         var place = around > 0 ? ST.GetRandomWalkablePosInRing(Transform.Position, around / 2, around) + Vector3.UnitY : Transform.Position;
         globe = ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", place, Quaternion.Identity, Transform);

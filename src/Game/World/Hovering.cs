@@ -2,24 +2,25 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Rises and sinks slowly around its place: isles without a ground below them, a crowd that hops.</summary>
+/// <summary>Moves its object up and down around its position, such as a floating island or a hopping crowd.</summary>
 public sealed class Hovering : Component
 {
+    /// <summary>Maximum distance from the original position.</summary>
     public float height = 0.5f;
 
-    /// <summary>For once up and down.</summary>
+    /// <summary>Seconds for moving up and down once.</summary>
     public float seconds = 8;
 
     private Vector3 place;
-    private float ahead;
+    private float phase;
 
     protected override void Created()
     {
         place = Transform.LocalPosition;
-        // Neighbours never move in step.
-        ahead = place.X * 0.37f + place.Z * 0.61f;
+        // Otherwise neighbors would move in sync.
+        phase = place.X * 0.37f + place.Z * 0.61f;
     }
 
     protected override void Frame() =>
-        Transform.LocalPosition = place + new Vector3(0, height * MathF.Sin((float)(Time.Now / seconds % 1 * MathF.Tau) + ahead), 0);
+        Transform.LocalPosition = place + new Vector3(0, height * MathF.Sin((float)(Time.Now / seconds % 1 * MathF.Tau) + phase), 0);
 }

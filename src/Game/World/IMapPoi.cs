@@ -1,22 +1,22 @@
 namespace Game;
 
-/// <summary>Something in the world with an icon on the map. It registers itself.</summary>
+/// <summary>An object in the world that has an icon on the map. It registers itself.</summary>
 public interface IMapPoi
 {
     string GetPoiUid();
 
     void RegisterPoi();
 
-    /// <summary>What the icon shows now; none leaves it as it is.</summary>
+    /// <summary>Returns what the icon shows, or null to leave it unchanged.</summary>
     PoiStatus? GetPoiStatus();
 
     Transform transform { get; }
 
-    /// <summary>Its icon, to be asked for a fresh look after a change.</summary>
+    /// <summary>The last icon created for the object. After a change, call its <see cref="MapPOI.ForcedUpdatePoiStatus"/>.</summary>
     MapPOI? bindedMapPOI { get; set; }
 }
 
-/// <param name="isDepleted">Used up for now.</param>
-/// <param name="timeLeftSeconds">Until it is there again.</param>
-/// <param name="text">Above the time.</param>
+/// <param name="isDepleted">Whether the object is used up for now.</param>
+/// <param name="timeLeftSeconds">Seconds until the object is available again, or 0 to show no time.</param>
+/// <param name="text">Shown above the time.</param>
 public readonly record struct PoiStatus(bool isDepleted, int timeLeftSeconds, string text);

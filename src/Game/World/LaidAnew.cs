@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Boards below it that have given way lie there again once the hero is gone: who fell may try once more.</summary>
+/// <summary>Restores the falling platforms among its descendants once the hero is gone, so that he can try again.</summary>
 public sealed class LaidAnew : Component
 {
-    /// <summary>Farther than from one end of the longest row to the other.</summary>
-    private const float Gone = 50;
+    /// <summary>Distance from the hero at which a platform is restored. Greater than the length of the longest row of platforms.</summary>
+    private const float RestoreDistance = 50;
 
-    /// <summary>Each with a copy on which nobody has stepped.</summary>
-    private readonly List<(SceneObject Laid, SceneObject Spare)> boards = [];
+    /// <summary>The platforms, each with an unused copy.</summary>
+    private readonly List<(SceneObject Current, SceneObject Copy)> platforms = [];
 
     protected override void Started()
     {
-        foreach (var board in Object.GetAllInChildren<FallingPlatform>())
+        foreach (var platform in Object.GetAllInChildren<FallingPlatform>())
         {
-            var spare = board.Object.Instantiate(Transform);
-            spare.Active = false;
-            boards.Add((board.Object, spare));
+            var copy = platform.Object.Instantiate(Transform);
+            copy.Active = false;
+            platforms.Add((platform.Object, copy));
         }
     }
 
@@ -25,11 +25,11 @@ public sealed class LaidAnew : Component
     {
         if (ST.Hero is not { } hero)
             return;
-        for (int i = 0; i < boards.Count; i++)
-            if (boards[i] is var (laid, spare) && !laid.Alive() && Vector3.Distance(hero.Transform.Position, spare.Transform.Position) > Gone)
+        for (int i = 0; i < platforms.Count; i++)
+            if (platforms[i] is var (current, copy) && !current.Alive() && Vector3.Distance(hero.Transform.Position, copy.Transform.Position) > RestoreDistance)
             {
-                boards[i] = (spare.Instantiate(Transform), spare);
-                boards[i].Laid.Active = true;
+                platforms[i] = (copy.Instantiate(Transform), copy);
+                platforms[i].Current.Active = true;
             }
     }
 }

@@ -3,39 +3,42 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Street lamps along a road: cold, until the great lamp of their region burns. Then the light runs from lamp to lamp.
+/// Street lamps along a road. They shine cold, or not at all, until a quest is done. Then they turn warm one after another, starting next to the hero.
 /// <code>&lt;LampRow road="SouthRound" questId="40"/&gt;</code>
 /// </summary>
 public sealed class LampRow : Component
 {
     private const float SecondsPerUnit = 0.05f;
 
-    /// <summary>Units by which a lamp gives way to a road that branches off there. On a wide square it stays.</summary>
-    private const int GivesWay = 5;
+    /// <summary>
+    /// Maximum number of units by which a lamp is moved along the road to keep clear of other roads. If that isn't enough, it keeps its usual position.
+    /// </summary>
+    private const int MaxShift = 5;
 
-    /// <summary>From the edge of any road, and from a lamp of another row.</summary>
-    private const float LeastAside = 0.75f, LeastApart = 3;
+    /// <summary>Minimum distance from the edge of any road, and from the lamps of other rows.</summary>
+    private const float MinRoadDistance = 0.75f, MinLampDistance = 3;
 
     private static readonly Color cold = Color.Parse("#7fc8ff"), warm = Color.Parse("#ffc45a");
 
-    /// <summary>The name of a way of the terrain.</summary>
+    /// <summary>Name of a path of the terrain.</summary>
     public string road = "";
 
-    /// <summary>Turns them warm.</summary>
+    /// <summary>The lamps turn warm when this quest is done.</summary>
     public int questId;
 
-    /// <summary>Until then they are not even cold, but out.</summary>
+    /// <summary>Whether the lamps are off until then.</summary>
     public bool areOut;
 
+    /// <summary>Distance between two lamps.</summary>
     public float apart = 16;
 
-    /// <summary>From the middle of the way. They stand north of it, or west; below 0 on its other side.</summary>
+    /// <summary>Distance from the middle of the road. The lamps are on its north or west side, or on the other side if this is negative.</summary>
     public float aside = 3.4f;
 
     private readonly List<(MeshRenderer Post, PointLight Light, GroundShape Floor)> lamps = [];
     private bool isWarm;
 
-    /// <summary>Before anything grows: it leaves them room.</summary>
+    // The lamps must exist before the terrain adds plants, which keep clear of them.
     protected override void Created()
     {
         var corners = Terrain.RoadOf(road);
@@ -45,7 +48,7 @@ public sealed class LampRow : Component
         {
             float length = Vector2.Distance(corners[i - 1], corners[i]);
             for (; next < length; next += apart)
-                Put(Vector2.Lerp(corners[i - 1], corners[i], next / length), Vector2.Normalize(corners[i] - corners[i - 1]), others);
+                AddLamp(Vector2.Lerp(corners[i - 1], corners[i], next / length), Vector2.Normalize(corners[i] - corners[i - 1]), others);
             next -= length;
         }
     }
@@ -60,15 +63,15 @@ public sealed class LampRow : Component
 
     protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
 
-    private void Put(Vector2 middle, Vector2 along, List<Vector3> others)
+    private void AddLamp(Vector2 middle, Vector2 along, List<Vector3> others)
     {
         var side = new Vector2(-along.Y, along.X);
         if (side.Y - side.X < 0 != aside < 0)
             side = -side;
         Vector3 usual = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), onwards = new(along.X, 0, along.Y);
-        var at = Enumerable.Range(0, 2 * GivesWay + 1).Select(i => usual + onwards * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
-            .FirstOrDefault(place => Terrain.DistanceToPath(place, withOvergrown: false) > LeastAside
-                && !others.Exists(other => Vector3.Distance(other.Flat(), place) < LeastApart), usual);
+        var at = Enumerable.Range(0, 2 * MaxShift + 1).Select(i => usual + onwards * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
+            .FirstOrDefault(place => Terrain.DistanceToPath(place, withOvergrown: false) > MinRoadDistance
+                && !others.Exists(other => Vector3.Distance(other.Flat(), place) < MinLampDistance), usual);
         var post = SceneObject.Create("Lamp", Transform);
         post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
         var light = SceneObject.Create("Light", post.Transform);

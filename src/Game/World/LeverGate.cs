@@ -1,16 +1,16 @@
 namespace Game;
 
-/// <summary>A gate that a lever lowers: until then no arrow leads through it.</summary>
+/// <summary>Keeps arrows from leading through a gate until a lever has lowered it.</summary>
 public sealed class LeverGate : Component
 {
-    private float stood;
+    private float closedHeight;
 
-    protected override void Started() => stood = Transform.Position.Y;
+    protected override void Started() => closedHeight = Transform.Position.Y;
 
     protected override void Frame()
     {
-        const float open = 2;
-        bool isShut = Transform.Position.Y > stood - open;
+        const float minDrop = 2;
+        bool isShut = Transform.Position.Y > closedHeight - minDrop;
         if (isShut == ConditionalPathBlocker.shut.Contains(Transform))
             return;
         if (isShut)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Light on a road that runs away to the north like water, in single flames, until somebody sees to it: then it turns golden, and runs back.
+/// Stripes of light on a road. They run away from the lighthouse until a quest is done. Then they turn golden and run back.
 /// </summary>
 public sealed class LightLine : Component
 {
@@ -11,22 +11,22 @@ public sealed class LightLine : Component
 
     private static readonly Color golden = Color.Parse("#ffc860").WithAlpha(0.8f);
 
-    /// <summary>The name of a way of the terrain, which begins at the lighthouse's end.</summary>
+    /// <summary>Name of a path of the terrain. It must start at the lighthouse.</summary>
     public string road = "";
 
-    /// <summary>Only so many of its points.</summary>
+    /// <summary>Number of points to use, from the start of the path.</summary>
     public int upTo = int.MaxValue;
 
-    /// <summary>A line of its own instead of a road: x z.</summary>
+    /// <summary>Points (x and z) of the line, if it doesn't follow a path.</summary>
     public Vector2[] through = [];
 
-    /// <summary>Turns it home.</summary>
+    /// <summary>The light runs back once this quest is done.</summary>
     public int questId;
 
-    /// <summary>The light leaks since this one.</summary>
+    /// <summary>The light appears when this quest is accepted.</summary>
     public int sinceQuest = 21;
 
-    /// <summary>While it runs away.</summary>
+    /// <summary>Color of the light while it runs away.</summary>
     public Color lost = Color.Parse("#cfe8ff").WithAlpha(0.75f);
 
     public float width = 1.1f;
@@ -41,11 +41,11 @@ public sealed class LightLine : Component
         for (int i = 1; i < corners.Length; i++)
         {
             int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Step));
-            var along = Vector2.Normalize(corners[i] - corners[i - 1]);
+            var direction = Vector2.Normalize(corners[i] - corners[i - 1]);
             for (int k = i == 1 ? 0 : 1; k <= steps; k++)
             {
-                var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps) + new Vector2(-along.Y, along.X) * Meander(line.Points.Count);
-                line.Points.Add(new(at.X, HeightAt(at, along) + Lift, at.Y));
+                var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps) + new Vector2(-direction.Y, direction.X) * Meander(line.Points.Count);
+                line.Points.Add(new(at.X, HeightAt(at, direction) + Lift, at.Y));
             }
         }
         Show();
@@ -53,13 +53,13 @@ public sealed class LightLine : Component
         ST.QuestManager.OnQuestComplete += OnQuest;
     }
 
-    /// <summary>How far it runs beside the middle of the road.</summary>
+    /// <summary>Returns the offset from the middle of the road, which makes the line wind a little.</summary>
     private static float Meander(int point) => 0.55f * MathF.Sin(0.19f * point) + 0.22f * MathF.Sin(0.53f * point + 1);
 
-    /// <summary>Where a slope begins, the ground's faces lie above the land's true height.</summary>
-    private static float HeightAt(Vector2 at, Vector2 along)
+    /// <summary>Returns the height of the visible ground. At the start of a slope, it is above the exact height of the terrain.</summary>
+    private static float HeightAt(Vector2 at, Vector2 direction)
     {
-        return MathF.Max(Height(at), (Height(at - along * 1.5f) + Height(at + along * 1.5f)) / 2);
+        return MathF.Max(Height(at), (Height(at - direction * 1.5f) + Height(at + direction * 1.5f)) / 2);
 
         static float Height(Vector2 at) => Terrain.HeightAt(new(at.X, 0, at.Y));
     }

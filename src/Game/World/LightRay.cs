@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A ray of the sun from here to another place. It grows with its object, so whatever enlarges that sends the ray on its way.</summary>
+/// <summary>A sunbeam from its object to another place. Its length follows the object's scale, so scaling the object up lets the beam grow.</summary>
 public sealed class LightRay : Component
 {
-    private const float Thin = 0.35f, Wide = 0.9f;
+    private const float StartWidth = 0.35f, MaxWidth = 0.9f;
 
-    /// <summary>x and z of the world, and between them the height above the land there.</summary>
+    /// <summary>End of the beam: world position in x and z, and height above the ground.</summary>
     public Vector3 to;
 
     public Color color = Color.Parse("#ffd98a");
@@ -18,7 +18,7 @@ public sealed class LightRay : Component
     protected override void Started()
     {
         ray = Object.Add<LineRenderer>();
-        (ray.Width, ray.EndWidth, ray.Additive, ray.Color, ray.EndColor) = (Thin, Wide, true, color, color.WithAlpha(0.7f));
+        (ray.Width, ray.EndWidth, ray.Additive, ray.Color, ray.EndColor) = (StartWidth, MaxWidth, true, color, color.WithAlpha(0.7f));
     }
 
     protected override void Frame()

@@ -3,54 +3,54 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// How hard this world's own enemies are to beat, beside their level. Elsewhere the same kinds go without.
+/// Adjusts the strength of the enemies in this world, in addition to their level. The same enemies are unchanged in other worlds and in the game modes.
 /// <code>&lt;LocalStrength health="50 5, 60 9" blows="50 0.8"&gt;&lt;bosses&gt;&lt;e type="BossZozivoda" armor="300"
 /// blows="0.8"/&gt;&lt;/bosses&gt;&lt;/LocalStrength&gt;</code>
 /// </summary>
 public sealed class LocalStrength : Component
 {
-    // Of normal enemies and elites: level and multiple there, in rising order; between two levels it goes over.
+    // For normal enemies and elites: pairs of enemy level and factor, in ascending order. Between two levels, the factor is interpolated.
 
-    /// <summary>The hero's blows grow with each new weapon, and faster than levels do.</summary>
+    /// <summary>Factors for the enemies' health. The hero's damage grows faster than his level, because he also gets better weapons.</summary>
     public Vector2[] health = [];
 
-    /// <summary>Multiplies what their blows cost, in the same form. Without it the hero would hardly feel the very first ones.</summary>
+    /// <summary>Factors for the enemies' damage. Without them, the hero would hardly notice the hits of the first enemies.</summary>
     public Vector2[] blows = [];
 
     public List<Boss> bosses = [];
 
-    /// <summary>Common enemies and elites with shares of their own: whose many blows add up, or who only stands there to be hit.</summary>
+    /// <summary>Normal enemies and elites with additional factors, for example because they attack very often or not at all.</summary>
     public List<Boss> kinds = [];
 
     public sealed class Boss
     {
         public EnemyType type;
 
-        /// <summary>The hero's level for which his strength is turned: his bar says this one, and frightens nobody with his own.</summary>
+        /// <summary>The hero level this boss is balanced for. His health bar shows it instead of his own, higher level.</summary>
         public int meantFor;
 
-        /// <summary>Makes the fight longer: 90 doubles it.</summary>
+        /// <summary>Additional armor, which makes the fight longer: 90 doubles it.</summary>
         public float armor;
 
-        /// <summary>Share of his usual damage.</summary>
+        /// <summary>Factor for the damage.</summary>
         public float blows = 1;
 
-        /// <summary>Share of the usual health of a common enemy.</summary>
+        /// <summary>Factor for the health of normal enemies and elites. Ignored for bosses.</summary>
         public float health = 1;
 
-        /// <summary>Until he has been beaten once he stands so long, whatever the hero strikes with.</summary>
+        /// <summary>Minimum duration of the fight in seconds, however strong the hero is. Applies until the boss has been beaten once.</summary>
         public float seconds;
 
-        /// <summary>With each quarter of his health that is gone so many globes of health appear near him.</summary>
+        /// <summary>Number of health globes that appear near the boss whenever he has lost another quarter of his health.</summary>
         public int globes;
     }
 
-    protected override void Started() => ST.EnemyManager.OnEnemySpawn += Equip;
+    protected override void Started() => ST.EnemyManager.OnEnemySpawn += Adjust;
 
-    protected override void Destroyed() => ST.EnemyManager.OrNull()?.OnEnemySpawn -= Equip;
+    protected override void Destroyed() => ST.EnemyManager.OrNull()?.OnEnemySpawn -= Adjust;
 
-    /// <summary>Before the enemy starts and works out its strength.</summary>
-    private void Equip(Enemy enemy)
+    // The enemy hasn't started yet. When it does, it calculates its strength from these values.
+    private void Adjust(Enemy enemy)
     {
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
             return;
@@ -67,13 +67,13 @@ public sealed class LocalStrength : Component
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {
             var own = kinds.Find(entry => entry.type == enemy.type);
-            enemy.localBlows = At(enemy.level, blows) * (own?.blows ?? 1);
-            // Whoever is called into a fight must not decide it.
-            enemy.localHealth = (enemy.isSummon ? 1 : At(enemy.level, health)) * (own?.health ?? 1);
+            enemy.localBlows = FactorAt(enemy.level, blows) * (own?.blows ?? 1);
+            // No factor for summoned enemies, because they would decide the fight.
+            enemy.localHealth = (enemy.isSummon ? 1 : FactorAt(enemy.level, health)) * (own?.health ?? 1);
         }
     }
 
-    private static float At(int level, Vector2[] steps)
+    private static float FactorAt(int level, Vector2[] steps)
     {
         if (steps is [])
             return 1;

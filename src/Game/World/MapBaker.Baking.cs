@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Game;
 
-// Feels the world with rays, cell by cell, and paints what it has found.
+// Scans the world with rays, cell by cell, and paints the result.
 public partial class MapBaker
 {
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable), obstacles = LayerMask.Of(Layer.Obstacle);
     private static readonly Vector3[] sides = [Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitX, Vector3.UnitX];
 
-    // By column along x and row along z.
+    // Indexed by column (along x) and row (along z).
     [NotAuthored] public bool[,]? walkMask;
     [NotAuthored] public bool[,]? climbMask;
     [NotAuthored] public bool[,]? obstacleMask;
 
-    /// <summary>Takes seconds: for the builder's desk, not for play.</summary>
+    /// <summary>Takes several seconds. Only for building worlds, not while playing.</summary>
     public void BakeNow()
     {
         int cells = Math.Max(textureSize, 8);
         bool[,] walk = new bool[cells, cells], climb = new bool[cells, cells], blocked = new bool[cells, cells];
         for (int j = 0; j < cells; j++)
             for (int i = 0; i < cells; i++)
-                (walk[i, j], climb[i, j], blocked[i, j]) = Feel(UVToWorld(new Vector2(i, j) / (cells - 1), castTopY));
+                (walk[i, j], climb[i, j], blocked[i, j]) = Scan(UVToWorld(new Vector2(i, j) / (cells - 1), castTopY));
 
         blocked = And(blocked, obstacleProximityPixels >= 1 ? Dilate(walk, obstacleProximityPixels) : walk);
         if (walkBlurRadius >= 1)
@@ -31,7 +31,7 @@ public partial class MapBaker
         Paint(Outline(walk, walkOutlineThickness), Outline(blocked, obstacleOutlineThickness));
     }
 
-    private (bool Walk, bool Climb, bool Blocked) Feel(Vector3 from)
+    private (bool Walk, bool Climb, bool Blocked) Scan(Vector3 from)
     {
         float depth = castTopY - castBottomY;
         bool isBlocked = useSphereCastForObstacles && obstacleSphereRadius > 0
@@ -42,15 +42,15 @@ public partial class MapBaker
         bool isFree = !Physics.RayCast(hit.Point + Vector3.UnitY * 0.05f, Vector3.UnitY, out _, clearanceHeight, obstacles, triggers: false);
         bool isWall = false;
         foreach (var side in sides)
-            if (Physics.RayCast(hit.Point + Vector3.UnitY * 0.9f, side, out var wall, 0.5f, ground, triggers: false) && Lean(wall.Normal) >= minClimbNormalDeg)
+            if (Physics.RayCast(hit.Point + Vector3.UnitY * 0.9f, side, out var wall, 0.5f, ground, triggers: false) && Tilt(wall.Normal) >= minClimbNormalDeg)
             {
                 isWall = true;
                 break;
             }
-        return (Lean(hit.Normal) <= maxWalkSlopeDeg && isFree, isWall, isBlocked);
+        return (Tilt(hit.Normal) <= maxWalkSlopeDeg && isFree, isWall, isBlocked);
     }
 
-    private static float Lean(Vector3 normal) => normal.Length() is var length and >= 1e-15f ? MathF.Acos(Math.Clamp(normal.Y / length, -1, 1)) * 57.29578f : 0;
+    private static float Tilt(Vector3 normal) => normal.Length() is var length and >= 1e-15f ? MathF.Acos(Math.Clamp(normal.Y / length, -1, 1)) * 57.29578f : 0;
 
     private void Paint(bool[,] walkOutline, bool[,] obstacleOutline)
     {
@@ -71,13 +71,13 @@ public partial class MapBaker
         bakedTexture = picture;
     }
 
-    // Squares around each cell; what lies outside the grid does not count.
+    // Filters that look at the square around each cell. Positions outside the grid don't count.
 
-    private static bool[,] Dilate(bool[,] mask, int reach) => Each(mask, reach, static (set, _, _) => set > 0);
+    private static bool[,] Dilate(bool[,] mask, int range) => Filter(mask, range, static (set, _, _) => set > 0);
 
-    private static bool[,] Blur(bool[,] mask, int reach) => Each(mask, reach, static (set, all, _) => set > all / 2);
+    private static bool[,] Blur(bool[,] mask, int range) => Filter(mask, range, static (set, all, _) => set > all / 2);
 
-    private static bool[,] Outline(bool[,] mask, int thickness) => Each(mask, Math.Max(thickness, 1), static (set, all, isSet) => isSet && set < all);
+    private static bool[,] Outline(bool[,] mask, int thickness) => Filter(mask, Math.Max(thickness, 1), static (set, all, isSet) => isSet && set < all);
 
     private static bool[,] And(bool[,] a, bool[,] b)
     {
@@ -88,11 +88,12 @@ public partial class MapBaker
         return both;
     }
 
-    /// <param name="rule">From how many are set around a cell, how many there are, and whether it is set itself.</param>
-    private static bool[,] Each(bool[,] mask, int reach, Func<int, int, bool, bool> rule)
+    /// <param name="rule">Returns the new value of a cell. Arguments: the number of set cells around it, the number of all cells around it, and its old
+    /// value.</param>
+    private static bool[,] Filter(bool[,] mask, int range, Func<int, int, bool, bool> rule)
     {
         int cells = mask.GetLength(0);
-        // Sums over all cells below and to the left, so that a square takes four looks.
+        // Each entry is the sum of all cells below and to the left, so that the sum of any square takes only four lookups.
         var sums = new int[cells + 1, cells + 1];
         for (int i = 0; i < cells; i++)
             for (int j = 0; j < cells; j++)
@@ -101,7 +102,7 @@ public partial class MapBaker
         for (int i = 0; i < cells; i++)
             for (int j = 0; j < cells; j++)
             {
-                int left = Math.Max(0, i - reach), low = Math.Max(0, j - reach), right = Math.Min(cells, i + reach + 1), high = Math.Min(cells, j + reach + 1);
+                int left = Math.Max(0, i - range), low = Math.Max(0, j - range), right = Math.Min(cells, i + range + 1), high = Math.Min(cells, j + range + 1);
                 int set = sums[right, high] - sums[left, high] - sums[right, low] + sums[left, low];
                 result[i, j] = rule(set, (right - left) * (high - low), mask[i, j]);
             }

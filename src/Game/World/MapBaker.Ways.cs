@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-// Feels where one can walk from square to square, for arrows that lead along the way.
+// Determines where the hero can walk from one square to the next, so that arrows can lead him along the way.
 public partial class MapBaker
 {
-    /// <summary>None in worlds without such a sheet: there arrows point straight at the goal.</summary>
+    /// <summary>Null in worlds without such a file. Arrows then point straight at their goal.</summary>
     [NotAuthored] public WayMap? ways;
 
     private string WaysFile => ContentFiles.PathOf($"maps/{picture}.ways.png");
@@ -13,7 +13,9 @@ public partial class MapBaker
     private WayMap? ReadWays() =>
         picture.Length > 0 && File.Exists(WaysFile) && Png.Read(File.ReadAllBytes(WaysFile)) is { IsGray: true } sheet ? new(sheet, Min) : null;
 
-    /// <summary>For whoever builds a world: gates that open with the story count as open. <c>content/maps/NAME.ways.png</c>.</summary>
+    /// <summary>
+    /// Scans the world and writes <c>content/maps/NAME.ways.png</c>. Only for building worlds. Gates that open during the story count as open.
+    /// </summary>
     public void SaveWays()
     {
         const float wading = 1.2f, swimming = 1.8f, large = 4, slides = 36, bank = 43, wall = 49, touch = 0.1f;
@@ -28,14 +30,14 @@ public partial class MapBaker
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
 
-        void AddSteps(Func<Vector3, float> levelAt, int swims, float slope)
+        void AddSteps(Func<Vector3, float> levelAt, int shift, float slope)
         {
             float steepest = WayMap.Square * MathF.Tan(slope * Maths.DegreesToRadians);
             for (int i = 0; i < heights.Length; i++)
                 heights[i] = levelAt(PlaceOf(i));
             for (int i = 0; i < heights.Length; i++)
-                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? WayMap.ToRight >> swims : 0)
-                    + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? WayMap.ToAbove >> swims : 0));
+                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? WayMap.ToRight >> shift : 0)
+                    + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? WayMap.ToAbove >> shift : 0));
         }
 
         float HeightAt(Vector3 place) =>
@@ -45,13 +47,13 @@ public partial class MapBaker
                 ? hit.Point.Y
                 : float.NaN;
 
-        // Ice water and lava hurt whoever only wades in them.
+        // Ice water and lava hurt the hero even if he only wades.
         bool IsDeep(Vector3 stand) =>
             Physics.CheckSphere(stand + Vector3.UnitY * wading, 0.05f, LayerMask.Of(Layer.Water))
             || Physics.OverlapSphere(stand + Vector3.UnitY * 0.1f, 0.05f, pools, LayerMask.Of(Layer.Water)) > 0
                 && WaterTypeSetter.IsHarmful(pools[0]);
 
-        // In ice water and lava he swims, until the bed rises under his feet. Up a steeper bank nobody comes for sure.
+        // In ice water and lava, the hero swims until he can stand. He may not get up a steeper bank.
         float HeightOrDepthAt(Vector3 place)
         {
             float land = HeightAt(place), depth = float.NaN;
@@ -66,7 +68,7 @@ public partial class MapBaker
         bool CanStep(int from, int to, Func<Vector3, float> levelAt, float steepest)
         {
             Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
-            // Nobody sees from within a wall that it is there: both look.
+            // Check both directions, because a ray that starts inside a wall doesn't hit it.
             return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(levelAt((PlaceOf(from) + PlaceOf(to)) / 2))
                 && CanSee(chest, next) && CanSee(next, chest);
         }
@@ -74,7 +76,7 @@ public partial class MapBaker
         bool CanSee(Vector3 from, Vector3 to)
         {
             int count = Physics.RayCastAll(from, (to - from).Unit(), hits, (to - from).Length() + touch, obstacles, triggers: false);
-            // Around a tree everybody finds his way, unless it stands before a wall.
+            // Ignore small obstacles such as trees, because the hero can walk around them.
             return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < large, Z: < large });
         }
 

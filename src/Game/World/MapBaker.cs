@@ -3,19 +3,21 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The map's place in the world, and its two sheets: the land as it is drawn, and over it where one can walk, climb and bump.</summary>
+/// <summary>
+/// The position of the map in the world, and its two images: the terrain, and on top of it where the hero can walk and climb and what blocks him.
+/// </summary>
 public partial class MapBaker : Component
 {
     private const int ChartSize = 640;
 
-    /// <summary>Extent along x and z.</summary>
+    /// <summary>Size of the map along x and z.</summary>
     public Vector2 boundsSize = new(700, 700);
     public int textureSize = 1024;
     public float castTopY = 200;
     public float castBottomY = -50;
     public float maxWalkSlopeDeg = 45;
 
-    /// <summary>How far a wall's normal must lean from upright to be climbed.</summary>
+    /// <summary>Minimum angle between the normal of a wall and straight up for the wall to count as climbable.</summary>
     public float minClimbNormalDeg = 75;
     public float clearanceHeight = 1.8f;
     public bool useSphereCastForObstacles = true;
@@ -31,12 +33,12 @@ public partial class MapBaker : Component
     public int obstacleBlurRadius = 3;
     public int obstacleProximityPixels = 1;
 
-    /// <summary>The baked sheet: <c>content/maps/NAME.png</c>. <see cref="Save"/> makes it.</summary>
+    /// <summary>Name of the second image (<c>content/maps/NAME.png</c>), which <see cref="Save"/> creates.</summary>
     public string picture = "";
 
     [NotAuthored] public Texture? bakedTexture;
 
-    /// <summary>Drawn while the world loads.</summary>
+    /// <summary>Image of the terrain. It is drawn while the world loads.</summary>
     [NotAuthored] public Texture? chart;
 
     private Task<(Texture Chart, Texture? Baked, WayMap? Ways)>? drawing;
@@ -76,7 +78,7 @@ public partial class MapBaker : Component
         string file = ContentFiles.PathOf($"maps/{picture}.png");
         if (picture.Length == 0 || !File.Exists(file) || Png.Read(File.ReadAllBytes(file)) is not { } sheet)
             return null;
-        // Beyond a sheet its edge repeats: what touched it would go on as a line.
+        // Make the edge transparent. Outside the image, its pixels are repeated and would look like long lines.
         for (int i = 0; i < sheet.Width; i++)
             sheet[i, 0] = sheet[i, sheet.Height - 1] = Color.Transparent;
         for (int j = 0; j < sheet.Height; j++)
@@ -94,7 +96,7 @@ public partial class MapBaker : Component
 
     public Texture? GetBakedTexture() => bakedTexture;
 
-    /// <summary>For whoever builds a world: bakes it and writes the picture.</summary>
+    /// <summary>Scans the world and writes the second image. Only for building worlds.</summary>
     public void Save()
     {
         BakeNow();

@@ -3,15 +3,15 @@ using System.Collections;
 namespace Game;
 
 /// <summary>
-/// The points of both maps. Registrations are gathered and published together, one second after the last of a burst, so that maps build
-/// their icons once.
+/// Manages the objects that have icons on the maps. New objects are published together, one second after the last registration, so that the maps update only
+/// once.
 /// </summary>
 public partial class MapManager : Component
 {
     private const float BatchDelay = 1;
     private const string RegisterCall = "RegisterPoi";
 
-    /// <summary>Kinds whose captions stay when the player wants to see times only.</summary>
+    /// <summary>Kinds whose captions stay visible if the player only wants to see times.</summary>
     public static readonly HashSet<MapPoiType> timerBasedPoiTypes =
     [
         MapPoiType.TreasureBasic, MapPoiType.TreasureEpic, MapPoiType.TreasureLegendary, MapPoiType.TreasureMythic,
@@ -22,12 +22,12 @@ public partial class MapManager : Component
     [NotAuthored] public SceneObject? worldmapParent;
     public FogOfWarSystem? fogOfWarSystem;
 
-    /// <summary>The baker of the world that is loaded.</summary>
+    /// <summary>The map of the current world.</summary>
     [NotAuthored] public MapBaker? activeMapBaker;
 
     [NotAuthored] public OrderedDictionary<IMapPoi, MapPoiType> allPois = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Not yet published.</summary>
+    /// <summary>Objects that are registered but not published yet.</summary>
     [NotAuthored] public OrderedDictionary<IMapPoi, MapPoiType> poiThrottle = new(ReferenceEqualityComparer.Instance);
 
     public event Action? OnMapChanged;
@@ -35,7 +35,7 @@ public partial class MapManager : Component
     public event Action<IMapPoi, MapPoiType>? OnPoiRegistered;
     public event Action<IMapPoi>? OnPoiUnregistered;
 
-    /// <summary>All icons go.</summary>
+    /// <summary>Raised when the maps must remove all icons.</summary>
     public event Action? OnClearMapPinged;
 
     public event Action? OnMapSettingsChanged;
@@ -44,7 +44,7 @@ public partial class MapManager : Component
 
     public bool miniMapOn => SaveManager.options.mapPreferences.showMinimap;
 
-    private static bool TakesPoints => ST.GameplayManager.OrNull()?.gameMode == GameMode.OpenWorld || ST.IsSceneTransitioning;
+    private static bool AcceptsPois => ST.GameplayManager.OrNull()?.gameMode == GameMode.OpenWorld || ST.IsSceneTransitioning;
 
     protected override void Created() => RootManager.mapManager = this;
 
@@ -54,7 +54,7 @@ public partial class MapManager : Component
     {
         ST.OnSceneTransition -= OnSceneTransition;
         if (ST.UIManager.Alive())
-            ST.UIManager.OnPlayUiStateChange -= MakeRoomForMenu;
+            ST.UIManager.OnPlayUiStateChange -= HideForMenu;
     }
 
     private IEnumerator Begin()
@@ -64,8 +64,8 @@ public partial class MapManager : Component
             yield return null;
         minimapParent = MakeMap("Minimap", ST.UIManager.MainCanvasRect);
         worldmapParent = MakeMap("WorldMap", ST.UIManager.OverlayCanvasRect);
-        ST.UIManager.OnPlayUiStateChange += MakeRoomForMenu;
-        MakeRoomForMenu(ST.UIManager.currentUiMode);
+        ST.UIManager.OnPlayUiStateChange += HideForMenu;
+        HideForMenu(ST.UIManager.currentUiMode);
         while (ST.GameplayManager.OrNull() is not { gameInitialized: true, gameState: GameState.InGame })
             yield return null;
         yield return Wait.Seconds(BatchDelay);
@@ -76,7 +76,7 @@ public partial class MapManager : Component
 
     public void RegisterPoi(IMapPoi registeredPoi, MapPoiType registeredType)
     {
-        if (!TakesPoints || !IsAlive(registeredPoi))
+        if (!AcceptsPois || !IsAlive(registeredPoi))
             return;
         poiThrottle[registeredPoi] = registeredType;
         this.OnceSoon(RegisterCall, Publish, BatchDelay);
@@ -93,7 +93,7 @@ public partial class MapManager : Component
 
     public OrderedDictionary<IMapPoi, MapPoiType> GetPois() => allPois;
 
-    /// <summary>The map of a freshly loaded world.</summary>
+    /// <summary>Sets the map of a world that has just been loaded.</summary>
     public void UpdateMapBaker(MapBaker mapBaker)
     {
         activeMapBaker = mapBaker;
@@ -102,7 +102,7 @@ public partial class MapManager : Component
 
     public MapBaker? GetActiveMapData() => activeMapBaker;
 
-    /// <summary>What has been seen of the present world.</summary>
+    /// <summary>Returns how much of the current world the player has explored, or null if this isn't tracked.</summary>
     public Texture? GetExploredRT() => fogOfWarSystem.OrNull()?.GetExploredRT();
 
     public MapPoiPresentation? GetMapPoiPresentation(MapPoiType type) => mapsConfigData.GetPoiPresentation(type);
@@ -119,12 +119,12 @@ public partial class MapManager : Component
         OnMapSettingsChanged?.Invoke();
     }
 
-    /// <summary>Hidden until it is asked for.</summary>
+    /// <summary>Creates a map, which stays hidden until it is needed. Returns null if the canvas or the template is missing.</summary>
     private static SceneObject? MakeMap(string key, RectTransform canvas) => canvas.Alive() ? Templates.Get(key)?.Instantiate(canvas) : null;
 
     private void Publish()
     {
-        if (!TakesPoints)
+        if (!AcceptsPois)
             return;
         KeyValuePair<IMapPoi, MapPoiType>[] batch = [.. poiThrottle];
         poiThrottle.Clear();
@@ -140,7 +140,7 @@ public partial class MapManager : Component
     private void OnSceneTransition()
     {
         Calls.Cancel(RegisterCall);
-        Forget();
+        ClearPois();
         OnMapIsChanging?.Invoke();
     }
 
@@ -152,7 +152,7 @@ public partial class MapManager : Component
                 ShowMinimap(true);
             return;
         }
-        Forget();
+        ClearPois();
         OnClearMapPinged?.Invoke();
         ShowMinimap(false);
     }
@@ -165,8 +165,8 @@ public partial class MapManager : Component
             ShowMinimap(true);
     }
 
-    /// <summary>Where the small map lies, the menu has its buttons.</summary>
-    private void MakeRoomForMenu(UiMode mode)
+    /// <summary>Hides the minimap while the menu is open, because the menu has buttons in the same place.</summary>
+    private void HideForMenu(UiMode mode)
     {
         if (minimapParent.OrNull()?.Get<CanvasGroup>() is not { } group)
             return;
@@ -181,7 +181,7 @@ public partial class MapManager : Component
             minimapParent.Active = show;
     }
 
-    private void Forget()
+    private void ClearPois()
     {
         allPois.Clear();
         poiThrottle.Clear();

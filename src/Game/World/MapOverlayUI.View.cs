@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-// What part of the map is seen: zoom, pan, pinch.
+// The visible part of the map: zooming and panning.
 public partial class MapOverlayUI : IDragHandler, IWheelHandler
 {
     private const float wheelZoomSpeed = 0.2f;
 
-    /// <summary>The view may reach so much of itself beyond the map: its middle stays on it.</summary>
+    /// <summary>Share (0 to 1) of the view that can lie beyond the edge of the map. The center of the view always stays on the map.</summary>
     private const float overscroll = 0.5f;
 
     private float zoom;
 
-    // The lower left corner and the extent of what is seen, in 0 to 1 of the map.
+    // Lower left corner and size of the visible part, relative to the map (0 to 1).
     private Vector2 uvPos, uvSize;
     private Vector2 dragStartUVPos, dragStartPointerLocal;
     private bool dragging;
@@ -29,16 +29,16 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
 
     private Vector2 MapSize => Vector2.Max(new(MapRect.Width, MapRect.Height), Vector2.One);
 
-    private Vector2 SeenAt(float zoom) => new((widthOfMap > 0 ? MapRect.Width / widthOfMap : 1) / zoom);
+    private Vector2 ViewSizeAt(float zoom) => new((widthOfMap > 0 ? MapRect.Width / widthOfMap : 1) / zoom);
 
-    /// <summary>Where a place of the map is drawn, from the middle of its picture.</summary>
+    /// <summary>Returns where a position on the map (0 to 1) is drawn, relative to the center of the map's rectangle.</summary>
     public Vector2 ToMap(Vector2 uv) => MapSize * ((uv - uvPos) / Vector2.Max(uvSize, new(1e-6f)) - new Vector2(0.5f));
 
     public void CenterOnPlayer()
     {
         if (Baker is not { } baker || Hero is not { } hero)
             return;
-        uvSize = SeenAt(zoom);
+        uvSize = ViewSizeAt(zoom);
         uvPos = baker.WorldToUV(hero.Transform.Position) - uvSize / 2;
         ApplyUvRect();
     }
@@ -65,25 +65,25 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
         fogImage?.Part = FogOfWarManager.PartOver(uvPos, uvSize);
     }
 
-    /// <param name="screenPoint">What is seen there stays there; else the middle.</param>
+    /// <param name="screenPoint">The point that stays in place while zooming. If it is null or not on the map, the center of the view stays in place.</param>
     private void ZoomAround(Vector2? screenPoint, float target)
     {
         target = Math.Clamp(target, Settings.minZoom, Settings.maxZoom);
-        var share = new Vector2(0.5f);
+        var pivot = new Vector2(0.5f);
         if (screenPoint is { } point && MapRect.ContainsScreenPoint(point))
-            share = MapRect.FromScreen(point) / MapSize + new Vector2(0.5f);
+            pivot = MapRect.FromScreen(point) / MapSize + new Vector2(0.5f);
         else
             dragging = false;
         zoom = target;
-        var size = SeenAt(zoom);
-        uvPos += share * (uvSize - size);
+        var size = ViewSizeAt(zoom);
+        uvPos += pivot * (uvSize - size);
         uvSize = size;
         ApplyUvRect();
-        HoldDrag();
+        RestartDrag();
     }
 
-    /// <summary>Whoever zooms while he drags goes on from what he sees now.</summary>
-    private void HoldDrag() => (dragStartPointerLocal, dragStartUVPos) = (MapRect.FromScreen(Pointer.Position), uvPos);
+    /// <summary>Continues a drag from the current view. Otherwise the map would jump if the player zooms while dragging.</summary>
+    private void RestartDrag() => (dragStartPointerLocal, dragStartUVPos) = (MapRect.FromScreen(Pointer.Position), uvPos);
 
     private void HandlePinch()
     {
@@ -100,7 +100,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
         var middle = (first.Position + second.Position) / 2;
         uvPos -= uvSize * (MapRect.FromScreen(middle) - MapRect.FromScreen(middle - (first.Movement + second.Movement) / 2)) / MapSize;
         ApplyUvRect();
-        HoldDrag();
+        RestartDrag();
     }
 
     void IWheelHandler.Wheeled(PointerEvent e)

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A map on the screen: the small one that goes with the hero, or the large one that the player moves. Its icons follow the registry.</summary>
+/// <summary>A map on the screen: either the minimap, which follows the hero, or the world map, which the player can move.</summary>
 public partial class MapOverlayUI : Component
 {
     private const float RebuildDelay = 0.4f;
     public MapType mapType;
     public bool isCircularMap;
 
-    /// <summary>The land as it is drawn, under everything.</summary>
+    /// <summary>Image of the terrain, behind everything else.</summary>
     public Image? landImage;
     public Image overlayImage = null!;
     public Image? fogImage;
@@ -18,13 +18,16 @@ public partial class MapOverlayUI : Component
     public RectTransform mapPoiContainer = null!;
     public RectTransform mapPoiContainerAboveFog = null!;
 
-    /// <summary>Over all icons, which stand close together in villages.</summary>
+    /// <summary>Parent of all captions. They are in front of the icons, which are close together in villages.</summary>
     public RectTransform mapCaptions = null!;
 
-    /// <summary>Units on which zoom 1 shows the whole map; 0 = the sheet's own. A turned sheet is larger, or the corners of a wide window stay empty.</summary>
+    /// <summary>
+    /// Width in which zoom 1 shows the whole map, or 0 for the width of the map's rectangle. Rotated maps need this, because their rectangle is larger to fill
+    /// the corners of a wide window.
+    /// </summary>
     public float widthOfMap;
 
-    /// <summary>What is seen of the map; it need not be turned like it.</summary>
+    /// <summary>The visible area, which can have a different rotation than the map. Null for the map's own rectangle.</summary>
     public RectTransform? edgeSource;
     public Button? closeButton;
     public Button? zoomInButton;
@@ -37,21 +40,21 @@ public partial class MapOverlayUI : Component
     public Window? popupBehaviour;
     public DraggableHandleWithPersist? draggableHandleWithPersist;
 
-    /// <summary>Points at the settings until they have been used.</summary>
+    /// <summary>Points at the settings button until the player has opened the settings.</summary>
     public SceneObject? finger;
     public Image? overlayFader;
 
     private readonly HashSet<IMapPoi> registeredPois = new(ReferenceEqualityComparer.Instance);
     private readonly List<MapPOI> mapPois = [];
-    private readonly List<Rect> captions = [];
-    // Of the icons, upright; those of the last frame are complete.
-    private List<Vector2> spots = [], spotsBefore = [];
-    private int takenIn;
+    private readonly List<Rect> captionAreas = [];
+    // Unrotated positions of the icons in the current and the previous frame. Only those of the previous frame are complete.
+    private List<Vector2> iconPlaces = [], lastIconPlaces = [];
+    private int reservedFrame;
     private bool initialized;
 
     private static MapManager Maps => ST.MapManager;
 
-    private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
+    private static PlayerMapPreferences MapPreferences => SaveManager.options.mapPreferences;
 
     private static MapBaker? Baker => ST.MapManager?.GetActiveMapData().OrNull();
 
@@ -69,7 +72,7 @@ public partial class MapOverlayUI : Component
     {
         ShowSheets();
         zoom = Math.Clamp(Preferences.GetFloat(Settings.zoomPrefKey, Settings.defaultZoom), Settings.minZoom, Settings.maxZoom);
-        uvSize = SeenAt(zoom);
+        uvSize = ViewSizeAt(zoom);
         uvPos = (Vector2.One - uvSize) / 2;
         ApplyUvRect();
         zoomInButton?.Click.Add(() => ChangeZoom(true));
@@ -97,7 +100,7 @@ public partial class MapOverlayUI : Component
         Maps.OnMapChanged += ShowSheets;
         Maps.OnPoiRegistered += OnPoiRegistered;
         Maps.OnPoiUnregistered += OnPoiUnregistered;
-        SyncPois();
+        RebuildSoon();
         ShowNames();
         if (!IsMinimap)
         {
@@ -128,10 +131,10 @@ public partial class MapOverlayUI : Component
         if (IsMinimap)
             return;
         Pointer.MultiTouch = false;
-        // Each thing tells only the last map that has asked it of its changes: from now on that is the small one again.
+        // Objects only update the icon on the last map that has shown them. From now on, this must be the minimap again.
         foreach (var other in Scene.FindAll<MapOverlayUI>())
             if (other.IsMinimap && other.IsActiveAndEnabled)
-                other.SyncPois();
+                other.RebuildSoon();
     }
 
     protected override void Frame()
@@ -143,17 +146,17 @@ public partial class MapOverlayUI : Component
             CenterOnPlayer();
         foreach (var icon in mapPois)
             if (icon.IsQuest)
-                icon.ComeFirst(Baker);
+                icon.ReserveFirst(Baker);
         playerDot.Object.Active = true;
         playerDot.AnchoredPosition = ToMap(Baker.WorldToUV(Hero.Transform.Position));
-        // Names would lie under him.
+        // Keep captions away from the hero, who would cover them.
         float half = playerDot.Width / 3;
-        var corner = MapPOI.Upright(playerDot.AnchoredPosition) - new Vector2(half);
-        TakeRoom(new(corner.X, corner.Y, 2 * half, 2 * half));
+        var corner = MapPOI.Unrotate(playerDot.AnchoredPosition) - new Vector2(half);
+        ReserveCaption(new(corner.X, corner.Y, 2 * half, 2 * half));
         if (isCircularMap)
         {
-            KeepClearOf(zoomInButton);
-            KeepClearOf(zoomOutButton);
+            ReserveButton(zoomInButton);
+            ReserveButton(zoomOutButton);
         }
         playerDot.LocalRotation = Rotations.FromEuler(new(0, 0, -Hero.Transform.EulerAngles.Y));
     }
@@ -185,7 +188,7 @@ public partial class MapOverlayUI : Component
 
     private void OnMapSettingsChanged()
     {
-        SyncPois();
+        RebuildSoon();
         foreach (var icon in mapPois)
             icon.UpdateSettings();
         SizeFrame();
@@ -195,34 +198,32 @@ public partial class MapOverlayUI : Component
     {
         if (!IsMinimap || !draggableHandleWithPersist.Alive())
             return;
-        draggableHandleWithPersist.Transform.LocalScale = new(Wishes.minimapSize);
+        draggableHandleWithPersist.Transform.LocalScale = new(MapPreferences.minimapSize);
         draggableHandleWithPersist.ClampNow();
     }
 
-    // Icons.
-
-    /// <summary>Whether an icon can be seen there: who asks first stands for all that lie below it.</summary>
-    public bool TakeSpot(Vector2 place, float width)
+    /// <summary>Reserves a place for an icon in the current frame. Returns false if there is another icon within <paramref name="width"/>.</summary>
+    public bool ReserveIcon(Vector2 place, float width)
     {
-        ForgetLastFrame();
-        place = MapPOI.Upright(place);
-        foreach (var taken in spots)
+        ClearOldReservations();
+        place = MapPOI.Unrotate(place);
+        foreach (var taken in iconPlaces)
             if (Vector2.DistanceSquared(taken, place) < width * width)
                 return false;
-        spots.Add(place);
+        iconPlaces.Add(place);
         return true;
     }
 
-    /// <summary>Whether a caption there would be read as that of another icon, or be cut by the frame.</summary>
-    /// <param name="half">Of an icon's width.</param>
-    public bool IsBadPlace(Rect area, float half)
+    /// <summary>Returns whether a caption would be cut off at the edge of the map, or be so close to another icon that it seems to belong to it.</summary>
+    /// <param name="margin">Distance to keep from the center of each icon.</param>
+    public bool IsBadForCaption(Rect area, float margin)
     {
         var frame = edgeSource ?? MapRect;
         var farthest = Vector2.Abs(area.Center) + area.Size / 2;
         if (farthest.X > frame.Width / 2 || farthest.Y > frame.Height / 2)
             return true;
-        foreach (var icon in spotsBefore)
-            if (Vector2.Abs(icon - area.Center) is var way && way.X < area.Size.X / 2 + half && way.Y < area.Size.Y / 2 + half)
+        foreach (var icon in lastIconPlaces)
+            if (Vector2.Abs(icon - area.Center) is var offset && offset.X < area.Size.X / 2 + margin && offset.Y < area.Size.Y / 2 + margin)
                 return true;
         return false;
     }
@@ -234,41 +235,41 @@ public partial class MapOverlayUI : Component
                 icon.Transform.SetAsLastSibling();
     }
 
-    /// <summary>Whether a caption can be read there: who asks first has the place for this frame. A round map would cut it at its rim.</summary>
-    public bool TakeRoom(Rect area)
+    /// <summary>Reserves an area for a caption in the current frame. Returns false if it overlaps another one or the edge of a round map.</summary>
+    public bool ReserveCaption(Rect area)
     {
-        ForgetLastFrame();
+        ClearOldReservations();
         if (isCircularMap && (Vector2.Abs(area.Center) + area.Size / 2).Length() > MapRect.Width / 2)
             return false;
-        foreach (var taken in captions)
+        foreach (var taken in captionAreas)
             if (taken.Overlaps(area))
                 return false;
-        captions.Add(area);
+        captionAreas.Add(area);
         return true;
     }
 
-    /// <summary>The buttons of a small map lie on it.</summary>
-    private void KeepClearOf(Button? button)
+    /// <summary>Keeps captions away from a button on the map.</summary>
+    private void ReserveButton(Button? button)
     {
         if (button is null)
             return;
         var (area, size) = (button.Rect.Area, button.Rect.Size);
-        var corner = MapPOI.Upright(MapRect.FromScreen(button.Rect.ToScreen(area.Center))) - size / 2;
-        captions.Add(new(corner.X, corner.Y, size.X, size.Y));
+        var corner = MapPOI.Unrotate(MapRect.FromScreen(button.Rect.ToScreen(area.Center))) - size / 2;
+        captionAreas.Add(new(corner.X, corner.Y, size.X, size.Y));
     }
 
-    private void ForgetLastFrame()
+    private void ClearOldReservations()
     {
-        if (takenIn == Time.Frame)
+        if (reservedFrame == Time.Frame)
             return;
-        takenIn = Time.Frame;
-        (spots, spotsBefore) = (spotsBefore, spots);
-        spots.Clear();
-        captions.Clear();
+        reservedFrame = Time.Frame;
+        (iconPlaces, lastIconPlaces) = (lastIconPlaces, iconPlaces);
+        iconPlaces.Clear();
+        captionAreas.Clear();
     }
 
-    /// <summary>Builds all icons anew; several wishes in a row are one.</summary>
-    private void SyncPois()
+    /// <summary>Creates all icons again after a short delay. Calls in the meantime are combined.</summary>
+    private void RebuildSoon()
     {
         ShowIcons(false);
         this.OnceSoon("SyncPois" + mapType, Rebuild, RebuildDelay);
@@ -279,7 +280,7 @@ public partial class MapOverlayUI : Component
     {
         ClearPois();
         ShowSheets();
-        // Some are registered anew by what the icons ask them.
+        // Copy the list, because updating the icons makes some objects register again.
         foreach (var (poi, type) in Maps.GetPois().ToList())
             if (poi is not Component gone || gone.Alive())
                 OnPoiRegistered(poi, type);
@@ -300,7 +301,7 @@ public partial class MapOverlayUI : Component
 
     private void OnPoiRegistered(IMapPoi poi, MapPoiType type)
     {
-        if (Wishes.disabledMapPois.GetValueOrDefault(type) || !registeredPois.Add(poi))
+        if (MapPreferences.disabledMapPois.GetValueOrDefault(type) || !registeredPois.Add(poi))
             return;
         bool isAbove = Maps.GetMapPoiPresentation(type)!.aboveFog;
         var icon = mapPoiPrefab.Instantiate(isAbove ? mapPoiContainerAboveFog : mapPoiContainer).Get<MapPOI>()!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The icon of a point on one of the maps.</summary>
+/// <summary>The icon of an object on one of the maps.</summary>
 public partial class MapPOI : Component
 {
     private const float baseRotationZ = 45;
@@ -10,10 +10,10 @@ public partial class MapPOI : Component
 
     private const float CaptionGap = 4;
 
-    /// <summary>Explored enough for a whole icon to be seen.</summary>
-    private const float ClearSky = 0.35f, ClearSides = 0.5f;
+    /// <summary>How much of the map (0 to 1) must be explored at the center and at the sides of an icon for it to be visible.</summary>
+    private const float MinExploredCenter = 0.35f, MinExploredSides = 0.5f;
 
-    /// <summary>How often its object is asked for news.</summary>
+    /// <summary>How long the icon keeps asking its object for its status.</summary>
     public enum IgnoreUpdateType
     {
         None = 0,
@@ -23,7 +23,7 @@ public partial class MapPOI : Component
 
     public Image icon = null!;
 
-    /// <summary>What lies under the icon and goes with it.</summary>
+    /// <summary>The visible part of the icon, with its background.</summary>
     public RectTransform medal = null!;
     public Label text = null!;
 
@@ -39,7 +39,7 @@ public partial class MapPOI : Component
 
     internal bool IsQuest => poiTypeCache is MapPoiType.QuestPickUpMain or MapPoiType.QuestReturnMain or MapPoiType.QuestPickUpSide or MapPoiType.QuestReturnSide;
 
-    private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
+    private static PlayerMapPreferences MapPreferences => SaveManager.options.mapPreferences;
 
     public IMapPoi? GetIMapPoi() => worldTarget;
 
@@ -56,7 +56,7 @@ public partial class MapPOI : Component
         ignoreUpdateStatusAndCache = UpdatesOf(type);
         if (ignoreUpdateStatusAndCache != IgnoreUpdateType.Completely)
             (cachedNormalIcon, cachedDepletedIcon) = (look.iconSprite, look.depletedIconSprite);
-        // Until it knows its place.
+        // Stay hidden until the position is known.
         Show(medal.Object, false);
         Show(text.Object, false);
     }
@@ -76,9 +76,9 @@ public partial class MapPOI : Component
     {
         if (poiTypeCache is not { } type)
             return;
-        Object.Active = !Wishes.disabledMapPois.GetValueOrDefault(type);
-        medal.LocalScale = new(Wishes.iconSize * cachedIconScale);
-        text.Transform.LocalScale = new(Wishes.fontSize * cachedTextScale);
+        Object.Active = !MapPreferences.disabledMapPois.GetValueOrDefault(type);
+        medal.LocalScale = new(MapPreferences.iconSize * cachedIconScale);
+        text.Transform.LocalScale = new(MapPreferences.fontSize * cachedTextScale);
     }
 
     protected override void LateFrame()
@@ -90,7 +90,7 @@ public partial class MapPOI : Component
             Object.Destroy();
             return;
         }
-        if (FindPlace(baker, out bool isInside) is not { } place || !IsQuest && !bindMap.TakeSpot(place, Apart) && !_stickToEdge)
+        if (FindPlace(baker, out bool isInside) is not { } place || !IsQuest && !bindMap.ReserveIcon(place, MinDistance) && !_stickToEdge)
         {
             Show(medal.Object, false);
             Show(text.Object, false);
@@ -108,63 +108,65 @@ public partial class MapPOI : Component
 
     protected override void Destroyed() => text.OrNull()?.Object.Destroy();
 
-    /// <summary>On the map, or none where it is not seen.</summary>
+    /// <summary>Returns the position on the map, or null if the icon can't be seen there.</summary>
     private Vector2? FindPlace(MapBaker baker, out bool isInside)
     {
         var uv = baker.WorldToUV(cachedMapPoiTransform!.Position);
         var place = bindMap!.ToMap(uv);
         isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
-        return !isInside && !_stickToEdge || IsInClouds(uv) ? null : place;
+        return !isInside && !_stickToEdge || IsCovered(uv) ? null : place;
     }
 
-    /// <summary>Takes its place before all others do: neither shops nor names hide who has a task.</summary>
-    internal void ComeFirst(MapBaker baker)
+    /// <summary>Reserves space for this icon before all others, so that shops and captions don't cover NPCs with quests.</summary>
+    internal void ReserveFirst(MapBaker baker)
     {
         if (!IsActiveAndEnabled || !cachedMapPoiTransform.Alive() || FindPlace(baker, out _) is not { } place)
             return;
-        bindMap!.TakeSpot(place, 0);
-        // It is round: names may come a little nearer.
+        bindMap!.ReserveIcon(place, 0);
+        // The icon is round, so captions can be a little closer.
         float side = Width * 0.85f;
-        var corner = Upright(place) - new Vector2(side / 2);
-        bindMap.TakeRoom(new(corner.X, corner.Y, side, side));
+        var corner = Unrotate(place) - new Vector2(side / 2);
+        bindMap.ReserveCaption(new(corner.X, corner.Y, side, side));
     }
 
-    /// <summary>Also at its sides: half an icon tells nobody anything.</summary>
-    private bool IsInClouds(Vector2 uv)
+    /// <summary>Returns whether clouds cover the center or a side of the icon. Half an icon would be hard to recognize.</summary>
+    private bool IsCovered(Vector2 uv)
     {
         if (_aboveFog || ST.MapManager.GetExploredRT() is not { } explored)
             return false;
-        // An icon that the player wants larger is seen wherever a small one is.
+        // Icons that the player has enlarged are visible wherever smaller ones would be.
         float half = MathF.Min(Width, _rt.Width * cachedIconScale) * 0.4f * bindMap!.ViewUvSize.X / bindMap.MapRect.Width;
         foreach (var side in (ReadOnlySpan<Vector2>)[default, new(half, 0), new(-half, 0), new(0, half), new(0, -half)])
-            if (explored.At(uv.X + side.X, uv.Y + side.Y).R < (side == default ? ClearSky : ClearSides))
+            if (explored.At(uv.X + side.X, uv.Y + side.Y).R < (side == default ? MinExploredCenter : MinExploredSides))
                 return true;
         return false;
     }
 
     private bool IsCaptionShown =>
-        Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
+        MapPreferences.showTexts && text.Text.Length > 0 && (!MapPreferences.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 
-    /// <summary>Upright as it is read, below its icon or around it: where no other name has taken the room, and best where it hides no icon.</summary>
+    /// <summary>
+    /// Places the caption below or around the icon, where it covers no other caption and preferably no icon. Returns whether there is such a place.
+    /// </summary>
     private bool PlaceCaption(Vector2 place)
     {
         var size = text.Arranged().Size * text.Transform.LocalScale.X;
-        var middle = Upright(place);
-        float up = _rt.Height / 2 + CaptionGap, aside = Width / 2 + CaptionGap + size.X / 2;
+        var middle = Unrotate(place);
+        float up = _rt.Height / 2 + CaptionGap, besideIcon = Width / 2 + CaptionGap + size.X / 2;
         ReadOnlySpan<Vector2> tops =
         [
-            new(0, -up), new(0, up + size.Y), new(aside, size.Y / 2), new(-aside, size.Y / 2),
+            new(0, -up), new(0, up + size.Y), new(besideIcon, size.Y / 2), new(-besideIcon, size.Y / 2),
             new(size.X / 4, -up), new(-size.X / 4, -up), new(size.X / 4, up + size.Y), new(-size.X / 4, up + size.Y),
             new(size.X / 2, -up), new(-size.X / 2, -up), new(size.X / 2, up + size.Y), new(-size.X / 2, up + size.Y),
         ];
-        // None is hidden at first, then no icon's middle; in the thick of a village a name lies wherever it can be read.
+        // First avoid all icons, then only their centers. In a crowded village, accept any place where the caption can be read.
         for (int i = 0; i < 3 * tops.Length; i++)
         {
             var top = middle + tops[i % tops.Length];
             var area = new Rect(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
-            if (i < 2 * tops.Length && bindMap!.IsBadPlace(area, i < tops.Length ? Width * 0.35f : 0) || !bindMap!.TakeRoom(area))
+            if (i < 2 * tops.Length && bindMap!.IsBadForCaption(area, i < tops.Length ? Width * 0.35f : 0) || !bindMap!.ReserveCaption(area))
                 continue;
-            text.Rect.AnchoredPosition = Edge.Turned(top, baseRotationZ * Maths.DegreesToRadians);
+            text.Rect.AnchoredPosition = Edge.Rotate(top, baseRotationZ * Maths.DegreesToRadians);
             return true;
         }
         return false;
@@ -172,10 +174,11 @@ public partial class MapPOI : Component
 
     private float Width => _rt.Width * medal.LocalScale.X;
 
-    /// <summary>Nearer icons are one. Whoever looks as closely as he can sees all but those that lie upon each other.</summary>
-    private float Apart => Width * (bindMap!.IsClosest ? 0.15f : 0.6f);
+    /// <summary>Distance within which only one icon is shown. At the highest zoom, this only hides icons that are almost in the same place.</summary>
+    private float MinDistance => Width * (bindMap!.IsClosest ? 0.15f : 0.6f);
 
-    internal static Vector2 Upright(Vector2 place) => Edge.Turned(place, -baseRotationZ * Maths.DegreesToRadians);
+    /// <summary>Converts a position on the rotated map to the upright coordinates in which captions are placed.</summary>
+    internal static Vector2 Unrotate(Vector2 place) => Edge.Rotate(place, -baseRotationZ * Maths.DegreesToRadians);
 
     private static void Show(SceneObject part, bool isShown)
     {
@@ -204,7 +207,7 @@ public partial class MapPOI : Component
         poiStatusUpdate = 0;
         if (worldTarget.GetPoiStatus() is not { } status)
             return;
-        // What has a name lies over what has none, and a task over both.
+        // Icons with a caption are in front of those without one, and quests are in front of both.
         if (!firstUpdateDone && status.text is { Length: > 0 })
         {
             Transform.SetAsLastSibling();
@@ -218,24 +221,24 @@ public partial class MapPOI : Component
         text.Text = caption.Length > 0 && timer.Length > 0 ? caption + "\n" + timer : caption + timer;
     }
 
-    /// <summary>Asks for news at once.</summary>
+    /// <summary>Updates the icon without waiting for the next interval.</summary>
     public void ForcedUpdatePoiStatus()
     {
         poiStatusUpdate = poiStatusUpdateInterval;
         UpdatePoiStatus(true);
     }
 
-    /// <summary>The border within which icons are seen.</summary>
+    /// <summary>The edge of the area in which icons are visible.</summary>
     private static class Edge
     {
-        /// <summary>Whether a place of the map is in sight. If not, it can be moved to the border.</summary>
+        /// <summary>Returns whether a position on the map is visible. If it isn't, and <paramref name="sticks"/> is true, moves it to the edge.</summary>
         public static bool Holds(MapOverlayUI map, ref Vector2 place, bool sticks)
         {
             var settings = MapSettings.GetMapSettings(map.mapType);
             var source = map.edgeSource ?? map.MapRect;
-            // The border stands upright while the map is turned.
-            float turn = (map.MapRect.EulerAngles.Z - source.EulerAngles.Z) * Maths.DegreesToRadians;
-            var seen = Turned(place, turn);
+            // The map can be rotated relative to its visible area.
+            float angle = (map.MapRect.EulerAngles.Z - source.EulerAngles.Z) * Maths.DegreesToRadians;
+            var seen = Rotate(place, angle);
             float inset = settings.edgePadding - settings.extraViewPadding;
             if (map.isCircularMap)
             {
@@ -251,15 +254,15 @@ public partial class MapPOI : Component
                 return true;
             if (!sticks)
                 return false;
-            var way = seen.Length() > 1e-5f ? seen / seen.Length() : Vector2.Zero;
+            var direction = seen.Length() > 1e-5f ? seen / seen.Length() : Vector2.Zero;
             seen = MathF.Abs(seen.X / across) > MathF.Abs(seen.Y / up)
-                ? new(seen.X < 0 ? -across : across, up * way.Y)
-                : new(across * way.X, seen.Y < 0 ? -up : up);
-            place = Turned(seen, -turn);
+                ? new(seen.X < 0 ? -across : across, up * direction.Y)
+                : new(across * direction.X, seen.Y < 0 ? -up : up);
+            place = Rotate(seen, -angle);
             return false;
         }
 
-        public static Vector2 Turned(Vector2 v, float angle)
+        public static Vector2 Rotate(Vector2 v, float angle)
         {
             if (angle == 0)
                 return v;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One kind of point, to be shown or not.</summary>
+/// <summary>A switch in the map settings that shows or hides one kind of icon.</summary>
 public partial class MapPoiToggle : Component
 {
     public Toggle toggle = null!;

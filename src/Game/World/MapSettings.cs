@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>What differs between the two maps.</summary>
+/// <summary>Settings in which the two maps differ.</summary>
 public static class MapSettings
 {
-    /// <param name="iconSize">At zoom 1.</param>
-    /// <param name="fontSize">As a share of the icon's size.</param>
-    /// <param name="edgePadding">Icons at the edge stand so far inside.</param>
-    /// <param name="extraViewPadding">Icons stay in sight so far beyond it.</param>
-    /// <param name="zoomPrefKey">Under which this device remembers the zoom.</param>
+    /// <param name="iconSize">Size of icons at zoom 1.</param>
+    /// <param name="fontSize">Font size as a share of the icon size.</param>
+    /// <param name="edgePadding">Distance from the edge at which icons are shown if their objects are farther away.</param>
+    /// <param name="extraViewPadding">Additional distance toward the edge within which icons keep their actual position.</param>
+    /// <param name="zoomPrefKey">Key under which the device stores the zoom.</param>
     public sealed record Settings(
         float iconSize, float fontSize, float minZoom, float maxZoom, float defaultZoom, float edgePadding, float extraViewPadding, string zoomPrefKey);
 

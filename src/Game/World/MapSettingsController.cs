@@ -2,7 +2,7 @@ using static Game.OptionsController;
 
 namespace Game;
 
-/// <summary>What the maps show.</summary>
+/// <summary>The window with the settings of both maps.</summary>
 public partial class MapSettingsController : Component
 {
     private const float Dimmed = 0.25f;
@@ -18,35 +18,36 @@ public partial class MapSettingsController : Component
     public SceneObject showOnMapTogglePrefab = null!;
     public RectTransform showOnMapToggleContainer = null!;
 
-    /// <summary>Points at the switch of the small map while that is off.</summary>
+    /// <summary>Points at the minimap switch while the minimap is off.</summary>
     public SceneObject? finger;
 
     private OrderedDictionary<MapPoiType, bool> disabledMapPois = [];
     private bool settingsChanged;
 
-    private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
+    private static PlayerMapPreferences MapPreferences => SaveManager.options.mapPreferences;
 
     protected override void Started()
     {
         popupBehaviour.OnClose += Save;
-        disabledMapPois = new(Wishes.disabledMapPois);
+        disabledMapPois = new(MapPreferences.disabledMapPois);
         SetUpSwitch(
-            showMinimap, new(static () => Wishes.showMinimap, static on => Wishes.showMinimap = on), () => finger.OrNull()?.Active = !Wishes.showMinimap);
-        SetUpSwitch(showTexts, new(static () => Wishes.showTexts, static on => Wishes.showTexts = on), AllowTimersOnly);
-        SetUpSwitch(showTimersOnly, new(static () => Wishes.showTimersOnly, static on => Wishes.showTimersOnly = on), null);
+            showMinimap, new(static () => MapPreferences.showMinimap, static on => MapPreferences.showMinimap = on),
+            () => finger.OrNull()?.Active = !MapPreferences.showMinimap);
+        SetUpSwitch(showTexts, new(static () => MapPreferences.showTexts, static on => MapPreferences.showTexts = on), AllowTimersOnly);
+        SetUpSwitch(showTimersOnly, new(static () => MapPreferences.showTimersOnly, static on => MapPreferences.showTimersOnly = on), null);
         AllowTimersOnly();
-        finger.OrNull()?.Active = !Wishes.showMinimap;
-        SetUpSlider(minimapSize, Wishes.minimapSize);
-        SetUpSlider(iconSize, Wishes.iconSize);
-        SetUpSlider(fontSize, Wishes.fontSize);
+        finger.OrNull()?.Active = !MapPreferences.showMinimap;
+        SetUpSlider(minimapSize, MapPreferences.minimapSize);
+        SetUpSlider(iconSize, MapPreferences.iconSize);
+        SetUpSlider(fontSize, MapPreferences.fontSize);
         foreach (var type in Enum.GetValues<MapPoiType>())
             AddRow(type);
     }
 
     private void AllowTimersOnly()
     {
-        timersOnlyGroup.Interactable = Wishes.showTexts;
-        timersOnlyGroup.Alpha = Wishes.showTexts ? 1 : Dimmed;
+        timersOnlyGroup.Interactable = MapPreferences.showTexts;
+        timersOnlyGroup.Alpha = MapPreferences.showTexts ? 1 : Dimmed;
     }
 
     private void SetUpSwitch(CustomSettingsOptionReferences row, OptionStateWrapper state, Action? afterwards)
@@ -97,8 +98,8 @@ public partial class MapSettingsController : Component
         if (!settingsChanged)
             return;
         settingsChanged = false;
-        (Wishes.minimapSize, Wishes.iconSize, Wishes.fontSize) = (minimapSize.Value, iconSize.Value, fontSize.Value);
-        Wishes.disabledMapPois = new(disabledMapPois);
+        (MapPreferences.minimapSize, MapPreferences.iconSize, MapPreferences.fontSize) = (minimapSize.Value, iconSize.Value, fontSize.Value);
+        MapPreferences.disabledMapPois = new(disabledMapPois);
         ST.MapManager.MapSettingsChanged();
         ST.SaveManager.SaveOptions();
     }

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>How each kind of point looks on the map.</summary>
+/// <summary>How each kind of object is shown on the maps.</summary>
 [DataFolder("maps")]
 public sealed class MapsConfigData : DataAsset
 {
-    /// <summary>One for every kind.</summary>
+    /// <summary>Must contain every kind.</summary>
     public OrderedDictionary<MapPoiType, MapPoiPresentation> poiPresentations = [];
 
     public MapPoiPresentation? GetPoiPresentation(MapPoiType poiType) => poiPresentations.GetValueOrDefault(poiType);
@@ -14,17 +14,17 @@ public sealed class MapPoiPresentation
 {
     public Sprite? iconSprite;
 
-    /// <summary>While the point is used up.</summary>
+    /// <summary>Shown while the object is used up. If it is null, the icon doesn't change.</summary>
     public Sprite? depletedIconSprite;
 
     public float iconScale = 1;
     public Color iconColor = Color.White;
 
-    /// <summary>The icon waits at the edge while its point lies outside the view.</summary>
+    /// <summary>Whether the icon stays at the edge of the map while its object is outside the view.</summary>
     public bool stickToEdge;
 
     public bool aboveFog;
 
-    /// <summary>Name of the kind.</summary>
+    /// <summary>Key of the name of this kind.</summary>
     public string localizationKey = "";
 }

@@ -2,12 +2,14 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Something in the world that changes once a quest is done or a level reached. It looks when it appears and at each such moment.</summary>
+/// <summary>
+/// Base class of objects that change once a quest is done or a hero level is reached. They check this at the start, after each quest and after each level.
+/// </summary>
 public abstract partial class OpensWithProgress : Component
 {
     public ConditionalPathBlockerType type;
 
-    /// <summary>The level, or the quest's id.</summary>
+    /// <summary>The hero level, or the id of the quest.</summary>
     public int targetValue;
 
     protected bool IsReached => type == ConditionalPathBlockerType.Quest

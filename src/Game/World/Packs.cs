@@ -2,43 +2,44 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>How enemies of a pack live.</summary>
+/// <summary>Determines the size of a pack and when it respawns.</summary>
 public enum PackKind
 {
     Normal,
     Shooters,
     Elites,
 
-    /// <summary>One alone, on the map.</summary>
+    /// <summary>A single loot goblin. It is shown on the map.</summary>
     LootGoblin,
 
-    /// <summary>Close to where a quest seems done: they see the hero there, or on his way back.</summary>
+    /// <summary>Enemies close to the goal of a quest. They notice the hero there or on his way back.</summary>
     Uninvited,
 }
 
 /// <summary>
-/// The packs of a region, a line for each sort of enemy. Each gets a level clearing and a <see
-/// cref="Spawner"/>, whose id counts up from the line's first number.
+/// Creates the packs of enemies in a region, with a row for each enemy type. Each pack gets level ground and a <see cref="Spawner"/>, whose id counts up from
+/// the first number of its row.
 /// <code>
 /// &lt;Packs spawnerIds="w1_spawner_"&gt;
 ///   &lt;rows&gt;
-///     &lt;Cactus first="60" level="20" places="203 143, 238 142"/&gt;
-///     &lt;ScorpionKing first="69" kind="Elites" level="24" with="Scorpling" company="2" places="185 261"/&gt;
+///     &lt;Row first="60" enemy="Cactus" level="20" places="203 143, 238 142"/&gt;
+///     &lt;Row first="69" enemy="ScorpionKing" kind="Elites" level="24" with="Scorpling" company="2" places="185 261"/&gt;
 ///   &lt;/rows&gt;
 /// &lt;/Packs&gt;
 /// </code>
 /// </summary>
 public sealed class Packs : Component, INeedsClearing
 {
-    /// <summary>Before the number of three digits. Saves hold the whole: never change or reuse one.</summary>
+    /// <summary>Prefix of the spawner ids, before the three-digit number. Saves contain these ids, so never change or reuse one.</summary>
     public string spawnerIds = "";
 
+    /// <summary>Width of the level ground for each pack.</summary>
     public float clearing = 17;
 
-    /// <summary>Seconds from the first of a pack's deaths until it is whole again: there is time to look at what they have left.</summary>
-    private const float BackAfter = 45;
+    /// <summary>Seconds between the first death in a pack and its respawn, so that the player can look at the loot first.</summary>
+    private const float RespawnSeconds = 45;
 
-    /// <summary>Those who stand beside something need no more.</summary>
+    /// <summary>Uninvited packs need less space, because they are next to something else.</summary>
     private const float UninvitedClearing = 9;
 
     public List<Row> rows = [];
@@ -48,7 +49,7 @@ public sealed class Packs : Component, INeedsClearing
 
     protected override void Created()
     {
-        // A copy of a live one has them already.
+        // Copies of an initialized object already have their packs.
         if (Transform.ChildCount > 0)
             return;
         var template = Templates.Get("SpawnPoint")!;
@@ -69,7 +70,7 @@ public sealed class Packs : Component, INeedsClearing
 
     private Vector3 PlaceOf(Vector2 place) => Transform.Point(new(place.X, 0, place.Y));
 
-    /// <summary>Packs of one sort.</summary>
+    /// <summary>Packs with the same enemies.</summary>
     [Authored]
     public sealed class Row
     {
@@ -77,37 +78,38 @@ public sealed class Packs : Component, INeedsClearing
         public PackKind kind;
         public int level = 1;
 
-        /// <summary>How many come uninvited.</summary>
+        /// <summary>Number of enemies in an uninvited pack. For other packs, the kind determines it.</summary>
         public int count = 1;
 
-        /// <summary>Who lives among them: a shooter between brawlers, helpers beside the strong.</summary>
+        /// <summary>Type of the additional enemies in each pack, or null if there are none.</summary>
         public EnemyType? with;
 
+        /// <summary>Number of additional enemies.</summary>
         public int company = 1;
 
-        /// <summary>Back at midnight instead of after a while.</summary>
+        /// <summary>Whether a loot goblin respawns at midnight instead of after an hour.</summary>
         public bool daily;
 
-        /// <summary>The number of the first one's id.</summary>
+        /// <summary>Number in the id of the first spawner.</summary>
         public int first;
 
-        /// <summary>x z.</summary>
+        /// <summary>Positions (x and z), relative to this object.</summary>
         public Vector2[] places = [];
 
         internal IEnumerable<Spawner.SpawnerDetail> Entries()
         {
             yield return Own();
             if (this.with is { } other)
-                yield return new() { enemyType = other, count = company, range = 8, respawnTimer = BackAfter, level = level };
+                yield return new() { enemyType = other, count = company, range = 8, respawnTimer = RespawnSeconds, level = level };
         }
 
         private Spawner.SpawnerDetail Own() => kind switch
         {
-            PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = BackAfter, level = level },
+            PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = RespawnSeconds, level = level },
             PackKind.Elites => new() { enemyType = enemy, count = 2, range = 6, respawnTimer = 60, level = level },
             PackKind.LootGoblin => new() { enemyType = enemy, count = 1, range = 4, respawnTimer = 3600, dailySpawn = daily, level = level },
             PackKind.Uninvited => new() { enemyType = enemy, count = count, range = 4, respawnTimer = 60, level = level },
-            _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = BackAfter, level = level },
+            _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = RespawnSeconds, level = level },
         };
     }
 }

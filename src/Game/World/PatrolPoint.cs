@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>Where an animal comes by, and what it does there.</summary>
+/// <summary>A point on the path of an animal, and what the animal does there.</summary>
 public partial class PatrolPoint : Component
 {
     public AnimalPatrolPointAnimation animationType;
 
-    /// <summary>For whoever places it; the kind of pause decides.</summary>
+    /// <summary>Has no effect. The duration depends on <see cref="animationType"/>.</summary>
     public float waitTime;
 }

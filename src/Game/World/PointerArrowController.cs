@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>An arrow that shows the way and the distance.</summary>
+/// <summary>An arrow that shows the direction and distance to a target.</summary>
 public partial class PointerArrowController : Component
 {
     public Material mainArrowMaterial = null!;
@@ -12,46 +12,46 @@ public partial class PointerArrowController : Component
     public MeshRenderer arrowRenderer = null!;
     public Transform arrowTransform = null!;
 
-    /// <summary>Lies around what the arrow points down at.</summary>
+    /// <summary>Ring on the ground around the target.</summary>
     public Transform ring = null!;
 
-    /// <summary>So much above its place it is seen beside the hero: nobody hides it.</summary>
-    private const float AboveHeads = 1.4f;
+    /// <summary>Height at which the arrow hovers next to the hero, so that nobody covers it.</summary>
+    private const float HoverHeight = 1.4f;
 
     private float raised;
 
-    /// <summary>In the picture; below it where the arrow points at the eye.</summary>
-    private const float TextAbove = 1.3f;
+    /// <summary>Distance between the arrow and its text. On the screen, the text is above the arrow, or below it if the arrow points at the camera.</summary>
+    private const float TextDistance = 1.3f;
 
-    /// <summary>Those in the world, in the order in which they came.</summary>
-    private static readonly List<PointerArrowController> shown = [];
+    /// <summary>Active arrows, oldest first.</summary>
+    private static readonly List<PointerArrowController> activeArrows = [];
 
     private Vector3 meshSize;
     private int shownTenths = -1;
 
-    /// <summary>So far its text has made room for another arrow's.</summary>
-    private float aside;
+    /// <summary>Distance by which the text has moved to make room for the text of another arrow.</summary>
+    private float textOffset;
 
-    /// <summary>Somebody's name or words are just where the text is.</summary>
-    private bool isTalkedOver;
+    /// <summary>Whether another text, such as a name or a speech bubble, overlaps this one.</summary>
+    private bool isTextCovered;
 
     protected override void Created() => meshSize = arrowRenderer.Transform.LocalScale;
 
-    protected override void Activated() => shown.Add(this);
+    protected override void Activated() => activeArrows.Add(this);
 
-    protected override void Deactivated() => shown.Remove(this);
+    protected override void Deactivated() => activeArrows.Remove(this);
 
-    /// <summary>A new one, below nothing of the scene.</summary>
+    /// <summary>Creates an arrow without a parent, or returns null if its template is missing.</summary>
     internal static PointerArrowController? Make(Vector3 place)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("PointerArrow", place) is not { } made)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("PointerArrow", place) is not { } created)
             return null;
-        made.Transform.SetParent(null);
-        return made.Get<PointerArrowController>();
+        created.Transform.SetParent(null);
+        return created.Get<PointerArrowController>();
     }
 
-    /// <param name="size">Of the size that the template has.</param>
-    internal void Dress(Material material, float size)
+    /// <param name="size">Factor for the size of the template.</param>
+    internal void SetLook(Material material, float size)
     {
         arrowRenderer.Material = material;
         arrowRenderer.Transform.LocalScale = meshSize * size;
@@ -59,43 +59,46 @@ public partial class PointerArrowController : Component
 
     internal void FadeText(float alpha, float share)
     {
-        float next = textComp.Alpha + ((isTalkedOver ? 0 : alpha) - textComp.Alpha) * share;
+        float next = textComp.Alpha + ((isTextCovered ? 0 : alpha) - textComp.Alpha) * share;
         if (next != textComp.Alpha)
             textComp.Alpha = next;
     }
 
-    /// <summary>Takes a share of the way to its place beside the hero, and shows where he has to go to come to the target.</summary>
+    /// <summary>
+    /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and turns it in the direction in which the way to the target
+    /// begins.
+    /// </summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
     {
         const float leftBehind = 20;
         if (Vector3.Distance(Transform.Position, hero) > leftBehind)
             Transform.Position = hero;
         var ways = ST.GameplayManager.OrNull()?.ActiveMode is { } mode ? mode.Ways : ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
-        var way = (ways?.Toward(hero, target) ?? target) - hero;
-        // A corner on the way may lie before his feet: the arrow would cover him there.
+        var direction = (ways?.Toward(hero, target) ?? target) - hero;
+        // Use the distance to the target, not to the next corner of the way. A corner can be right in front of the hero, where the arrow would cover him.
         Transform.Position = Vector3.Lerp(
-            Transform.Position, hero + way.Unit() * MathF.Min(ahead, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
-        Transform.Rotation = Shown(way);
-        Raise(AboveHeads, share);
+            Transform.Position, hero + direction.Unit() * MathF.Min(ahead, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
+        Transform.Rotation = RotationFor(direction);
+        Raise(HoverHeight, share);
         if (GameCamera.World.OrNull() is { } camera)
-            PlaceText(camera, PointsAtEye(way, camera) ? -camera.Transform.Up : camera.Transform.Up, share);
+            PlaceText(camera, PointsAtCamera(direction, camera) ? -camera.Transform.Up : camera.Transform.Up, share);
     }
 
-    /// <summary>Beyond the text of an earlier arrow that points the same way, and gone where names and words are.</summary>
-    /// <param name="away">From the arrow.</param>
+    /// <summary>Moves the text past the texts of older arrows, and checks whether other texts cover it.</summary>
+    /// <param name="away">Direction from the arrow to its text.</param>
     private void PlaceText(GameCamera camera, Vector3 away, float share)
     {
         const float between = 0.15f;
-        var place = arrowRenderer.Transform.Position + away * TextAbove;
+        var place = arrowRenderer.Transform.Position + away * TextDistance;
         var half = textComp.HalfSize;
-        float room = 0;
-        for (int i = 0; i < shown.Count && shown[i] != this; i++)
-            if (shown[i].textComp is { Alpha: > 0.1f } other && Touches(other.Transform.Position, other.HalfSize, room))
-                room = Vector3.Dot(other.Transform.Position - place, away) + half.Y + other.HalfSize.Y + between;
-        aside += (room - aside) * share;
-        textComp.Transform.Position = place + away * aside;
-        isTalkedOver = textComp.LiesOnAnother(camera)
-            || ST.FloatingTextManager.OrNull()?.Notice is { } notice && Touches(notice.Transform.Position, notice.HalfSize, aside);
+        float offset = 0;
+        for (int i = 0; i < activeArrows.Count && activeArrows[i] != this; i++)
+            if (activeArrows[i].textComp is { Alpha: > 0.1f } other && Touches(other.Transform.Position, other.HalfSize, offset))
+                offset = Vector3.Dot(other.Transform.Position - place, away) + half.Y + other.HalfSize.Y + between;
+        textOffset += (offset - textOffset) * share;
+        textComp.Transform.Position = place + away * textOffset;
+        isTextCovered = textComp.LiesOnAnother(camera)
+            || ST.FloatingTextManager.OrNull()?.Notice is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset);
 
         bool Touches(Vector3 other, Vector2 otherHalf, float beyond)
         {
@@ -105,13 +108,13 @@ public partial class PointerArrowController : Component
         }
     }
 
-    /// <summary>Then the hero stands behind the arrow, just where the text would be.</summary>
-    private static bool PointsAtEye(Vector3 way, GameCamera camera) => Vector3.Dot(way.Unit(), camera.Transform.Up) < -0.25f;
+    /// <summary>Returns whether the arrow points at the camera. The hero is then behind the arrow, where the text would otherwise be.</summary>
+    private static bool PointsAtCamera(Vector3 direction, GameCamera camera) => Vector3.Dot(direction.Unit(), camera.Transform.Up) < -0.25f;
 
-    /// <summary>Over its target, its broad side to the eye.</summary>
+    /// <summary>Rotation of an arrow that points down at its target, with its broad side to the camera.</summary>
     internal static Quaternion Down => Rotations.Look(-Vector3.UnitY, -(GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ));
 
-    /// <summary>To so much above its place.</summary>
+    /// <summary>Moves the arrow toward a height above its position, by a share (0 to 1) of the difference.</summary>
     internal void Raise(float height, float share)
     {
         raised += (height - raised) * share;
@@ -119,18 +122,19 @@ public partial class PointerArrowController : Component
     }
 
     /// <summary>
-    /// Flat on the ground an arrow that points away from the eye is no arrow any more: it lies on a plane that leans towards the eye.
+    /// Returns the rotation for a direction. The arrow leans toward the camera. If it lay flat on the ground, it couldn't be recognized when it points away
+    /// from the camera.
     /// </summary>
-    private static Quaternion Shown(Vector3 way)
+    private static Quaternion RotationFor(Vector3 direction)
     {
         const float lean = 1.1f;
-        if (GameCamera.World.OrNull() is not { } camera || way == Vector3.Zero)
-            return Rotations.Look(way);
+        if (GameCamera.World.OrNull() is not { } camera || direction == Vector3.Zero)
+            return Rotations.Look(direction);
         var up = (Vector3.UnitY - camera.Transform.Forward * lean).Unit();
-        return Rotations.Look(way - up * Vector3.Dot(way, up), up);
+        return Rotations.Look(direction - up * Vector3.Dot(direction, up), up);
     }
 
-    /// <param name="place">On the ground; none hides the ring.</param>
+    /// <param name="place">Position on the ground, or null to hide the ring.</param>
     internal void Encircle(Vector3? place)
     {
         ring.Object.Active = place is not null;
@@ -146,7 +150,7 @@ public partial class PointerArrowController : Component
         if (tenths == shownTenths)
             return;
         shownTenths = tenths;
-        // In full: beside the numbers of a fight an "m" would be millions.
+        // Use the full word. Next to the numbers of a fight, "m" would be read as millions.
         string text = ST.Text("x_metres", (tenths / 10f).ToString("0.0", TextCulture.Current));
         textComp.Text = above.Length > 0 ? above + "\n" + text : text;
     }

@@ -2,9 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Arrows beside the hero that point at anything a feature names.</summary>
+/// <summary>Shows arrows next to the hero that lead to the targets of other features, such as a loot goblin.</summary>
 public partial class PointerController : Component
 {
+    /// <summary>Distance within which the hero has reached a target.</summary>
     public const float ReachedAt = 5;
     private const float Ahead = 5;
 
@@ -15,14 +16,16 @@ public partial class PointerController : Component
     {
         private readonly QVActor? actor = assignedTransform?.Object.Get<QVActor>();
 
-        /// <summary>Nothing once it is gone, or dead.</summary>
+        /// <summary>The position to point to. If there is no fixed one, it is null once the target has been destroyed or is dead.</summary>
         public Vector3? Target => overridePosition ?? (actor is { IsDead: true } ? null : assignedTransform.OrNull()?.Position);
     }
 
-    /// <summary>At least one of the two says where it points; the point counts first. It takes the place of an earlier arrow to the same thing.</summary>
-    /// <param name="destroyOnReach">Gone once the hero is near.</param>
+    /// <summary>
+    /// Adds an arrow to an object or a position. If both are given, the arrow points to the position. Replaces an earlier arrow to the same object.
+    /// </summary>
+    /// <param name="destroyOnReach">Whether to remove the arrow when the hero is near the target.</param>
     /// <param name="textAbove">A line above the distance.</param>
-    /// <param name="beyond">So far the way goes on behind the point; the distance counts it.</param>
+    /// <param name="beyond">Distance between this target and the final one. It is added to the distance that the arrow shows.</param>
     public void AddPointer(
         Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "", float beyond = 0)
     {
@@ -30,12 +33,12 @@ public partial class PointerController : Component
             return;
         if (targetTransform is not null)
             RemovePointer(targetTransform);
-        arrow.Dress(arrow.worldArrowMaterial, 0.5f);
+        arrow.SetLook(arrow.worldArrowMaterial, 0.5f);
         arrow.textComp.Height /= 2;
         pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove, beyond));
     }
 
-    /// <summary>Ends all arrows to something.</summary>
+    /// <summary>Removes all arrows to an object.</summary>
     public void RemovePointer(Transform target)
     {
         foreach (var arrow in pointerArrows)
@@ -49,7 +52,7 @@ public partial class PointerController : Component
         if (pointerArrows.Count == 0 || ST.Hero is not { } player)
             return;
         var hero = player.Transform.Position;
-        // The arrows are hidden while a window covers the hero: the camera may then stand right before him. Who is carried along has no way to choose.
+        // Hide the arrows while a window covers the hero, because the camera may be right in front of him. During a ride, he can't choose his way.
         bool isShown = !ST.UIManager.coveredByWindow.IsOn && !player.IsCarried;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {

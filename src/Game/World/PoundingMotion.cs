@@ -2,21 +2,21 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Something heavy that comes down again and again, in time with its like.</summary>
+/// <summary>Lets something heavy fall again and again. Objects with the same interval fall at the same time.</summary>
 public sealed class PoundingMotion : Component
 {
-    private const float Falling = 0.16f, Lying = 0.7f;
+    private const float FallSeconds = 0.16f, RestSeconds = 0.7f;
 
-    /// <summary>Units that it falls.</summary>
+    /// <summary>Distance that the object falls.</summary>
     public float depth = 3;
 
-    /// <summary>Seconds from one blow to the next.</summary>
+    /// <summary>Seconds between two falls.</summary>
     public float every = 6;
 
-    /// <summary>Shown anew with each blow.</summary>
+    /// <summary>Activated again with each impact, for example a visual effect.</summary>
     public SceneObject? blow;
 
-    /// <summary>Key of its sound.</summary>
+    /// <summary>Key of the sound of the impact. Empty for none.</summary>
     public string sound = "";
 
     protected override void Started() => Run(Pound());
@@ -27,8 +27,8 @@ public sealed class PoundingMotion : Component
         while (true)
         {
             yield return Wait.Seconds(every - Time.Now % every);
-            Transform.TweenLocalY(top - depth, Falling).Ease(Ease.InCubic);
-            yield return Wait.Seconds(Falling);
+            Transform.TweenLocalY(top - depth, FallSeconds).Ease(Ease.InCubic);
+            yield return Wait.Seconds(FallSeconds);
             if (blow.Alive())
             {
                 blow.Active = false;
@@ -36,7 +36,7 @@ public sealed class PoundingMotion : Component
             }
             if (sound.Length > 0)
                 ST.AudioManager.PlaySoundFrom(sound, Transform.Position);
-            yield return Wait.Seconds(Lying);
+            yield return Wait.Seconds(RestSeconds);
             Transform.TweenLocalY(top, every * 0.5).Ease(Ease.InOutSine);
         }
     }

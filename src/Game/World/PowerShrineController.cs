@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A shrine that strengthens the hero for good, once.</summary>
+/// <summary>A shrine that makes the hero permanently stronger. It can be used once.</summary>
 public partial class PowerShrineController : ProximityRing, IMapPoi
 {
     private const float ChannelSeconds = 3;
-    private const float Reach = 10;
+    private const float MaxDistance = 10;
 
-    /// <summary>Names it in the save. For ever.</summary>
+    /// <summary>Identifies the shrine in the save. Never change it.</summary>
     public string uniqueID = "";
     public ShrineType shrineType;
 
-    /// <summary>Shines until it is spent.</summary>
+    /// <summary>Shown until the hero has used the shrine.</summary>
     public SceneObject vfxGroup = null!;
     public Collider triggerCollider = null!;
     public SceneObject collectedVfxShrine = null!;
@@ -51,7 +51,7 @@ public partial class PowerShrineController : ProximityRing, IMapPoi
 
     protected override void Begin()
     {
-        Fill(ChannelSeconds, Collect, Reach * Reach);
+        Fill(ChannelSeconds, Collect, MaxDistance * MaxDistance);
         StopEffect();
         activeShrineTakingEffect = collectedVfxShrine.Instantiate(Transform.Position, Quaternion.Identity);
     }

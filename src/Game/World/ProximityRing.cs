@@ -1,25 +1,27 @@
 namespace Game;
 
-/// <summary>Takes the hero a moment: a ring fills while he stands there. Whoever is kept from it or interrupted begins as soon as he can.</summary>
+/// <summary>
+/// Base class of objects that the hero uses by standing next to them until a ring is full. If he can't start or is interrupted, he starts as soon as he can.
+/// </summary>
 public abstract partial class ProximityRing : Component
 {
-    /// <summary>He has come for it and not finished.</summary>
+    /// <summary>Whether the hero has come to use the object and hasn't finished yet.</summary>
     private bool isAwaited;
 
     protected static bool canBeInteracted => ST.Hero is { CanOperate: true };
 
-    /// <summary>Whether it is for him who comes now.</summary>
+    /// <summary>Returns whether the hero can use the object. Called when he enters its trigger.</summary>
     protected abstract bool Invites();
 
     protected abstract void Begin();
 
-    /// <param name="reach">The largest distance, squared.</param>
-    protected void Fill(float seconds, Action onFull, float reach = 6.5f, float upOffset = -3) => ST.UIManager.RadialProgress(
+    /// <param name="maxDistanceSquared">Squared distance beyond which the ring is canceled.</param>
+    protected void Fill(float seconds, Action onFull, float maxDistanceSquared = 6.5f, float upOffset = -3) => ST.UIManager.RadialProgress(
         seconds, 0, Transform.Position, () =>
         {
             isAwaited = false;
             onFull();
-        }, ST.GameplayManager.player.Transform, Transform, upOffset, iconKey: null, distanceCheck: reach);
+        }, ST.GameplayManager.player.Transform, Transform, upOffset, iconKey: null, distanceCheck: maxDistanceSquared);
 
     protected override void TriggerEntered(Collider other)
     {

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Grows and shrinks slowly along its axes: bellows, leaves that somebody breathes on.</summary>
+/// <summary>Lets its object grow and shrink slowly, such as bellows or leaves.</summary>
 public sealed class PulsingScale : Component
 {
-    /// <summary>Share by which it grows.</summary>
+    /// <summary>Share by which the object grows along each axis.</summary>
     public Vector3 share = new(0, 0.1f, 0);
 
-    /// <summary>For once in and out.</summary>
+    /// <summary>Seconds for growing and shrinking once.</summary>
     public float seconds = 4;
 
     private Vector3 size;

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-// Coming and going: nobody vanishes before the hero's eyes. Who stays nearby runs over to where he is needed next, others walk off and fade.
+// NPCs never vanish while the hero watches. They run to where they are needed next if that is nearby. Otherwise they walk away and fade out.
 public partial class QVNpc
 {
-    private const float RunsAt = 6.5f, WalksAt = 2.6f, WalkSeconds = 1.6f;
+    private const float RunSpeed = 6.5f, WalkSpeed = 2.6f, WalkSeconds = 1.6f;
 
-    /// <summary>Words that end a quest are read before anybody else calls.</summary>
+    /// <summary>Additional seconds to read the last words about a quest before another NPC calls the hero.</summary>
     private const float ReadingSeconds = 1.6f;
 
-    private Vector3? stoodAt;
+    private Vector3? placeBeforeTalk;
 
-    /// <summary>He does not look after the hero now, and does not call.</summary>
+    /// <summary>Whether the NPC is going somewhere. He then doesn't call the hero or turn to him.</summary>
     [NotAuthored] public bool isOnHisWay { get; private set; }
 
-    /// <summary>His quest here is over, and the next one is his, too.</summary>
+    /// <summary>Lets the NPC run here from another place, after his quest there has ended and he has a new one here.</summary>
     public void RunOverFrom(Vector3 place)
     {
         var goal = Transform.Position;
@@ -23,11 +23,13 @@ public partial class QVNpc
         Run(goal, null);
     }
 
-    /// <summary>Seen all the way when it is short.</summary>
-    /// <param name="seconds">Until he is there.</param>
+    /// <summary>
+    /// Sends the NPC to another place. He runs if it is close enough to arrive in time. Otherwise he walks away, fades out and appears there.
+    /// </summary>
+    /// <param name="seconds">Seconds until he arrives.</param>
     private void GoTo(Vector3 place, float seconds, Action then)
     {
-        float run = Vector3.Distance(Transform.Position, place) / RunsAt;
+        float run = Vector3.Distance(Transform.Position, place) / RunSpeed;
         if (run < seconds)
             this.CallAfter(() => Run(place, then), seconds - run);
         else
@@ -43,7 +45,7 @@ public partial class QVNpc
     {
         var from = Transform.Position;
         SetOff(goal - from, 1);
-        Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, goal, share)), 1, Vector3.Distance(from, goal) / RunsAt).Ease(Ease.Linear).OnEnd(() =>
+        Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, goal, share)), 1, Vector3.Distance(from, goal) / RunSpeed).Ease(Ease.Linear).OnEnd(() =>
         {
             MakeRoom();
             Arrive();
@@ -51,48 +53,48 @@ public partial class QVNpc
         });
     }
 
-    /// <summary>Who speaks is not hidden behind the hero's back: he steps beside him. Answers where he will stand.</summary>
+    /// <summary>Lets the NPC step next to the hero for a conversation if the hero would cover him. Returns where he will stand.</summary>
     public Vector3 StepAside()
     {
         const float apart = 1.9f, beyond = 0.7f;
         var place = Transform.Position;
-        // Not while he is still running here: `StepBack` would then lead him to where he is at this moment.
+        // If the NPC is still on his way, <c>StepBack</c> would later send him to where he is at this moment.
         if (isOnHisWay || GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
             return place;
         var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());
         float side = Vector3.Dot(place - hero.Transform.Position, right);
         if (Math.Abs(side) > apart * 0.7f)
             return place;
-        foreach (float way in (ReadOnlySpan<float>)[side < 0 ? -apart : apart, side < 0 ? apart : -apart])
+        foreach (float distance in (ReadOnlySpan<float>)[side < 0 ? -apart : apart, side < 0 ? apart : -apart])
         {
-            var aside = hero.Transform.Position + right * way + forward * beyond;
-            if (Physics.CheckSphere(aside + Vector3.UnitY, 0.4f, ST.sightBlockMask))
+            var goal = hero.Transform.Position + right * distance + forward * beyond;
+            if (Physics.CheckSphere(goal + Vector3.UnitY, 0.4f, ST.sightBlockMask))
                 continue;
-            stoodAt = place;
-            Step(aside);
-            return aside;
+            placeBeforeTalk = place;
+            Step(goal);
+            return goal;
         }
         return place;
     }
 
-    /// <summary>The talk is over.</summary>
+    /// <summary>Lets the NPC return to his place after a conversation, unless his quest leads him elsewhere.</summary>
     public void StepBack()
     {
-        if (stoodAt is { } place && !isOnHisWay && holdingQuest is { } quest
+        if (placeBeforeTalk is { } place && !isOnHisWay && holdingQuest is { } quest
             && (quest.state == QuestState.NotStarted || QuestManager.IsSamePlace(quest.getQuestStartPosition, quest.getQuestEndPosition)))
             Step(place);
-        stoodAt = null;
+        placeBeforeTalk = null;
     }
 
-    /// <summary>The game may stand still meanwhile.</summary>
+    /// <summary>Moves the NPC a short distance, even if the game is stopped.</summary>
     private void Step(Vector3 place)
     {
         var from = Transform.Position;
         Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, place, share)), 1, 0.3).RealTime();
     }
 
-    /// <summary>Answers after how long the next one may call.</summary>
-    /// <param name="words">The last about his quest.</param>
+    /// <summary>Lets the NPC say his last words and walk away. Returns the seconds until another NPC may call the hero.</summary>
+    /// <param name="words">His last words about his quest, or null if he has none.</param>
     public float SayGoodbye(string? words)
     {
         foreach (var part in new[] { body.Object, nameText.Object })
@@ -108,34 +110,34 @@ public partial class QVNpc
         return talk;
     }
 
-    /// <summary>Away from the hero, or wherever the way is free.</summary>
+    /// <summary>Walks away from the hero and fades out. If the way is blocked, chooses another direction.</summary>
     private void WalkOff(Action? then)
     {
         var from = Transform.Position;
-        var way = (from - ST.GameplayManager.player.Transform.Position).Flat() is var away && away != Vector3.Zero ? away.Unit() : Vector3.UnitZ;
-        for (int turn = 0; turn < 8 && Physics.RayCast(from + Vector3.UnitY, way, out _, WalksAt * WalkSeconds + 1, ST.sightBlockMask); turn++)
-            way = Vector3.Transform(way, Rotations.FromEuler(0, 45, 0));
-        SetOff(way, 0.6f);
+        var direction = (from - ST.GameplayManager.player.Transform.Position).Flat() is var away && away != Vector3.Zero ? away.Unit() : Vector3.UnitZ;
+        for (int attempt = 0; attempt < 8 && Physics.RayCast(from + Vector3.UnitY, direction, out _, WalkSpeed * WalkSeconds + 1, ST.sightBlockMask); attempt++)
+            direction = Vector3.Transform(direction, Rotations.FromEuler(0, 45, 0));
+        SetOff(direction, 0.6f);
         Tweens.To(this, () => 0f, share =>
         {
-            StandAt(from + way * (share * WalksAt * WalkSeconds));
-            SetClarity(1 - share * share);
+            StandAt(from + direction * (share * WalkSpeed * WalkSeconds));
+            SetOpacity(1 - share * share);
         }, 1, WalkSeconds).Ease(Ease.Linear).OnEnd(() =>
         {
-            SetClarity(then is null ? 0 : 1);
+            SetOpacity(then is null ? 0 : 1);
             Arrive();
             then?.Invoke();
         });
     }
 
-    private void SetOff(Vector3 way, float haste)
+    private void SetOff(Vector3 direction, float animationSpeed)
     {
         isOnHisWay = true;
-        body.TweenRotation(Rotations.Look(way.Flat()), 0.2);
+        body.TweenRotation(Rotations.Look(direction.Flat()), 0.2);
         if (animator.animatorComponent.OrNull() is { } legs)
         {
             legs.SetFloat("Z", 1);
-            legs.SetFloat("MoveSpeed", haste);
+            legs.SetFloat("MoveSpeed", animationSpeed);
         }
         animator.PlayAnim("Running", isSpammable: true, isForced: true, isCrossFade: true);
     }
@@ -146,10 +148,10 @@ public partial class QVNpc
         animator.PlayAnim("Idle", isSpammable: true, isForced: true, isCrossFade: true);
     }
 
-    /// <summary>Called by the clip when a foot meets the ground.</summary>
+    /// <summary>Called by the animation when a foot touches the ground.</summary>
     public void FootStep() => ST.AudioManager.PlayStep("FootStep", Transform.Position);
 
-    private void SetClarity(float share)
+    private void SetOpacity(float share)
     {
         foreach (var part in body.Object.GetAllInChildren<Renderer>())
             (part.Tint, part.CastsShadow) = (part.Tint.WithAlpha(share), share > 0.5f);

@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Game;
 
-// Someone who gives a quest: his mark, his place on the map, his coming and going.
+// NPCs with quests: their marks, their icons on the map, and where they stand.
 public partial class QVNpc
 {
-    /// <summary>Until he has gone to where the quest ends.</summary>
+    /// <summary>Seconds until the NPC has reached the place where his quest ends.</summary>
     private const float WayToEnd = 3;
 
-    /// <summary>Whose place is so much higher than the land stands on a bridge or a tower.</summary>
+    /// <summary>Height above the terrain from which a place counts as being on a bridge or a tower.</summary>
     private const float Storey = 3;
 
-    /// <summary>Offered or taken back; none for those who sell.</summary>
+    /// <summary>The quest that the NPC offers or takes back, or null if he has none.</summary>
     [NotAuthored] public Quest? holdingQuest;
 
     [NotAuthored] public SceneObject? activeMark;
 
-    /// <summary>Not on the map: the vendor is still hidden.</summary>
+    /// <summary>Whether the NPC is missing on the map, because he is a vendor who is still hidden.</summary>
     [NotAuthored] public bool ignorePoiRegistration;
 
     private MapPoiType? shownOnMapAs;
-    private bool isUnseen;
+    private bool isDuplicate;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
 
@@ -28,34 +28,37 @@ public partial class QVNpc
 
     public string GetPoiUid() => "";
 
-    /// <summary>Who sells, or has another quest, at the same place is one person: one sees him who has the most to say.</summary>
-    private QVNpc Seen
+    /// <summary>
+    /// The instance to show if the same NPC exists several times in one place, for example as a vendor and for a quest. It is the one with the most important
+    /// quest.
+    /// </summary>
+    private QVNpc VisibleInstance
     {
         get
         {
             const float here = 8;
-            var seen = this;
+            var best = this;
             foreach (var other in ST.QuestManager.activeQuestNpcs)
                 if (other.Alive() && other.npcId == npcId && Vector3.DistanceSquared(other.Transform.Position, Transform.Position) < here * here
-                    && other.Concern.CompareTo(seen.Concern) > 0)
-                    seen = other;
-            return seen;
+                    && other.Importance.CompareTo(best.Importance) > 0)
+                    best = other;
+            return best;
         }
     }
 
-    private (int, int) Concern => holdingQuest is not { } quest ? default
+    private (int, int) Importance => holdingQuest is not { } quest ? default
         : (quest.state switch { QuestState.ReadyToTurn => 3, QuestState.NotStarted => 2, _ => 1 }, quest.id);
 
-    private void BeSeenOnce()
+    private void HideDuplicate()
     {
         if (!isWorldVendor && !ST.QuestManager.activeQuestNpcs.Contains(this))
             return;
-        bool wasUnseen = isUnseen;
-        isUnseen = Seen != this;
-        if (!isUnseen && !wasUnseen)
+        bool wasDuplicate = isDuplicate;
+        isDuplicate = VisibleInstance != this;
+        if (!isDuplicate && !wasDuplicate)
             return;
-        body.Object.Active = nameText.Object.Active = !isUnseen;
-        ShowMark(!isUnseen);
+        body.Object.Active = nameText.Object.Active = !isDuplicate;
+        ShowMark(!isDuplicate);
     }
 
     public void SetUpQuest(Quest quest)
@@ -85,7 +88,7 @@ public partial class QVNpc
         activeMark = null;
     }
 
-    /// <summary>The quest was taken.</summary>
+    /// <summary>Called when the player has accepted the quest of this NPC.</summary>
     public void QuestStarted()
     {
         if (isTriggerNpc || holdingQuest is not { } quest)
@@ -101,17 +104,17 @@ public partial class QVNpc
         GoTo(quest.getQuestEndPosition, WayToEnd, UpdateQuestMark);
     }
 
-    /// <summary>On the land, or on whatever stands high above it.</summary>
+    /// <summary>Puts the NPC on the ground at a place, or exactly there if the place is on a bridge or a tower.</summary>
     public void StandAt(Vector3 place) => Transform.Position = Standing(place);
 
-    /// <summary>Where one who is sent to a place has his feet.</summary>
+    /// <summary>Returns where an NPC stands who is sent to a place: on the ground, or exactly there if the place is on a bridge or a tower.</summary>
     internal static Vector3 Standing(Vector3 place)
     {
         float land = Terrain.HeightAt(place);
         return place.Y - land > Storey ? place : place.WithY(land);
     }
 
-    /// <summary>Whoever comes to where the hero stands stands beside him.</summary>
+    /// <summary>Moves the NPC next to the hero if both stand in the same place.</summary>
     public void MakeRoom()
     {
         const float room = 1.7f;
@@ -121,13 +124,13 @@ public partial class QVNpc
             StandAt(hero.WithY(Transform.Position.Y) + (fromHero.Flat().Length() > 0.1f ? fromHero.Flat().Unit() : Vector3.UnitZ) * room);
     }
 
-    /// <summary>The quest is over: he goes.</summary>
+    /// <summary>Hides the NPC after his quest, and destroys him some seconds later. <see cref="SayGoodbye"/> can show him again until then.</summary>
     public void QuestNpcDone()
     {
         if (isTriggerNpc)
             return;
         DestroyMark();
-        // His name must not come back after his last words, when everything else of him is hidden.
+        // Otherwise his name would reappear after his last words, when the rest of him is already hidden.
         nameReturns.Cancel();
         foreach (var child in Transform.Children)
             child.Object.Active = false;
@@ -145,7 +148,7 @@ public partial class QVNpc
             RegisterQuestPoi();
     }
 
-    /// <param name="isForced">Also when nothing has changed: the map may have been emptied meanwhile.</param>
+    /// <param name="isForced">Whether to register the NPC even if nothing has changed, because the map may have been cleared.</param>
     private void RegisterQuestPoi(bool isForced = false)
     {
         if (holdingQuest is not { } quest)
@@ -157,7 +160,7 @@ public partial class QVNpc
             QuestState.ReadyToTurn => isMain ? MapPoiType.QuestReturnMain : MapPoiType.QuestReturnSide,
             _ => null,
         };
-        // Every registration puts off the map's next batch, so the map's own questions must not cause one.
+        // Only register changes. The map calls this regularly, and each registration delays its next update.
         if (kind == shownOnMapAs && !isForced)
             return;
         shownOnMapAs = kind;

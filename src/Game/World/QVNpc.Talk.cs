@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Game;
 
-// Words, and the trade that follows them.
+// Speech bubbles, and the shops of vendors.
 public partial class QVNpc
 {
     private const float SecondsPerLetter = 0.03f;
     private const float HoldSeconds = 3.5f;
-    private const float ShortestTalk = 6;
-    private const float PatienceReturns = 8;
-    private const float LoudLetters = 0.5f;
-    private const int Greetings = 5;
-    private const int LastGreetings = 10;
+    private const float MinTalkSeconds = 6;
+    private const float CalmDownSeconds = 8;
+    private const float LoudTextHeight = 0.5f;
+    private const int GreetingCount = 5;
+    private const int VeryAnnoyedGreetingCount = 10;
     private static readonly Vector3 hiddenPlace = new(0, -2000, 0);
 
     [NotAuthored] public int annoyedCount;
     [NotAuthored] public int _veryAnnoyedMessageIndex;
     [NotAuthored] public ShopVendorController? activeVendorWindow;
 
-    private Call patience, nameReturns;
+    private Call calmDown, nameReturns;
 
     public void PlayTalkAnimation() => animator.PlayAnim("Talk", isSpammable: true);
 
-    /// <summary>To the hero, wherever he is.</summary>
+    /// <summary>Turns to the hero and waves.</summary>
     public void Beckon()
     {
         if ((ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)
@@ -30,25 +30,27 @@ public partial class QVNpc
         animator.PlayAnim("Wave", isSpammable: true, isForced: true);
     }
 
-    /// <summary>Words that carry further than those for somebody who stands near.</summary>
+    /// <summary>Speaks in larger letters, which can be read from farther away. Returns the same as <see cref="Speak"/>.</summary>
     public float SpeakUp(string message)
     {
-        bubbleText.Height = LoudLetters;
+        bubbleText.Height = LoudTextHeight;
         return Speak(message);
     }
 
-    /// <summary>A speech bubble in place of name and mark; answers how long it stays.</summary>
+    /// <summary>
+    /// Shows a speech bubble instead of the NPC's name and mark. Returns how many seconds it takes to read it, at least <see cref="MinTalkSeconds"/>.
+    /// </summary>
     public float Speak(string message)
     {
         if (string.IsNullOrEmpty(message))
-            return ShortestTalk;
+            return MinTalkSeconds;
         float typing = SecondsPerLetter * message.Length;
         animator.PlayAnim("Talk", isSpammable: true, isForced: true);
         if (isTriggerNpc && !dontTurnToPlayer && (ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)
             body.TweenRotation(Rotations.Look(toHero), 0.4);
         ShowMark(false);
         nameText.Object.Active = false;
-        // Each person's own: somebody else who speaks meanwhile must not keep this name away.
+        // Every NPC has his own timer. Otherwise another NPC who speaks in the meantime would keep this name hidden.
         nameReturns.Cancel();
         nameReturns = Calls.After(this, HoldSeconds + typing + 0.5, () =>
         {
@@ -65,9 +67,9 @@ public partial class QVNpc
         bubbleText.Text = message;
         Tweens.Stop(bubbleText.Label!);
         bubbleText.Label!.TweenText(message, typing).Link(bubbleText);
-        // Gone when the name returns to the same place.
+        // The bubble disappears before the name returns to the same place.
         Tweens.To(bubbleText, () => bubbleText.Alpha, alpha => bubbleText.Alpha = alpha, 0, 0.5).Delay(typing + HoldSeconds);
-        return Math.Max(HoldSeconds + typing, ShortestTalk);
+        return Math.Max(HoldSeconds + typing, MinTalkSeconds);
     }
 
     private void ShowMark(bool isShown)
@@ -76,9 +78,7 @@ public partial class QVNpc
             activeMark.Active = isShown;
     }
 
-    // Vendors.
-
-    /// <summary>Those who buy what professions gather come with the quest that teaches the profession.</summary>
+    /// <summary>Returns whether the vendor is available. Vendors who buy the materials of a profession appear after the quest that teaches it.</summary>
     public bool IsQuestRequirementMetForVendor()
     {
         if (!isWorldVendor)
@@ -108,11 +108,11 @@ public partial class QVNpc
 
     private void Greet()
     {
-        Seen.Speak(GetRandomVendorWelcomeMessage());
+        VisibleInstance.Speak(GetRandomVendorWelcomeMessage());
         if (ST.ContentManager.GetNpcData(npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);
         var prompt = ST.UIManager.ShowBottomPopUp(
-            nameText.Text, $"{Line("normal", Rng.Index(Greetings))}<br>{ST.Text("npc_what_can_i_do_for_you")}",
+            nameText.Text, $"{Line("normal", Rng.Index(GreetingCount))}<br>{ST.Text("npc_what_can_i_do_for_you")}",
             ST.Text("open"), () => OpenWindow().Forget(), "Vendor");
         prompt.OnClose += CloseVendorWindow;
     }
@@ -126,18 +126,18 @@ public partial class QVNpc
         activeVendorWindow = null;
     }
 
-    /// <summary>Who comes too often hears it.</summary>
+    /// <summary>Returns a greeting. The vendor gets annoyed if the hero comes too often.</summary>
     private string GetRandomVendorWelcomeMessage()
     {
-        patience.Cancel();
-        patience = Calls.After(this, PatienceReturns, () => annoyedCount = _veryAnnoyedMessageIndex = 0);
+        calmDown.Cancel();
+        calmDown = Calls.After(this, CalmDownSeconds, () => annoyedCount = _veryAnnoyedMessageIndex = 0);
         annoyedCount++;
         if (annoyedCount <= 4)
-            return Line("normal", Rng.Index(Greetings));
+            return Line("normal", Rng.Index(GreetingCount));
         if (annoyedCount <= 7)
-            return Line("annoyed", Rng.Index(Greetings));
+            return Line("annoyed", Rng.Index(GreetingCount));
         string line = Line("veryannoyed", _veryAnnoyedMessageIndex);
-        _veryAnnoyedMessageIndex = (_veryAnnoyedMessageIndex + 1) % LastGreetings;
+        _veryAnnoyedMessageIndex = (_veryAnnoyedMessageIndex + 1) % VeryAnnoyedGreetingCount;
         return line;
     }
 

@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A person of the world: gives quests, sells, or waits for another feature to take notice of him.</summary>
+/// <summary>An NPC who gives quests, sells something, or only reports when the hero comes near.</summary>
 public partial class QVNpc : Component, IMapPoi
 {
-    /// <summary>Until someone who is no longer needed has gone.</summary>
+    /// <summary>Seconds until an NPC who is no longer needed is destroyed.</summary>
     public const float walkAndFadeAwayDuration = 6;
 
     private const float NoticeDistance = 7;
-    private const float VendorReach = 4;
-    private const float TriggerReach = 2;
-    private const float LargeReach = 5;
+    private const float VendorZoneSize = 4;
+    private const float TriggerZoneSize = 2;
+    private const float LargeZoneSize = 5;
 
     public WorldNpcType npcId;
     public ZavikAnimator animator = null!;
 
-    /// <summary>Turns to the hero.</summary>
+    /// <summary>The part that turns to the hero.</summary>
     public Transform body = null!;
 
     public WorldLabel nameText = null!;
     public WorldLabel bubbleText = null!;
 
-    /// <summary>Who comes close is reported; quests play no part.</summary>
+    /// <summary>Whether the NPC raises events when the hero comes near. He then has no quests.</summary>
     public bool isTriggerNpc;
 
-    /// <summary>Said once, when the hero first comes close.</summary>
+    /// <summary>What the NPC says once, when the hero first comes near.</summary>
     public string npcTalkWhenClose = "";
 
     public bool isWorldVendor;
@@ -34,7 +34,7 @@ public partial class QVNpc : Component, IMapPoi
 
     [NotAuthored] public bool whenCloseTalkDone;
 
-    /// <summary>His place, also while he is hidden.</summary>
+    /// <summary>The NPC's place. Also valid while he is hidden somewhere else.</summary>
     [NotAuthored] public Vector3 cachedPosition;
 
     private BoxCollider? zone;
@@ -56,7 +56,7 @@ public partial class QVNpc : Component, IMapPoi
             UpdateWorldVendor();
         }
         if (isTriggerNpc)
-            MakeZone(isWorldVendor ? VendorReach : TriggerReach);
+            MakeZone(isWorldVendor ? VendorZoneSize : TriggerZoneSize);
         RegisterPoi();
     }
 
@@ -66,11 +66,11 @@ public partial class QVNpc : Component, IMapPoi
         (zone.IsTrigger, zone.Size, zone.AlsoMeets, zone.NeverMeets) = (true, new(size), LayerMask.Of(Layer.Player), ~LayerMask.Of(Layer.Player));
     }
 
-    /// <summary>For vendors and others who speak to the hero from further away.</summary>
+    /// <summary>Enlarges the trigger, for vendors and others who speak to the hero from farther away.</summary>
     public void EnlargeTriggerSize()
     {
         if (zone.Alive())
-            zone.Size = new(LargeReach);
+            zone.Size = new(LargeZoneSize);
     }
 
     protected override void Deactivated()
@@ -85,7 +85,7 @@ public partial class QVNpc : Component, IMapPoi
             return;
         if (holdingQuest is not null && Keys.WasPressed(Key.Digit6))
             RegisterQuestPoi(isForced: true);
-        BeSeenOnce();
+        HideDuplicate();
         var hero = hub.player.Transform.Position;
         if (Vector3.Distance(hero, Transform.Position) >= NoticeDistance)
             return;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Who someone is.</summary>
+/// <summary>Data for an NPC.</summary>
 [DataFolder("npcs")]
 public sealed class QVNpcData : DataAsset
 {
@@ -8,7 +8,7 @@ public sealed class QVNpcData : DataAsset
     public string greetSoundEffectKey = "VendorWelcomeMale";
     public string byeSoundEffectKey = "VendorByeMale";
 
-    /// <summary>Carries a <see cref="QVNpc"/>.</summary>
+    /// <summary>Template with a <see cref="QVNpc"/>.</summary>
     public TemplateReference prefab;
 
     protected override int Rank => (int)npcId;

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Converters;
 
 namespace Game;
 
-/// <summary>A quest: the authored one in the database, or the copy that the player has taken.</summary>
+/// <summary>A quest: either the original from the content, or a copy with the player's progress.</summary>
 public partial class Quest
 {
     public int id;
@@ -13,13 +13,15 @@ public partial class Quest
     public QuestState state;
     public List<QuestObjective> objectives = [];
 
-    /// <summary>For side quests.</summary>
+    /// <summary>Quests that must be completed first. Only side quests use this.</summary>
     public List<int> requiredCompletedQuestIds = [];
 
     public int requiredPlayerLevel;
     public int worldId;
 
-    /// <summary>Where the quest is offered. Filled in authored quests only, like the end: ask <see cref="getQuestStartPosition"/>.</summary>
+    /// <summary>
+    /// Where the quest is offered. Like the end position, it is only set in the original. Use <see cref="getQuestStartPosition"/> for copies.
+    /// </summary>
     public Vector3 questStartPositionImmutable;
 
     public Vector3 questEndPositionImmutable;
@@ -29,7 +31,7 @@ public partial class Quest
 
     [JsonIgnore] public Vector3 getQuestEndPosition => ST.QuestManager.GetQuestEndPosition(id);
 
-    // The save holds only what the player has changed; places and words stay those of the database.
+    // Saves contain only what the player can change. Positions and texts come from the content.
     public bool ShouldSerializequestStartPositionImmutable() => false;
 
     public bool ShouldSerializequestEndPositionImmutable() => false;
@@ -37,7 +39,7 @@ public partial class Quest
     public bool ShouldSerializepresentation() => false;
 }
 
-/// <summary>Texts for those who write quests; players see the localized ones.</summary>
+/// <summary>Texts for content authors. Players see the localized texts.</summary>
 public class QuestPresentation
 {
     public string? questName;
@@ -51,7 +53,7 @@ public partial class QuestObjective
     public int activeAmount;
     public int targetAmount;
 
-    /// <summary>Always null; saves have the key.</summary>
+    /// <summary>Always null, but saves contain the key.</summary>
     public object? specialTypeAction;
 
     public EnemyType targetEnemyType;
@@ -59,7 +61,7 @@ public partial class QuestObjective
     [JsonConverter(typeof(StringEnumConverter))]
     public CurrencyType targetCurrencyType;
 
-    /// <summary>The id of something in the world to use.</summary>
+    /// <summary>Id of the object to use. Some other objectives use it to look up their text.</summary>
     public string? targetItemName;
 
     public int targetNpcId;
@@ -73,12 +75,12 @@ public partial class QuestObjective
     public QuestObjective Copy() => (QuestObjective)MemberwiseClone();
 }
 
-/// <summary>The player's quests, as the save keeps them.</summary>
+/// <summary>The player's quests, as stored in the save.</summary>
 public class PlayerQuestSaveData
 {
-    /// <summary>In the order in which they were handed in.</summary>
+    /// <summary>In order of completion.</summary>
     public List<int> completedQuestIds = [];
 
-    /// <summary>In the order in which they were taken.</summary>
+    /// <summary>In the order in which the player has accepted them.</summary>
     public List<Quest> activeQuests = [];
 }

@@ -2,12 +2,12 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>Every quest of the game.</summary>
+/// <summary>All quests of the game.</summary>
 public sealed class QuestDatabase
 {
     private readonly OrderedDictionary<int, QuestRewardDefinition> questExtraRewards = [];
 
-    /// <summary>By id.</summary>
+    /// <summary>Sorted by id.</summary>
     public IReadOnlyList<QuestData> Quests { get; } = [.. Data.All<QuestData>()];
 
     public QuestDatabase()
@@ -19,24 +19,24 @@ public sealed class QuestDatabase
 
     public List<int> GetQuestIds() => [.. Quests.Select(quest => quest.Data.id)];
 
-    /// <summary>By quest; most quests have none.</summary>
+    /// <summary>Returns the additional rewards by quest id. Most quests have none.</summary>
     public OrderedDictionary<int, QuestRewardDefinition> GetQuestExtraRewards() => questExtraRewards;
 }
 
-/// <summary>An authored quest.</summary>
+/// <summary>Data for a quest.</summary>
 [DataFolder("quests")]
 public sealed class QuestData : DataAsset
 {
     public Quest data = new();
 
-    /// <summary>What the quest gives beside the usual reward.</summary>
+    /// <summary>Rewards in addition to the usual ones, or null if there are none.</summary>
     public QuestRewardDefinition? extraRewards;
 
     [JsonIgnore] public Quest Data => data;
 
     protected override int Rank => data.id;
 
-    /// <summary>The quest as a player takes it: his progress never touches the authored one.</summary>
+    /// <summary>Returns a copy for the player. Their progress never changes the original.</summary>
     public Quest GetRuntimeQuestCopy() => new()
     {
         id = data.id,
@@ -53,17 +53,17 @@ public sealed class QuestData : DataAsset
 
 public sealed class QuestRewardDefinition
 {
-    /// <summary>All of them, or those to choose from.</summary>
+    /// <summary>Items that the player gets or can choose from.</summary>
     public int[] itemIds = [];
 
     public ItemRank itemRank;
     public int itemLevel;
     public ItemRefinementQuality itemRefinementQuality;
 
-    /// <summary>The roll of the rank, 0.5 to 2.</summary>
+    /// <summary>Quality of the items within their rank, from 0.5 to 2.</summary>
     public float itemRankPower;
 
-    /// <summary>The player chooses among the items.</summary>
+    /// <summary>Whether the player chooses among the items.</summary>
     public bool isCachedItems;
 
     public int cacheSelectableItemCount;

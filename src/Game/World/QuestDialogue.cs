@@ -2,17 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What somebody with a quest says: the screen darkens at its edges, the camera looks at both, and the hero takes the quest or not.</summary>
+/// <summary>
+/// The window in which an NPC offers a quest. The edges of the screen darken, the camera shows the hero and the NPC, and the player accepts or declines.
+/// </summary>
 public partial class QuestDialogue : Component
 {
     private const double SlideSeconds = 0.5;
 
-    /// <summary>Units by which the camera looks below the two, so that they stand above the panel.</summary>
+    /// <summary>Distance by which the camera looks below the hero and the NPC, so that both are visible above the panel.</summary>
     private const float RoomForPanel = 3.1f;
 
     public GenericPopUpBehaviourScaleDown genericPopUp = null!;
 
-    /// <summary>The dark around the two.</summary>
+    /// <summary>Darken the edges of the screen.</summary>
     public List<Image> vignettes = [];
 
     public RectTransform bottomSlidePanel = null!;
@@ -26,12 +28,12 @@ public partial class QuestDialogue : Component
     public Button declineButton = null!;
     public Button closeButton = null!;
 
-    /// <summary>What a reward is shown in.</summary>
+    /// <summary>Template for each reward.</summary>
     public ItemContainer rewardSlot = null!;
 
     [NotAuthored] public int bindQuestId;
 
-    /// <summary>The camera looks at it.</summary>
+    /// <summary>The temporary target of the camera.</summary>
     [NotAuthored] public SceneObject? tempObj;
 
     protected override void Created() => ST.UIManager.coveredByWindow.While(this);
@@ -89,7 +91,7 @@ public partial class QuestDialogue : Component
         var full = bottomSlidePanel.ExtraSize;
         Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 })
             .Ease(Ease.OutCubic).RealTime();
-        // The last quest's gains would cover the rewards of this one.
+        // Otherwise notifications about the rewards of the last quest would cover the rewards of this one.
         ST.UIManager.notificationCanvasGroup.TweenAlpha(0, 0.25).RealTime();
         ST.AudioManager.PlaySound("TeleportBookOpen");
     }
@@ -131,8 +133,6 @@ public partial class QuestDialogue : Component
         camera.BindCurrentCameraTo(ST.GameplayManager.player.Transform);
     }
 
-    // Rewards.
-
     private void ShowRewards(int questId)
     {
         questRewardsContainer.Object.DestroyChildren();
@@ -141,8 +141,8 @@ public partial class QuestDialogue : Component
         int level = hub.playerLevelController.playerLevel, world = hub.GetWorldLevel();
         Slot().SetData(GameProgressConfig.CalculateXPReward(level, level, RewardingContentType.Quest, stats.GetActualStatCapped(Stat.XPBuff), world), false);
 
-        // Some drops are a matter of luck: what comes for certain, and at most.
-        var totals = new OrderedDictionary<CurrencyType, (long Least, long Most)>();
+        // Some drops are random. Show the guaranteed amount and the maximum.
+        var totals = new OrderedDictionary<CurrencyType, (long Min, long Max)>();
         foreach (var drop in GameProgressConfig.GetRewards(RewardingContentType.Quest).CurrencyDrops)
         {
             long amount = drop.AmountMax;
@@ -159,18 +159,18 @@ public partial class QuestDialogue : Component
             foreach (var (currency, amount) in extras.currencyRewards)
                 Add(currency, amount, amount);
         }
-        foreach (var (currency, (least, most)) in totals)
+        foreach (var (currency, (min, max)) in totals)
         {
             var slot = Slot();
-            slot.SetData(currency, most);
-            if (least < most)
-                slot.SetQuantityRange(least, most);
+            slot.SetData(currency, max);
+            if (min < max)
+                slot.SetQuantityRange(min, max);
         }
 
-        void Add(CurrencyType currency, long least, long most)
+        void Add(CurrencyType currency, long min, long max)
         {
             var sum = totals.GetValueOrDefault(currency);
-            totals[currency] = (sum.Least + least, sum.Most + most);
+            totals[currency] = (sum.Min + min, sum.Max + max);
         }
     }
 

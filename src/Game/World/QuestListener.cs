@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Shows, hides or removes things of the world when a quest has come so far.</summary>
+/// <summary>Shows, hides or destroys objects when a quest has reached a certain state.</summary>
 public sealed class QuestListener : Component
 {
     public int questId;
@@ -10,7 +10,7 @@ public sealed class QuestListener : Component
     public TargetMeetAction targetMeetAction = TargetMeetAction.Enable;
     public List<SceneObject> controlledObjects = [];
 
-    /// <summary>Seconds, when it happens before the hero's eyes.</summary>
+    /// <summary>Seconds until the objects change. There is no delay if the quest had already reached the state when this object was loaded.</summary>
     public float delay;
 
     private bool isInitialized;
@@ -36,14 +36,14 @@ public sealed class QuestListener : Component
             yield return null;
         if (controlledObjects.Count == 0)
             yield break;
-        Listen();
+        Subscribe();
         isInitialized = true;
     }
 
     protected override void Activated()
     {
         if (isInitialized)
-            Listen();
+            Subscribe();
     }
 
     protected override void Deactivated()
@@ -55,7 +55,7 @@ public sealed class QuestListener : Component
         ST.QuestManager.OnQuestComplete -= OnQuest;
     }
 
-    private void Listen()
+    private void Subscribe()
     {
         switch (listenerType)
         {

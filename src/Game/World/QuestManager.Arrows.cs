@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Game;
 
-// An arrow beside the hero for every tracked quest, towards what it asks for next.
+// Shows an arrow next to the hero for every tracked quest. It points to the next objective.
 public partial class QuestManager
 {
     private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
 
-    /// <summary>Of an arrow that would cover something: only its ring on the ground is left.</summary>
+    /// <summary>Scale of an arrow that would cover something. Only its ring on the ground is still visible.</summary>
     private const float ScaleInTheWay = 0.02f;
 
     private const float SideArrowSize = 0.75f;
 
-    /// <summary>Nearer than this no figure tells the distance: he sees it.</summary>
-    private const float PlainlySeen = 12;
+    /// <summary>Distance within which an arrow doesn't show the distance, because the player can see the target.</summary>
+    private const float NearDistance = 12;
 
-    /// <summary>Added to the distance of a place to which no way leads, so that it comes last.</summary>
+    /// <summary>Added to the distance of places that the hero can't reach, so that they come last.</summary>
     private const float CutOff = 10_000;
 
     private readonly List<PointerArrow> pointerArrows = [];
     private readonly Queue<PointerArrow> pointerArrowPool = [];
 
-    /// <summary>One quest arrow; without a quest it waits in the pool.</summary>
+    /// <summary>An arrow and its quest. Without a quest, the arrow is in the pool.</summary>
     public sealed class PointerArrow(PointerArrowController controller)
     {
         public readonly PointerArrowController controller = controller;
@@ -29,20 +29,20 @@ public partial class QuestManager
         public Quest? assignedQuest;
     }
 
-    /// <param name="reach">From here on the arrow hovers over the target.</param>
-    /// <param name="height">Of the hovering arrow above the target.</param>
-    /// <param name="hasMark">Over a head that has its own the arrow would only cover it.</param>
+    /// <param name="reach">Distance within which the arrow hovers above the target.</param>
+    /// <param name="height">Height of the hovering arrow above the target.</param>
+    /// <param name="hasMark">Whether the target already has a mark above its head, which the arrow would only cover.</param>
     private readonly record struct ArrowTarget(Vector3 place, float reach, float height, bool hasMark = false);
 
-    /// <summary>The quest's arrow, if one is shown.</summary>
+    /// <summary>Returns the arrow of a quest, or null if the quest has none.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
 
-    /// <summary>Where the story wants the hero now, if it is a place.</summary>
+    /// <summary>Returns where the next objective of an active quest is, or null if none has a place. Main quests come first.</summary>
     public Vector3? GetNextPlace(Vector3 hero) =>
         GetPlayerQuestSaveData().activeQuests.OrderBy(quest => quest.type).Select(quest => FindTarget(quest, hero)?.place)
             .FirstOrDefault(place => place is not null);
 
-    /// <summary>Some tasks have no place that an arrow could point to, and some lie in another world.</summary>
+    /// <summary>Returns whether an arrow can lead to the next objective of a quest. Some objectives have no place, and some are in another world.</summary>
     public bool HasWay(Quest quest) =>
         ST.Hero is { } hero && quest.worldId == ST.GameplayManager.GetWorldLevel() && FindTarget(quest, hero.Transform.Position) is not null;
 
@@ -51,10 +51,10 @@ public partial class QuestManager
         if (GetPooledArrow(ST.Hero?.Transform.Position ?? Vector3.Zero) is not { } arrow)
             return;
         arrow.assignedQuest = quest;
-        // A lesson may have hidden the arrows and never have been ended: the next quest shows them again.
+        // A tutorial that hid the arrows may never have been finished.
         arrowTrackTempDisabled = false;
         bool isSide = quest.type == QuestType.Side;
-        arrow.controller.Dress(isSide ? arrow.controller.sideArrowMaterial : arrow.controller.mainArrowMaterial, isSide ? SideArrowSize : 1);
+        arrow.controller.SetLook(isSide ? arrow.controller.sideArrowMaterial : arrow.controller.mainArrowMaterial, isSide ? SideArrowSize : 1);
         pointerArrows.Add(arrow);
     }
 
@@ -127,7 +127,7 @@ public partial class QuestManager
         float slow = Share(1), scaleUp = Share(3), quick = Share(5), quicker = Share(6);
         var t = arrow.Transform;
         float distance = Vector3.Distance(hero, target.place);
-        if (distance < target.reach && IsInPicture(target.place))
+        if (distance < target.reach && IsOnScreen(target.place))
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
@@ -140,8 +140,8 @@ public partial class QuestManager
         else
         {
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleUp);
-            // What stands before his eyes needs no figure, and may be speaking just there.
-            arrow.FadeText(distance < PlainlySeen && IsInPicture(target.place) ? 0 : 1, quick);
+            // If the player can see the target, the distance isn't needed. The text could also cover a speech bubble.
+            arrow.FadeText(distance < NearDistance && IsOnScreen(target.place) ? 0 : 1, quick);
             arrow.Encircle(null);
             arrow.HoverBeside(hero, target.place, 4, quicker);
         }
@@ -150,17 +150,17 @@ public partial class QuestManager
         static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
     }
 
-    /// <summary>Whether an arrow hangs before the hero, as over a foe at his feet.</summary>
+    /// <summary>Returns whether an arrow at this position would cover the hero, for example above an enemy at his feet.</summary>
     private static bool HidesHero(Vector3 arrow, Vector3 hero)
     {
         const float chest = 1, reach = 2.3f;
         if (GameCamera.World.OrNull()?.Transform.Position is not { } eye)
             return false;
-        var (way, toHero) = ((arrow - eye).Unit(), hero + chest * Vector3.UnitY - eye);
-        return (toHero - way * Vector3.Dot(toHero, way)).Length() < reach;
+        var (direction, toHero) = ((arrow - eye).Unit(), hero + chest * Vector3.UnitY - eye);
+        return (toHero - direction * Vector3.Dot(toHero, direction)).Length() < reach;
     }
 
-    /// <summary>Whether a boss sleeps there: he is easily found, and the ring would lie over his head.</summary>
+    /// <summary>Returns whether there is a boss at a place. No ring is shown there, because it isn't needed and would cover his head.</summary>
     private static bool IsLair(Vector3 place)
     {
         const float body = 6;
@@ -170,28 +170,29 @@ public partial class QuestManager
         return false;
     }
 
-    /// <summary>Whether the player sees the place: until then the arrow stays beside the hero and shows the way.</summary>
-    private static bool IsInPicture(Vector3 place) =>
+    /// <summary>Returns whether the player can see a place. Until then, the arrow stays next to the hero.</summary>
+    private static bool IsOnScreen(Vector3 place) =>
         GameCamera.World is not { } camera || camera.ToViewport(place + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
 
     /// <summary>
-    /// As high over its target as wanted, but close enough to its head to say which one is meant, and not above the upper edge of the picture.
+    /// Returns the height of an arrow above its target. It is reduced if the arrow would be too far from the target's head to show which target is meant, or
+    /// too close to the upper edge of the screen.
     /// </summary>
     private static float HeightInView(ArrowTarget target)
     {
-        const float least = 3.4f, step = 0.2f, head = 2, farthest = 0.13f, highest = 0.79f;
+        const float minHeight = 3.4f, step = 0.2f, head = 2, maxDistance = 0.13f, maxTop = 0.79f;
         float height = target.height;
         if (GameCamera.World is not { } camera)
             return height;
-        float top = MathF.Min(Seen(head).Y + farthest, highest);
-        while (height > least && Seen(height) is var tip && (tip.Z <= 0 || tip.Y > top))
+        float top = MathF.Min(Seen(head).Y + maxDistance, maxTop);
+        while (height > minHeight && Seen(height) is var tip && (tip.Z <= 0 || tip.Y > top))
             height -= step;
-        return MathF.Max(height, least);
+        return MathF.Max(height, minHeight);
 
         Vector3 Seen(float above) => camera.ToViewport(target.place + new Vector3(0, above, 0));
     }
 
-    /// <summary>The first unfinished task that has a place decides.</summary>
+    /// <summary>Returns the target of the first unfinished objective, or null if it has none. Objectives that never have a place are skipped.</summary>
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)
@@ -200,7 +201,7 @@ public partial class QuestManager
         for (int i = quest.objectives.Count - 1; i >= 0; i--)
         {
             var objective = quest.objectives[i];
-            if (objective.activeAmount < objective.targetAmount && !IsWithoutRule(objective))
+            if (objective.activeAmount < objective.targetAmount && !HasNoPlace(objective))
                 target = FindTarget(objective, hero) is { } found ? ByRide(found, hero, quest, objective.type == QuestObjectiveType.Locate)
                     : objective.type == QuestObjectiveType.Interact ? FindPuzzle(quest, i, hero)
                     : null;
@@ -208,7 +209,9 @@ public partial class QuestManager
         return target;
     }
 
-    /// <summary>What a puzzle still hides stands beside the place that the quest has named before. Who is there needs no arrow.</summary>
+    /// <summary>
+    /// Returns where to look for a hidden object of a puzzle: at the last place that the quest has named before. Returns null once the hero is there.
+    /// </summary>
     private static ArrowTarget? FindPuzzle(Quest quest, int task, Vector3 hero)
     {
         const float beside = 30;
@@ -219,7 +222,8 @@ public partial class QuestManager
     }
 
     /// <summary>
-    /// Who had to make room for the hero stands a step beside where the quest ends, and both count: all of the ring between them is near enough.
+    /// Returns where to hand in a quest. The NPC may have stepped aside for the hero, who must be close to both the NPC and the end of the quest. In this case,
+    /// returns the place between them.
     /// </summary>
     private static Vector3 WhereToHandIn(Quest quest)
     {
@@ -230,7 +234,7 @@ public partial class QuestManager
             : end;
     }
 
-    private static bool IsWithoutRule(QuestObjective objective) =>
+    private static bool HasNoPlace(QuestObjective objective) =>
         objective.type == QuestObjectiveType.CollectItem
         || objective.type is QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave && objective.targetPosition == Vector3.Zero;
 
@@ -244,7 +248,7 @@ public partial class QuestManager
             case QuestObjectiveType.Locate:
                 return new(objective.targetPosition, 7, 5);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
-                // A run behind the other door would not count.
+                // Runs of the other kind of rift wouldn't count.
                 var doors = hub.eternalRiftController.activePortalsOnMap;
                 Func<EternalRiftPortalController, bool> isRight = objective.type is QuestObjectiveType.CompleteHeroicRift
                     ? static door => door.openUiWithHeroicMode : static door => !door.openUiWithHeroicMode;
@@ -262,23 +266,26 @@ public partial class QuestManager
         }
     }
 
-    /// <summary>First to the ride that the quest speaks of or that ends beside the place, if it begins so much nearer that it is worth it or no other way leads there.</summary>
+    /// <summary>
+    /// Returns the start of a ride instead of the target, if it is much closer than the target or the hero can't walk there. The ride must end near the target
+    /// or be assigned to the quest.
+    /// </summary>
     private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest, bool isPlace)
     {
         const float beside = 16, worthIt = 0.7f;
         var place = target.place;
-        float nearer = Vector3.Distance(hero, place) * worthIt, least = IsCutOff(hero, place) ? float.MaxValue : nearer;
+        float worthwhileDistance = Vector3.Distance(hero, place) * worthIt, minDistance = IsCutOff(hero, place) ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? nearer : isPlace ? beside : 0)
-                && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < least
-                && (distance < nearer || !IsCutOff(hero, ride.Transform.Position)))
-                (target, least) = (new(ride.Transform.Position, 7, 5), distance);
+            if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? worthwhileDistance : isPlace ? beside : 0)
+                && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < minDistance
+                && (distance < worthwhileDistance || !IsCutOff(hero, ride.Transform.Position)))
+                (target, minDistance) = (new(ride.Transform.Position, 7, 5), distance);
         return target;
     }
 
     /// <summary>
-    /// How much farther than its distance a pack is from whoever looks for such enemies; none where none live.
-    /// So far he comes until the beaten are back, and so far he may go past stragglers in a pack of others. Nobody is sent to his death.
+    /// Returns how much to add to the distance of a pack when looking for an enemy type, or null if the pack doesn't contain it. Packs that have been killed,
+    /// that contain only a few such enemies, or that are too dangerous for the hero get a higher value.
     /// </summary>
     public static float? GetDetour(Spawner pack, EnemyType type)
     {
@@ -291,11 +298,14 @@ public partial class QuestManager
         return null;
     }
 
-    /// <summary>Where such enemies live; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
+    /// <summary>
+    /// Returns the position of the nearest pack with such enemies. If there is none, returns the nearest single enemy: practice dummies, for example, are
+    /// created by a tutorial instead of a spawner.
+    /// </summary>
     private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
     {
         Vector3? nearest = null;
-        float least = float.MaxValue;
+        float minDistance = float.MaxValue;
         if (type != EnemyType.PracticeDummy)
             foreach (var spawner in ST.WorldManager.activeWorldSpawners)
                 if (spawner.Alive() && GetDetour(spawner, type) is { } detour)
@@ -309,21 +319,21 @@ public partial class QuestManager
         void Compare(Vector3 place, float detour)
         {
             float distance = Vector3.Distance(hero, place) + detour;
-            if (distance < least)
-                (nearest, least) = (place, distance);
+            if (distance < minDistance)
+                (nearest, minDistance) = (place, distance);
         }
     }
 
     private static bool IsCutOff(Vector3 hero, Vector3 place) => ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.IsCutOff(hero, place) == true;
 
-    private static Vector3? Nearest<T>(List<T> things, Vector3 hero, Func<T, bool>? suits = null) where T : Component
+    private static Vector3? Nearest<T>(List<T> things, Vector3 hero, Func<T, bool>? isSuitable = null) where T : Component
     {
         Vector3? nearest = null;
-        float least = float.MaxValue;
+        float minDistance = float.MaxValue;
         foreach (var thing in things)
-            if (thing.Alive() && suits?.Invoke(thing) != false && thing.Transform.Position is var place
-                && Vector3.Distance(hero, place) + (IsCutOff(hero, place) ? CutOff : 0) is var distance && distance < least)
-                (nearest, least) = (place, distance);
+            if (thing.Alive() && isSuitable?.Invoke(thing) != false && thing.Transform.Position is var place
+                && Vector3.Distance(hero, place) + (IsCutOff(hero, place) ? CutOff : 0) is var distance && distance < minDistance)
+                (nearest, minDistance) = (place, distance);
         return nearest;
     }
 }

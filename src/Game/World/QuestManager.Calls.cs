@@ -2,25 +2,27 @@ using System.Numerics;
 
 namespace Game;
 
-// Whoever has the story's next quest waves and calls until it is taken.
+// The NPC with the next quest of the story waves and calls until the hero accepts it.
 public partial class QuestManager
 {
-    private const float FirstCallAfter = 0.9f, CallsEvery = 12, WavesEvery = 1.8f, LooksEvery = 0.2f;
+    private const float FirstCallAfter = 0.9f, CallInterval = 12, WaveInterval = 1.8f, RetryInterval = 0.2f;
 
-    /// <summary>Nobody hears or sees a giver who is further away: an arrow leads to him.</summary>
+    /// <summary>
+    /// Distance beyond which an arrow leads to the NPC, because the hero can't hear or see him, and distance at which the arrow is removed again.
+    /// </summary>
     private const float Earshot = 18, InSight = 11;
 
     private QVNpc? pointedAt;
     private Quest? calledFor;
     private float untilCall, untilWave;
 
-    /// <summary>From then on he need not come any closer to whoever has called him.</summary>
+    /// <summary>Game time from which the hero has heard the call. He can then accept the quest from farther away.</summary>
     private double heardAt;
 
-    /// <summary>Somebody still says his last word about a quest.</summary>
-    private float untilNextCalls;
+    /// <summary>Seconds for which the next call is delayed, because another NPC is saying his last words about a quest.</summary>
+    private float callDelay;
 
-    /// <summary>Lessons, windows and bosses have the hero to themselves; the calls wait that long.</summary>
+    /// <summary>Returns whether the hero is free to listen. Calls wait during tutorials, windows and boss fights.</summary>
     private static bool CanHeroListen(GameplayManager hub) =>
         hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !hub.IsInBossFight()
         && ST.TutorialManager.OrNull() is not { tutorialActive: true };
@@ -35,32 +37,32 @@ public partial class QuestManager
         {
             calledFor = next;
             heardAt = double.MaxValue;
-            untilCall = untilWave = FirstCallAfter + untilNextCalls;
-            untilNextCalls = 0;
+            untilCall = untilWave = FirstCallAfter + callDelay;
+            callDelay = 0;
             StopPointing(hub);
         }
         if (next is null)
-            TellWhereNext(hub);
+            ShowWhereNext(hub);
         if (next is null || !CanHeroListen(hub))
             return;
-        // Words would lie behind the menus' buttons; the arrow shows who has just come back what to do.
+        // Don't speak while the buttons of the menu would cover the speech bubble. Waving and the arrow are enough then.
         bool isHeard = ST.UIManager.OrNull() is not { HasSideMenus: true };
         if (isHeard)
             untilCall -= Time.Step;
         untilWave -= Time.Step;
-        // Whoever comes running is there before he waves again, and would read his name twice.
+        // Remove the arrow before the hero arrives, otherwise the NPC's name would be shown twice.
         if (pointedAt.OrNull() is { } called && Vector3.Distance(called.Transform.Position, hub.player.Transform.Position) < InSight)
             StopPointing(hub);
         if (untilWave > 0)
             return;
-        untilWave = LooksEvery;
+        untilWave = RetryInterval;
         if (GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true, isOnHisWay: false } giver)
             return;
-        untilWave = WavesEvery;
+        untilWave = WaveInterval;
         if (isHeard && untilCall <= 0)
         {
-            untilCall = CallsEvery;
-            // Some only wave.
+            untilCall = CallInterval;
+            // Some NPCs only wave.
             if (TextOf(next, "Call") is { } words)
                 giver.SpeakUp(words);
             heardAt = Math.Min(heardAt, Time.Now + 1.5);
@@ -80,7 +82,7 @@ public partial class QuestManager
         pointedAt = null;
     }
 
-    /// <summary>What somebody says about a quest besides its description; not all have such words.</summary>
+    /// <summary>Returns an additional text of a quest, such as the call or the last words of its NPC, or null if there is none.</summary>
     private static string? TextOf(Quest quest, string what)
     {
         string key = $"Quest_{quest.id}_{what}";

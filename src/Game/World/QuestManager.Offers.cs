@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-// What is offered in the present world, and how the hero takes it, hands it in and finds its places by walking there.
+// Offers the quests of the current world. Checks whether the hero is at a place where he can accept them, make progress or hand them in.
 public partial class QuestManager
 {
     private const int LastTutorialQuest = 2;
 
-    /// <summary>This one and those before it are offered even while a tutorial holds the hero.</summary>
+    /// <summary>Quests up to this one are offered even while a tutorial holds the hero.</summary>
     private const int LastUnlockedQuest = 3;
 
     private readonly Dictionary<int, bool> _playerInRangeLastFrame = [];
@@ -17,32 +17,32 @@ public partial class QuestManager
 
     private static int PlayerLevel => ST.GameplayManager.playerLevelController.playerLevel;
 
-    /// <summary>The hero stands in the world.</summary>
+    /// <summary>Called when the hero has spawned.</summary>
     public new void Started()
     {
         foreach (var quest in Saved.activeQuests)
         {
             quest.worldId = Math.Max(quest.worldId, 1);
-            TakeOverEasierTasks(quest);
+            AdoptEasierObjectives(quest);
         }
-        ListenForProgress();
+        SubscribeToProgress();
         PayMovedWeapon();
         foreach (var quest in Saved.activeQuests.ToArray())
         {
             AddQuestToPanel(quest);
-            // Older saves may be stuck there.
+            // In older saves, a quest may wait for a boss who isn't there.
             CallBosses(quest);
             ShowHowToWork(quest);
         }
         UpdateAvailableQuestsOnChapter();
-        ST.GameplayManager.OnGameStart += TellUnreadEnd;
+        ST.GameplayManager.OnGameStart += RepeatUnreadLastPage;
     }
 
-    /// <summary>Who has taken a quest before it became easier may be the very one for whom it was too hard.</summary>
-    private void TakeOverEasierTasks(Quest quest)
+    /// <summary>Applies objectives that have become easier since the player accepted the quest, because the old ones may have been too hard.</summary>
+    private void AdoptEasierObjectives(Quest quest)
     {
         bool isEasier = false;
-        foreach (var (task, now) in quest.objectives.Zip(Authored(quest.id)?.Data.objectives ?? []))
+        foreach (var (task, now) in quest.objectives.Zip(FindQuestData(quest.id)?.Data.objectives ?? []))
             if (task.type == now.type && task.targetAmount > now.targetAmount)
                 (task.targetAmount, isEasier) = (now.targetAmount, true);
         if (isEasier && IsObjectivesAreComplete(quest, atStart: false))
@@ -52,7 +52,7 @@ public partial class QuestManager
     public void OnOpenWorldSceneLoaded()
     {
         availableQuestsForTaking.Clear();
-        missed = null;
+        nextHint = null;
         UpdateNpcs();
         UpdateAvailableQuestsOnChapter();
         Save.SavePlayerProgressData();
@@ -64,14 +64,15 @@ public partial class QuestManager
             Save.SavePlayerProgressData();
     }
 
-    /// <summary>The story goes on with the lowest id above the last finished one that the hero's level allows.</summary>
+    /// <summary>Returns a copy of the next main quest for the hero's level, or null if there is none or it is already offered or active.</summary>
     private Quest? GetNextMainQuest() => NextOfStory(PlayerLevel) is not { } next || IsOfferedOrActive(next.Data.id) ? null : next.GetRuntimeQuestCopy();
 
+    /// <summary>Returns the main quest with the lowest id above the last completed one that is available at a hero level, or null if there is none.</summary>
     private QuestData? NextOfStory(int level)
     {
         int last = -1;
         foreach (int id in Saved.completedQuestIds)
-            if (id > last && Authored(id) is { Data.type: QuestType.Main })
+            if (id > last && FindQuestData(id) is { Data.type: QuestType.Main })
                 last = id;
         QuestData? next = null;
         foreach (var quest in questDatabase.Quests)
@@ -100,7 +101,7 @@ public partial class QuestManager
 
     private void UpdateAvailableQuestsOnChapter()
     {
-        // Levels also rise in the modes: who has something to ask then comes when the hero is home, or he would stand on their ground.
+        // The hero can also level up in game modes. The NPCs of new quests must wait until he returns, otherwise they would appear there.
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
             return;
         int world = ST.GameplayManager.GetWorldLevel();
@@ -112,7 +113,7 @@ public partial class QuestManager
         foreach (var active in Saved.activeQuests)
             if (active.worldId == world && active.id != main?.id)
                 AddQuestNpcForQuest(active);
-        LookForMissedQuest();
+        UpdateNextHint();
 
         void Offer(Quest quest)
         {
@@ -142,14 +143,16 @@ public partial class QuestManager
         questTrackUpdateTimer = 0;
     }
 
-    /// <summary>What the hero has reached counts. Whoever gets on a ride may be gone before the quests look the next time.</summary>
+    /// <summary>
+    /// Updates objectives whose places the hero has reached. Also called when he starts a ride, because he may be gone before the next regular check.
+    /// </summary>
     internal void NoticePlaces()
     {
         for (int i = 0; i < Saved.activeQuests.Count; i++)
             CheckQuestProximityForLocateObjective(Saved.activeQuests[i]);
     }
 
-    /// <summary>Answers whether the hero stands before the giver. Each approach makes one offer.</summary>
+    /// <summary>Offers the quest when the hero comes to its NPC. Returns whether he is close enough. Each approach triggers only one offer.</summary>
     private bool CheckQuestProximityForTaking(Quest quest)
     {
         if (!IsHeroFreeFor(quest) || !IsWaitingHere(quest))
@@ -173,7 +176,7 @@ public partial class QuestManager
     private bool IsWaitingHere(Quest quest) => quest.state == QuestState.NotStarted && !IsActiveQuest(quest)
         && quest.worldId == ST.GameplayManager.GetWorldLevel() && !IsGiverHidden(quest);
 
-    /// <summary>The hero stands on his own feet, and nothing else asks for his attention.</summary>
+    /// <summary>Returns whether the hero can move freely and nothing else needs the player's attention.</summary>
     private bool IsHeroFreeFor(Quest quest)
     {
         var hero = ST.GameplayManager.player;
@@ -183,7 +186,7 @@ public partial class QuestManager
         return !isHeldByLesson && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
     }
 
-    /// <summary>Hands in a finished task. One that is still open holds up nobody: the next in line may be done.</summary>
+    /// <summary>Completes the quest if it is done and the hero is at its end. Returns whether it was completed.</summary>
     private bool CheckQuestProximityForReturning(Quest quest)
     {
         var hub = ST.GameplayManager;
@@ -197,17 +200,20 @@ public partial class QuestManager
         return true;
     }
 
-    /// <summary>At the landing it is looked up which quests an earlier game has begun, and only from then on the save keeps what a reward lays down.</summary>
+    /// <summary>
+    /// Returns whether the hero has landed at the start of the game. Before that, the quests of the last session aren't restored, and dropped rewards wouldn't
+    /// be saved.
+    /// </summary>
     private static bool HasLanded(GameplayManager hub) => hub is { gameState: GameState.InGame, player.heroicLanding: false };
 
-    /// <param name="mayStand">Whoever stops a step before somebody who calls him is near enough.</param>
-    /// <param name="hasAsked">He asks again only when the hero has been away.</param>
-    private static bool IsBeside(Vector3 place, bool mayStand = false, bool hasAsked = false)
+    /// <param name="wasCalled">Whether the hero is also close enough if he stops a few steps away, because the NPC has called him.</param>
+    /// <param name="wasInRange">Whether the hero was already close enough. He then remains so while he moves, otherwise the NPC would ask again.</param>
+    private static bool IsBeside(Vector3 place, bool wasCalled = false, bool wasInRange = false)
     {
-        const float stepBefore = 25;
+        const float calledDistanceSquared = 25;
         var hero = ST.GameplayManager.player;
         float distance = Vector3.DistanceSquared(hero.Transform.Position, place);
-        return distance <= QUEST_INTERACT_DISTANCE_SQR || mayStand && distance <= stepBefore && (hasAsked || !hero.isSteered);
+        return distance <= QUEST_INTERACT_DISTANCE_SQR || wasCalled && distance <= calledDistanceSquared && (wasInRange || !hero.isSteered);
     }
 
     private void CheckQuestProximityForLocateObjective(Quest quest)
@@ -224,7 +230,7 @@ public partial class QuestManager
         }
     }
 
-    /// <summary>The first session's tutorials hide people for a while.</summary>
+    /// <summary>Returns whether the NPC of a quest is hidden, as some are during the tutorials of the first session.</summary>
     private bool IsGiverHidden(Quest quest) => Save.GetSessionCount() == 0 && GetExistingQuestNpc(quest.id) is { Object.ActiveInHierarchy: false };
 
     internal static bool IsSamePlace(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-10f;

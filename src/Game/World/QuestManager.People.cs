@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-// Those who give the quests. They stay through scene changes.
+// The NPCs who give quests. They survive scene changes.
 public partial class QuestManager
 {
-    /// <summary>Brings the quest's giver to where he is needed. None when he is there already, unknown, or in another world.</summary>
+    /// <summary>Spawns the NPC of a quest where he is needed. Returns null if he is already there, has no template or belongs to another world.</summary>
     public QVNpc? AddQuestNpcForQuest(Quest quest)
     {
         if (GetExistingQuestNpc(quest.id) is { } waiting)
         {
-            // After a visit to a game mode it is offered anew: he hands out and takes back this record, not the one before.
+            // After a game mode, the quest is offered as a new copy. The NPC must use this one, because copies are compared by reference.
             if (!ReferenceEquals(waiting.holdingQuest, quest))
                 waiting.SetUpQuest(quest);
             return null;
@@ -20,10 +20,10 @@ public partial class QuestManager
             return null;
         Vector3 start = quest.getQuestStartPosition, end = quest.getQuestEndPosition;
         var place = quest.state == QuestState.ReadyToTurn || quest.state == QuestState.InProgress && !IsSamePlace(start, end) ? end : start;
-        if (ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, place, Quaternion.Identity) is not { } made || made.Get<QVNpc>() is not { } npc)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, place, Quaternion.Identity) is not { } created || created.Get<QVNpc>() is not { } npc)
             return null;
-        made.Transform.SetParent(null);
-        made.SurvivesSceneLoads = true;
+        created.Transform.SetParent(null);
+        created.SurvivesSceneLoads = true;
         npc.StandAt(place);
         npc.MakeRoom();
         npc.SetUpQuest(quest);
@@ -31,12 +31,12 @@ public partial class QuestManager
         return npc;
     }
 
-    /// <summary>Who holds this very record; comes into the world if need be.</summary>
+    /// <summary>Returns the NPC who holds this copy of a quest, and spawns him if necessary. Returns null if that isn't possible here.</summary>
     public QVNpc? GetQuestNpc(Quest quest) => Holder(quest) ?? AddQuestNpcForQuest(quest) ?? Holder(quest);
 
     private QVNpc? Holder(Quest quest) => activeQuestNpcs.Find(npc => npc.Alive() && ReferenceEquals(npc.holdingQuest, quest));
 
-    /// <summary>The person who holds the quest, if he stands in the world.</summary>
+    /// <summary>Returns the NPC who holds a quest, or null if he isn't in this world.</summary>
     public QVNpc? GetExistingQuestNpc(int questId) => activeQuestNpcs.Find(npc => npc.Alive() && npc.holdingQuest?.id == questId);
 
     public Transform? GetQuestNpcTransform(Quest quest) => GetQuestNpc(quest)?.Transform;
@@ -51,10 +51,12 @@ public partial class QuestManager
 
     private double goodbyeEnds;
 
-    /// <summary>Somebody says the last word about his quest: nothing should cover it.</summary>
+    /// <summary>Whether an NPC is saying his last words about a quest. Nothing should cover them.</summary>
     internal bool IsGoodbyeBeingSaid => Time.Now < goodbyeEnds;
 
-    /// <summary>Nobody is in two places: who has the next quest nearby runs over there, and who sells here from now on stays.</summary>
+    /// <summary>
+    /// Lets the NPC of a completed quest leave. If he has another quest nearby, he runs there. If he is also a vendor in this place, he stays.
+    /// </summary>
     private void SeeOff(QVNpc giver, Quest quest)
     {
         const float nearby = 20, staying = 3;
@@ -63,12 +65,12 @@ public partial class QuestManager
             himself.RunOverFrom(place);
         else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId && Vector3.Distance(npc.cachedPosition, place) < staying))
         {
-            untilNextCalls = giver.SayGoodbye(TextOf(quest, "Done"));
-            goodbyeEnds = Time.Now + untilNextCalls;
+            callDelay = giver.SayGoodbye(TextOf(quest, "Done"));
+            goodbyeEnds = Time.Now + callDelay;
         }
     }
 
-    /// <summary>Who belongs to another world goes, the others get fresh marks.</summary>
+    /// <summary>Removes the NPCs of other worlds and updates the marks of the others.</summary>
     public void UpdateNpcs()
     {
         int world = ST.GameplayManager.GetWorldLevel();
@@ -80,25 +82,25 @@ public partial class QuestManager
                 npc.UpdateQuestMark();
     }
 
-    /// <summary>Neither people nor arrows in the game modes.</summary>
+    /// <summary>Hides the quest NPCs and arrows during a game mode.</summary>
     public void HideQuestNpcs()
     {
         foreach (var arrow in pointerArrows)
             arrow.controller.Object.Active = false;
         StopPointing(ST.GameplayManager);
         ShowQuestNpcs(false);
-        // A dialogue closes, since its speaker stays in the world.
+        // Close the quest window, because its NPC stays in the open world.
         Scene.FindFirst<QuestDialogue>()?.genericPopUp.Close();
     }
 
-    /// <summary>In the open world again, whose map has forgotten them meanwhile.</summary>
+    /// <summary>Shows the quest NPCs again in the open world, and adds them to the map, which has been cleared.</summary>
     public void UnHideQuestNpcs()
     {
         ShowQuestNpcs(true);
         RefreshOffers();
-        // The arrow to the story's next world has gone with the scene. What is left beside the story is told once.
-        if (missed is ("Next_World", _, _))
-            untilTold = FirstCallAfter;
+        // The arrow to the next world of the story was removed with the scene, so show it again. Other hints are given only once.
+        if (nextHint is ("Next_World", _, _))
+            untilHint = FirstCallAfter;
     }
 
     private void ShowQuestNpcs(bool isShown)

@@ -1,10 +1,12 @@
 namespace Game;
 
-// From taking a quest to its reward.
+// The progress of quests, from their start to the reward.
 public partial class QuestManager
 {
-    /// <summary>Everything that quests count. The game's own events live as long as this does.</summary>
-    private void ListenForProgress()
+    /// <summary>
+    /// Subscribes to everything that quests count. There is no need to unsubscribe, because these objects exist as long as the quest manager.
+    /// </summary>
+    private void SubscribeToProgress()
     {
         var hub = ST.GameplayManager;
         var inventory = hub.player.inventory;
@@ -32,13 +34,13 @@ public partial class QuestManager
         hub.OnItemForge += rank =>
         {
             TryProgressQuests(QuestObjectiveType.Forge, o => o.targetItemRank <= rank, 1);
-            if (WornWeapon is { } weapon)
-                WeaponWorn(weapon.itemGrade);
+            if (HeroWeapon is { } weapon)
+                OnWeaponEquipped(weapon.itemGrade);
         };
         inventory.OnItemEquipped += (slot, item) =>
         {
             if (slot == EquipmentSlot.Weapon && item is not null)
-                WeaponWorn(item.itemGrade);
+                OnWeaponEquipped(item.itemGrade);
         };
         hub.OnItemUpgrade += () => Count(QuestObjectiveType.Upgrade);
         hub.OnItemSalvaged += () => Count(QuestObjectiveType.Salvage);
@@ -55,7 +57,7 @@ public partial class QuestManager
 
         void Count(QuestObjectiveType type, long value = 1) => TryProgressQuests(type, static _ => true, value);
 
-        void WeaponWorn(ItemRank rank) => TryProgressQuests(QuestObjectiveType.EquipWeaponOfRank, o => o.targetItemRank <= rank, 1);
+        void OnWeaponEquipped(ItemRank rank) => TryProgressQuests(QuestObjectiveType.EquipWeaponOfRank, o => o.targetItemRank <= rank, 1);
     }
 
     private static int RiftLevel => Save.playerProgressData.eternalRiftData.highestCompletedLevel;
@@ -64,9 +66,9 @@ public partial class QuestManager
 
     private static int Wave => Save.playerProgressData.provingGroundsData.lastCheckPoint;
 
-    private static QVInventory.QVItemData? WornWeapon => ST.GameplayManager.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon);
+    private static QVInventory.QVItemData? HeroWeapon => ST.GameplayManager.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon);
 
-    /// <summary>Takes a quest that is offered in this world.</summary>
+    /// <summary>Starts a quest that is offered in this world.</summary>
     public void StartQuestById(int i)
     {
         if (IsQuestActiveOrCompleted(i))
@@ -102,7 +104,9 @@ public partial class QuestManager
                 ST.WorldManager.OrNull()?.activeWorldSpawners.ForEach(spawner => spawner.BringBack(task.targetEnemyType));
     }
 
-    /// <summary>Who has never learnt what a quest asks for takes the first task of his teacher along, who lives worlds away.</summary>
+    /// <summary>
+    /// If the hero hasn't learned a profession that the quest requires, also starts the first quest of its teacher, who lives in another world.
+    /// </summary>
     private void ShowHowToWork(Quest quest)
     {
         foreach (var objective in quest.objectives)
@@ -115,8 +119,8 @@ public partial class QuestManager
     private static void Announce(string key, Quest quest) => ST.UIManager.AddNotification(
         ST.Text(key, $"<color=green>{GetQuestName(quest.id)}</color>"), NotificationType.System);
 
-    /// <summary>Something has happened that quests may count.</summary>
-    private void TryProgressQuests(QuestObjectiveType type, Func<QuestObjective, bool> isMeant, long value)
+    /// <summary>Updates all active objectives of a type that match an event.</summary>
+    private void TryProgressQuests(QuestObjectiveType type, Func<QuestObjective, bool> isMatch, long value)
     {
         if (ST.GameplayManager.ActiveMode?.Counts(type) == false)
             return;
@@ -125,7 +129,7 @@ public partial class QuestManager
         {
             var quest = active[i];
             foreach (var objective in quest.objectives)
-                if (objective.type == type && isMeant(objective))
+                if (objective.type == type && isMatch(objective))
                     ProgressQuest(quest, objective, value);
         }
     }
@@ -135,7 +139,7 @@ public partial class QuestManager
         bool isOverwritten = objective.type is QuestObjectiveType.Locate or QuestObjectiveType.ReachLevel or QuestObjectiveType.Interact
             or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank or QuestObjectiveType.ReachTowerLevel
             or QuestObjectiveType.ReachProvingGroundsWave;
-        objective.activeAmount = Held(isOverwritten ? value : objective.activeAmount + value, objective);
+        objective.activeAmount = Capped(isOverwritten ? value : objective.activeAmount + value, objective);
         quest.state = IsObjectivesAreComplete(quest, atStart: false) ? QuestState.ReadyToTurn : QuestState.InProgress;
         if (quest.state == QuestState.ReadyToTurn && GetQuestNpc(quest) is { } npc)
         {
@@ -147,10 +151,13 @@ public partial class QuestManager
         OnQuestProgress?.Invoke(quest, (int)Math.Min(value, int.MaxValue));
     }
 
-    /// <summary>Wallets hold more than a counter can.</summary>
-    private static int Held(long amount, QuestObjective objective) => (int)Math.Min(amount, objective.targetAmount);
+    /// <summary>Limits progress to the target. Amounts of currencies can be too large for an int.</summary>
+    private static int Capped(long amount, QuestObjective objective) => (int)Math.Min(amount, objective.targetAmount);
 
-    /// <summary>Also reads anew what can be read at any time: level, weapon, records of the modes.</summary>
+    /// <summary>
+    /// Returns whether all objectives are done. First updates those that depend on the hero's current state, such as his level, his weapon or his records in
+    /// game modes.
+    /// </summary>
     private static bool IsObjectivesAreComplete(Quest quest, bool atStart)
     {
         bool isComplete = true;
@@ -159,19 +166,19 @@ public partial class QuestManager
             long? present = objective.type switch
             {
                 QuestObjectiveType.ReachLevel => PlayerLevel,
-                // Whoever finds a relic is sent to Eldrak with it, long before Eldrak asks for one.
+                // The hero takes the relic to Eldrak as soon as he finds it, long before Eldrak's quest asks for one.
                 QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.BrokenRelic && Save.playerWorldData.brokenRelicPickedUp =>
                     objective.targetAmount,
                 QuestObjectiveType.HaveCurrency when atStart => ST.CurrencyManager.GetAmount(objective.targetCurrencyType),
-                QuestObjectiveType.EquipWeaponOfRank => WornWeapon is { } weapon && weapon.itemGrade >= objective.targetItemRank ? objective.targetAmount : 0,
+                QuestObjectiveType.EquipWeaponOfRank => HeroWeapon is { } weapon && weapon.itemGrade >= objective.targetItemRank ? objective.targetAmount : 0,
                 QuestObjectiveType.ReachRiftLevel => RiftLevel,
                 QuestObjectiveType.ReachTowerLevel => TowerLevel,
                 QuestObjectiveType.ReachProvingGroundsWave => Wave,
-                // He may have found his gear before he was asked to.
+                // The hero may have found the swimming gear before he got this quest.
                 QuestObjectiveType.Locate when objective.targetItemName == "w1_kettle" => PlayerController.canSwim ? 1 : 0,
                 _ => null,
             };
-            objective.activeAmount = Held(present ?? objective.activeAmount, objective);
+            objective.activeAmount = Capped(present ?? objective.activeAmount, objective);
             isComplete &= objective.activeAmount >= objective.targetAmount;
         }
         return isComplete;
@@ -189,7 +196,7 @@ public partial class QuestManager
         else
             hub.RewardContent(RewardingContentType.Quest, PlayerLevel, quest.getQuestEndPosition);
         TryRewardSpecificRewardsForQuestId(quest.id);
-        // Many hand a quest in while they run past.
+        // Many players hand in a quest while running past.
         hub.LootAllItemsOnGround(1.5f);
         var giver = Holder(quest);
         RemoveQuestNpcForQuest(quest);
@@ -200,7 +207,7 @@ public partial class QuestManager
         Save.SavePlayerProgressData();
         OnQuestComplete?.Invoke(quest);
         if (quest.type == QuestType.Main && isStoryOver)
-            TellTheEnd();
+            ScheduleLastPage();
         GetPanelQuestDisplay(quest)?.Object.Destroy();
     }
 
@@ -221,7 +228,9 @@ public partial class QuestManager
         Save.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>The first weapon used to come with the quest after this one. Who has done only this one in those days would never get it.</summary>
+    /// <summary>
+    /// The first weapon is a reward of quest 3, but used to be one of quest 4. Gives it to players who had completed only quest 3 when it was moved.
+    /// </summary>
     private void PayMovedWeapon()
     {
         const int pays = 3, paid = 4;
@@ -233,7 +242,7 @@ public partial class QuestManager
             ST.GameplayManager.player.inventory.AddConsumableItemToInventory(MakeCache(rewards));
     }
 
-    /// <summary>The cache that a quest gives, also for its offer.</summary>
+    /// <summary>Creates the item cache that a quest gives. Also used to show it when the quest is offered.</summary>
     internal static QVInventory.QVConsumableItemData MakeCache(QuestRewardDefinition rewards) => new(ConsumableItemType.ItemCache, 0)
     {
         itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
@@ -258,7 +267,7 @@ public partial class QuestManager
         UpdateAvailableQuestsOnChapter();
     }
 
-    // For those who look after the game.
+    // For support and testing.
 
     public void ForgetQuest(int questId)
     {

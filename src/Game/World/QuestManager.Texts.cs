@@ -8,10 +8,10 @@ public partial class QuestManager
 
     public static string GetQuestDescription(int questId) => ST.GetLocalizedString(LocalizationTable.Quest, $"Quest_{questId}_Desc");
 
-    /// <summary>For whoever touches something that the story has yet to open.</summary>
+    /// <summary>Returns the text for an object that the story hasn't unlocked yet.</summary>
     public static string GetOpensWithText(int questId) => ST.Text("continue_the_story_to_unlock", GetQuestName(questId));
 
-    /// <summary>What is to be done, and how much of it is: "Kill Wolves: 3/10". The number never stands alone on a line.</summary>
+    /// <summary>Returns an objective with its progress, such as "Kill Wolves: 3/10". The numbers always stay on the same line as the last word.</summary>
     public static string GetObjectiveText(QuestObjective objective) =>
         $"{Task(objective)}:\u00A0{objective.activeAmount}/{objective.targetAmount}";
 
@@ -50,10 +50,10 @@ public partial class QuestManager
         };
     }
 
-    /// <summary>What one does at a place or with an object of the world that has words of its own: "Turn the lamp".</summary>
-    private static string NamedTask(string? name, string otherwise)
+    /// <summary>Returns the text of an objective with its own text, such as "Turn the lamp". If there is none, returns a general one.</summary>
+    private static string NamedTask(string? name, string generalKey)
     {
         string key = $"Task_{name}";
-        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : ST.Text(otherwise);
+        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : ST.Text(generalKey);
     }
 }

@@ -1,12 +1,15 @@
 namespace Game;
 
-// The tracker on the screen.
+// The quest tracker on the screen.
 public partial class QuestManager
 {
-    /// <summary>Title and handle of the panel.</summary>
-    private const int FixedPartsOfPanel = 2;
+    /// <summary>Number of children of the panel that aren't quests: its title and its handle.</summary>
+    private const int FixedChildren = 2;
 
-    /// <summary>A tutorial teaches tracking with the first quest: in the first session, or in the one that comes so far.</summary>
+    /// <summary>
+    /// Returns whether the tutorial about tracking uses this quest. This is only true for the first quest, during the first session or until the tutorial is
+    /// completed.
+    /// </summary>
     private static bool IsTaught(Quest quest) =>
         quest.id == 0 && (Save.GetSessionCount() == 0 || ST.TutorialManager.OrNull()?.IsTutorialCompleted("OnBoardingQuestTutorial") == false);
 
@@ -42,12 +45,12 @@ public partial class QuestManager
         OnQuestTrackToggle?.Invoke(quest);
     }
 
-    /// <summary>Shows the tracker where it belongs; every frame.</summary>
+    /// <summary>Shows or hides the tracker and positions its handle. Called every frame.</summary>
     public void HandlePanel()
     {
         var ui = ST.UIManager;
         var hub = ST.GameplayManager;
-        bool isShown = hub.Alive() && hub.gameMode == GameMode.OpenWorld && !hub.IsInBossFight() && ui.questPanel.Children.Count > FixedPartsOfPanel;
+        bool isShown = hub.Alive() && hub.gameMode == GameMode.OpenWorld && !hub.IsInBossFight() && ui.questPanel.Children.Count > FixedChildren;
         if (ui.questPanel.Object.Active != isShown)
             ui.questPanel.Object.Active = isShown;
         if (!isShown)

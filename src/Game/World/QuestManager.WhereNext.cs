@@ -1,39 +1,41 @@
 namespace Game;
 
-// When nobody here has the story's next quest, the hero hears why, and an arrow leads him to its world.
+// If nobody in this world has the next quest of the story, tells the player why and shows an arrow to the right world.
 public partial class QuestManager
 {
     private const float LastPageAfter = 9, TimeToRead = 8;
     private const string LastPage = "Story_Over";
 
-    /// <summary>No arrow and no task shows that he waits for a level: who has just come back may have missed the one line that says so.</summary>
-    private const float RemindsEvery = 90;
+    /// <summary>Seconds between reminders that the next quest requires a higher hero level. There is no arrow or objective that would show this.</summary>
+    private const float ReminderInterval = 90;
 
-    /// <summary>Why nobody here has anything to do, and where somebody has.</summary>
-    private (string Reason, int World, int Level)? missed;
-    private float untilTold;
+    /// <summary>
+    /// Text key of the hint why nobody here has a quest for the hero, and the world number and hero level of the next quest. Null if somebody has one.
+    /// </summary>
+    private (string Reason, int World, int Level)? nextHint;
+    private float untilHint;
 
-    /// <summary>Counts only while nothing lies over the world; 0 = there is no last page to show.</summary>
+    /// <summary>Seconds until the last page of the story is shown, or 0 if there is none to show. Only counts down while nothing covers the world.</summary>
     private float untilLastPage;
 
-    /// <summary>Every quest of the story is done.</summary>
+    /// <summary>Whether all quests of the story are completed.</summary>
     private bool isStoryOver;
 
-    /// <summary>What he is called for: the story, and once it is over, whatever else is left.</summary>
+    /// <summary>Returns whether an NPC calls the hero for a quest. Only main quests are announced like this, and once the story is over, all others.</summary>
     private bool IsCalledFor(Quest quest) => quest.type == QuestType.Main || isStoryOver;
 
-    private void LookForMissedQuest()
+    private void UpdateNextHint()
     {
         int here = ST.GameplayManager.GetWorldLevel();
         var next = NextOfStory(int.MaxValue)?.Data;
         isStoryOver = next is null && !Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main);
         var found = Saved.activeQuests.Exists(quest => quest.worldId == here && IsCalledFor(quest)) || availableQuestsForTaking.Any(IsCalledFor)
-            ? null : WhatElsewhere(next);
-        if (found != missed)
-            (missed, untilTold) = (found, FirstCallAfter);
+            ? null : FindNextHint(next);
+        if (found != nextHint)
+            (nextHint, untilHint) = (found, FirstCallAfter);
     }
 
-    private (string Reason, int World, int Level)? WhatElsewhere(Quest? next)
+    private (string Reason, int World, int Level)? FindNextHint(Quest? next)
     {
         if (next is not null)
             return (next.worldId == ST.GameplayManager.GetWorldLevel() ? "Next_Level" : "Next_World", next.worldId, next.requiredPlayerLevel);
@@ -41,32 +43,33 @@ public partial class QuestManager
             ? ("Next_Side", side.worldId, side.requiredPlayerLevel) : ("Next_None", ST.GameplayManager.GetWorldLevel(), 0);
     }
 
-    private void TellWhereNext(GameplayManager hub)
+    private void ShowWhereNext(GameplayManager hub)
     {
-        if (missed is not var (reason, world, level) || untilLastPage > 0 || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
+        if (nextHint is not var (reason, world, level) || untilLastPage > 0 || untilHint <= 0 || !CanHeroListen(hub) || (untilHint -= Time.Step) > 0)
             return;
         ST.UIManager.AddNotification(
             ST.GetLocalizedString(LocalizationTable.Quest, reason, level, hub.regionController.GetLocalizedWorldName(world)), NotificationType.System);
         PointToWorld(world);
         if (reason == "Next_Level")
-            untilTold = RemindsEvery;
+            untilHint = ReminderInterval;
     }
 
-    /// <summary>An arrow to the gate behind which another world lies, or the next one on the way there. Answers whether there is one.</summary>
+    /// <summary>Adds an arrow to the portal to another world, or to the next world on the way there. Returns false if there is no such portal.</summary>
     internal static bool PointToWorld(int world)
     {
         var hub = ST.GameplayManager;
         int here = hub.GetWorldLevel(), next = here + world.CompareTo(here);
         if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate)
             return false;
-        hub.pointerController.AddPointer(gate.Transform, gate.WayFrom(hub.player.Transform.Position));
+        hub.pointerController.AddPointer(gate.Transform, gate.RideFrom(hub.player.Transform.Position));
         return true;
     }
 
     /// <summary>
-    /// The story's last page says what is still worth staying for. Last words are heard first, and nobody calls the hero away before he has read it.
+    /// Shows the last page of the story after the last words of the final NPC. It lists what the player can still do. No NPC calls the hero until the player
+    /// has had time to read it.
     /// </summary>
-    private void TellTheEnd() => (untilLastPage, untilTold) = (LastPageAfter, TimeToRead);
+    private void ScheduleLastPage() => (untilLastPage, untilHint) = (LastPageAfter, TimeToRead);
 
     private void ShowLastPage(GameplayManager hub)
     {
@@ -82,10 +85,10 @@ public partial class QuestManager
             900, hideCloseButtons: true);
     }
 
-    /// <summary>Who closed the game before he had read it finds it at the next start.</summary>
-    private void TellUnreadEnd()
+    /// <summary>Shows the last page again if the player closed the game before reading it.</summary>
+    private void RepeatUnreadLastPage()
     {
         if (isStoryOver && !ST.TutorialManager.IsTutorialCompleted(LastPage))
-            TellTheEnd();
+            ScheduleLastPage();
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The player's quests: which are offered in the present world, which he has taken and how far they are. Others gate their features on it.
+/// Manages the player's quests: those offered in the current world, and those already accepted or completed. Other features use them as conditions.
 /// </summary>
 public partial class QuestManager : StagedComponent
 {
@@ -16,22 +16,22 @@ public partial class QuestManager : StagedComponent
     public static readonly Color QUEST_OBJECTIVE_INPROGRESS_COLOR_UI = new(1, 1, 1);
     public static readonly Color QUEST_OBJECTIVE_COMPLETED_COLOR_UI = new(0.2f, 1, 0.3f);
 
-    /// <summary>Copies offered in this world and not yet taken. Records are told apart by identity.</summary>
+    /// <summary>Quests offered in this world that the player hasn't accepted yet. These are copies, which are compared by reference.</summary>
     public readonly HashSet<Quest> availableQuestsForTaking = new(ReferenceEqualityComparer.Instance);
 
     public readonly List<QVNpc> activeQuestNpcs = [];
 
-    /// <summary>Set by tutorials to hide the arrows.</summary>
+    /// <summary>Whether a tutorial has hidden the arrows.</summary>
     [NotAuthored] public bool arrowTrackTempDisabled;
 
     private QuestDatabase questDatabase = null!;
 
     public event Action<Quest>? OnQuestStart;
 
-    /// <summary>Tracking of a quest was switched on.</summary>
+    /// <summary>Raised when the arrow of a quest has been turned on.</summary>
     public event Action<Quest>? OnQuestTrackToggle;
 
-    /// <summary>With the amount that was applied.</summary>
+    /// <summary>Raised when an objective has been updated. Arguments: the quest, and the added amount or, for some objectives, the new value.</summary>
     public event Action<Quest, int>? OnQuestProgress;
 
     public event Action<Quest>? OnQuestObjectivesComplete;
@@ -45,8 +45,6 @@ public partial class QuestManager : StagedComponent
         questDatabase = new();
     }
 
-    // What the player has done and is doing.
-
     public PlayerQuestSaveData GetPlayerQuestSaveData() => Saved;
 
     public bool IsQuestCompleted(int id) => Saved.completedQuestIds.Contains(id);
@@ -58,35 +56,33 @@ public partial class QuestManager : StagedComponent
     public bool IsQuestObjectivesComplete(int questId) =>
         IsQuestCompleted(questId) || GetActiveQuestById(questId) is { state: QuestState.ReadyToTurn };
 
-    /// <summary>Whether this very record has been taken.</summary>
+    /// <summary>Returns whether the player has accepted this copy of a quest. Copies are compared by reference.</summary>
     public bool IsActiveQuest(Quest quest) => Saved.activeQuests.Exists(active => ReferenceEquals(active, quest));
 
     public bool AnyQuestActive() => Saved.activeQuests.Count > 0;
 
-    /// <summary>The player's own record of a quest that he has taken.</summary>
+    /// <summary>Returns the player's copy of an active quest, or null if the quest isn't active.</summary>
     public Quest? GetActiveQuestById(int id) => Saved.activeQuests.Find(quest => quest.id == id);
 
-    /// <summary>Whether he has taken a quest that still waits for such a task.</summary>
-    internal bool IsAskedFor(Predicate<QuestObjective> isMeant) =>
-        Saved.activeQuests.Exists(quest => quest.objectives.Exists(task => task.activeAmount < task.targetAmount && isMeant(task)));
+    /// <summary>Returns whether an active quest has an unfinished objective that matches.</summary>
+    internal bool IsAskedFor(Predicate<QuestObjective> isMatch) =>
+        Saved.activeQuests.Exists(quest => quest.objectives.Exists(task => task.activeAmount < task.targetAmount && isMatch(task)));
 
     public int GetLastCompletedQuestId() => Saved.completedQuestIds is [.., var last] ? last : 0;
 
-    // What the game has.
+    /// <summary>Returns whether a quest exists. Saves can contain quests that have been removed from the game.</summary>
+    public bool QuestExists(int id) => FindQuestData(id) is not null;
 
-    /// <summary>Whether the game still has a quest; saves can name former ones.</summary>
-    public bool QuestExists(int id) => Authored(id) is not null;
+    /// <summary>Returns a new copy of a quest, or null if it doesn't exist.</summary>
+    public Quest? GetQuestById(int id) => FindQuestData(id)?.GetRuntimeQuestCopy();
 
-    /// <summary>A fresh copy.</summary>
-    public Quest? GetQuestById(int id) => Authored(id)?.GetRuntimeQuestCopy();
+    public Vector3 GetQuestStartPosition(int id) => FindQuestDataOrWarn(id)?.Data.questStartPositionImmutable ?? Vector3.Zero;
 
-    public Vector3 GetQuestStartPosition(int id) => Known(id)?.Data.questStartPositionImmutable ?? Vector3.Zero;
-
-    public Vector3 GetQuestEndPosition(int id) => Known(id)?.Data.questEndPositionImmutable ?? Vector3.Zero;
+    public Vector3 GetQuestEndPosition(int id) => FindQuestDataOrWarn(id)?.Data.questEndPositionImmutable ?? Vector3.Zero;
 
     public QuestRewardDefinition? GetSpecificRewardsForQuestId(int questId) => questDatabase.GetQuestExtraRewards().GetValueOrDefault(questId);
 
-    private QuestData? Authored(int id)
+    private QuestData? FindQuestData(int id)
     {
         foreach (var quest in questDatabase.Quests)
             if (quest.Data.id == id)
@@ -94,9 +90,9 @@ public partial class QuestManager : StagedComponent
         return null;
     }
 
-    private QuestData? Known(int id)
+    private QuestData? FindQuestDataOrWarn(int id)
     {
-        var found = Authored(id);
+        var found = FindQuestData(id);
         if (found is null)
             Log.Warning($"[QuestManager] Quest with ID {id} not found.");
         return found;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Game;
 
-/// <summary>An entry of the quest tracker: one quest, what it asks for and how far it is. A touch switches its arrow on or off.</summary>
+/// <summary>An entry of the quest tracker: a quest, its objectives and its progress. A click turns the quest's arrow on or off.</summary>
 public partial class QuestPanelDisplay : Component
 {
     public enum FlashType
@@ -17,10 +17,10 @@ public partial class QuestPanelDisplay : Component
 
     public RectTransform rect = null!;
 
-    /// <summary>Flashes over the whole entry.</summary>
+    /// <summary>Covers the entry and flashes when something changes.</summary>
     public Image flasher = null!;
 
-    /// <summary>Its parent is what shows that the quest is tracked.</summary>
+    /// <summary>Shows whether the quest is tracked. Its parent is animated as well.</summary>
     public Image trackIcon = null!;
 
     public Label title = null!;
@@ -28,7 +28,7 @@ public partial class QuestPanelDisplay : Component
     public Button touchListener = null!;
     public Slider progressBar = null!;
 
-    /// <summary>Set once.</summary>
+    /// <summary>Can be set only once.</summary>
     [NotAuthored] public Quest? assignedQuest;
 
     [NotAuthored] public bool isTracking;
@@ -36,24 +36,26 @@ public partial class QuestPanelDisplay : Component
     protected override void Created()
     {
         touchListener.Click.Clear();
-        touchListener.Click.Add(Touched);
+        touchListener.Click.Add(OnClick);
     }
 
-    private void Touched()
+    private void OnClick()
     {
         bool wasTracking = isTracking;
         ST.QuestManager.TrackQuestToggle(this, !isTracking);
         if (isTracking == wasTracking)
             return;
-        string news = assignedQuest is { } quest && !ST.QuestManager.HasWay(quest) ? "quest_without_arrow" : isTracking ? "quest_arrow_shown" : "quest_arrow_hidden";
+        string text = assignedQuest is { } quest && !ST.QuestManager.HasWay(quest) ? "quest_without_arrow"
+            : isTracking ? "quest_arrow_shown"
+            : "quest_arrow_hidden";
         int world = assignedQuest?.worldId ?? ST.GameplayManager.GetWorldLevel();
         if (QuestManager.PointToWorld(world))
         {
-            news = "quest_elsewhere";
-            // Its own arrow waits for him there.
+            text = "quest_elsewhere";
+            // Keep the quest's own arrow on. The hero will need it in the other world.
             ST.QuestManager.TrackQuestToggle(this, true);
         }
-        ST.UIManager.AddNotification(ST.Text(news, title.Text, ST.GameplayManager.regionController.GetLocalizedWorldName(world)), NotificationType.System);
+        ST.UIManager.AddNotification(ST.Text(text, title.Text, ST.GameplayManager.regionController.GetLocalizedWorldName(world)), NotificationType.System);
     }
 
     public Label GetObjectiveText() => objectives;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Sees to it that everybody who offers a quest of a world, or waits for its end, stands on level ground.</summary>
+/// <summary>Makes the ground level wherever a quest of a world is offered or handed in.</summary>
 public sealed class QuestPlaces : Component, INeedsClearing
 {
     public int worldId = 1;

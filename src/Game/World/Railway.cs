@@ -3,29 +3,30 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A railway through places of the world, on trestles where the land lies lower. A cart waits at its end; who steps up to it rides.
+/// A railway through several points, on trestles where the ground is lower. The hero rides the cart at its start when he steps up to it.
 /// <code>&lt;Railway points="88 3 556, 70 5 530, 50 8 508" bothWays="true" opensWithQuest="31"/&gt;</code>
 /// </summary>
 public sealed class Railway : Component, INeedsBareLand
 {
     /// <summary>
-    /// Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.
+    /// Length of a piece of track, minimum and maximum height at which the track has legs, and length of the leg's model. Higher track hangs in the air.
     /// </summary>
-    private const float Piece = 2, LowestLeg = 0.5f, HighestLeg = 20, Leg = 4;
+    private const float PieceLength = 2, MinLegHeight = 0.5f, MaxLegHeight = 20, LegModelLength = 4;
 
-    /// <summary>Width of the land on which nothing grows, as long as the track lies lower than the trees.</summary>
-    private const float Free = 4, Trees = 5;
+    /// <summary>Width of the ground below the track that is kept free of plants, and height of the track from which this isn't necessary.</summary>
+    private const float BareWidth = 4, TreeHeight = 5;
 
-    /// <summary>At the bow of a cart.</summary>
+    /// <summary>Position of the lantern on a cart.</summary>
     private static readonly Vector3 lantern = new(0.5f, 1.8f, 1.5f);
 
     public Vector3[] points = [];
+    /// <summary>Whether there is also a cart at the end.</summary>
     public bool bothWays;
 
-    /// <summary>Until this quest is done it only lies there; 0 opens it from the start.</summary>
+    /// <summary>Quest that opens the railway when it is completed, or 0 if it is always open.</summary>
     public int opensWithQuest;
 
-    /// <summary>From its start on the carts carry a flame in their lanterns, which lights the way; 0 is never.</summary>
+    /// <summary>Quest that lights the lanterns of the carts when it is accepted, or 0 if they have no light.</summary>
     public int flameOfQuest;
 
     /// <inheritdoc cref="RideStart.quests"/>
@@ -33,26 +34,26 @@ public sealed class Railway : Component, INeedsBareLand
 
     private readonly List<SceneObject> flames = [];
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => FreeBelow(points, Trees);
+    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => FreeBelow(points, TreeHeight);
 
     protected override void Created()
     {
-        // A copy of a live one has its parts already.
+        // Copies of an initialized object already have these parts.
         if (Transform.ChildCount > 0 || points.Length < 2)
             return;
         LayTrack();
         var parts = SceneObject.Create("Parts", Transform);
         parts.Active = false;
         var stops = SceneObject.Create("Stops", parts.Transform);
-        var way = SceneObject.Create("Way", parts.Transform);
+        var path = SceneObject.Create("Way", parts.Transform);
         foreach (var point in points)
-            SceneObject.Create("Point", way.Transform).Transform.Position = point;
+            SceneObject.Create("Point", path.Transform).Transform.Position = point;
         var cart = SceneObject.Create("Cart", parts.Transform);
         cart.Active = false;
-        var seen = SceneObject.Create("Seen", cart.Transform);
-        Seen(seen);
+        var visual = SceneObject.Create("Seen", cart.Transform);
+        AddCartModel(visual);
         var rail = parts.Add<CartRailController>();
-        (rail.railPointParent, rail.movingCart, rail.movingCartVisual) = (way.Transform, cart.Transform, seen.Transform);
+        (rail.railPointParent, rail.movingCart, rail.movingCartVisual) = (path.Transform, cart.Transform, visual.Transform);
         AddStop(stops.Transform, rail, points[0], points[1], isBackwards: false);
         if (bothWays)
             AddStop(stops.Transform, rail, points[^1], points[^2], isBackwards: true);
@@ -70,42 +71,42 @@ public sealed class Railway : Component, INeedsBareLand
         parts.Active = true;
     }
 
-    /// <summary>The land below a ride, wherever that is no higher above it.</summary>
-    internal static IEnumerable<(Vector3 Place, float Width)> FreeBelow(Vector3[] points, float highest)
+    /// <summary>Returns the ground to keep free of plants: wherever a ride is less than <paramref name="maxHeight"/> above it.</summary>
+    internal static IEnumerable<(Vector3 Place, float Width)> FreeBelow(Vector3[] points, float maxHeight)
     {
         if (points.Length < 2)
             return [];
         var curve = new CurvePath(points);
-        int pieces = (int)(curve.Length / Piece) + 1;
+        int pieces = (int)(curve.Length / PieceLength) + 1;
         return Enumerable.Range(0, pieces + 1).Select(i => curve[i / (float)pieces])
-            .Where(at => at.Y - Terrain.HeightAt(at) < highest).Select(static at => (at, Free));
+            .Where(at => at.Y - Terrain.HeightAt(at) < maxHeight).Select(static at => (at, BareWidth));
     }
 
     private void LayTrack()
     {
         var curve = new CurvePath(points);
-        int pieces = Math.Max(1, (int)MathF.Round(curve.Length / Piece));
+        int pieces = Math.Max(1, (int)MathF.Round(curve.Length / PieceLength));
         var track = SceneObject.Create("Track", Transform).Transform;
         for (int i = 0; i < pieces; i++)
         {
             Vector3 from = curve[i / (float)pieces], to = curve[(i + 1f) / pieces], middle = (from + to) / 2;
             Add(track, "RailPiece", middle, Rotations.Look(to - from), Vector3.One);
-            float high = middle.Y - Terrain.HeightAt(middle);
-            if (i % 2 == 0 && high is > LowestLeg and < HighestLeg)
-                Add(track, "TrestleLeg", middle, Rotations.Look((to - from).Flat()), new(1, (high + 0.3f) / Leg, 1));
+            float height = middle.Y - Terrain.HeightAt(middle);
+            if (i % 2 == 0 && height is > MinLegHeight and < MaxLegHeight)
+                Add(track, "TrestleLeg", middle, Rotations.Look((to - from).Flat()), new(1, (height + 0.3f) / LegModelLength, 1));
         }
     }
 
-    private static void Add(Transform parent, string model, Vector3 place, Quaternion turn, Vector3 scale)
+    private static void Add(Transform parent, string model, Vector3 place, Quaternion rotation, Vector3 scale)
     {
         var thing = SceneObject.Create(model, parent);
-        thing.Transform.SetPose(place, turn);
+        thing.Transform.SetPose(place, rotation);
         thing.Transform.LocalScale = scale;
         var renderer = thing.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic) = (model, true);
     }
 
-    private void Seen(SceneObject on)
+    private void AddCartModel(SceneObject on)
     {
         on.Add<MeshRenderer>().Model = "MineCart";
         if (flameOfQuest == 0)
@@ -121,7 +122,7 @@ public sealed class Railway : Component, INeedsBareLand
     {
         var stop = SceneObject.Create("Stop", parent);
         stop.Transform.SetPose(at, Rotations.Look((next - at).Flat()));
-        Seen(stop);
+        AddCartModel(stop);
         stop.Layer = Layer.HeroZone;
         stop.Tag = "RailCart";
         var zone = stop.Add<BoxCollider>();

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows a thing as soon as the quest's place beside it has been reached, however many others are still missing.</summary>
+/// <summary>Shows an object as soon as the hero has reached the quest's place next to it, even if other places of the quest are still missing.</summary>
 public sealed class ReachedPlace : Component
 {
-    /// <summary>How far the place may lie from its thing.</summary>
+    /// <summary>Maximum distance between the object and the quest's place.</summary>
     private const float Beside = 8;
 
     public int questId;
     public SceneObject thing = null!;
 
-    /// <summary>Heard when it appears before the hero's eyes.</summary>
+    /// <summary>Key of the sound played when the object appears. Empty for none.</summary>
     public string sound = "";
 
     private bool IsReached =>

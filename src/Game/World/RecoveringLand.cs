@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A region that gets back what it had lost: with the quest its colours and its light change for good.</summary>
+/// <summary>Permanently changes the colors and the light of a region when a quest is completed.</summary>
 public sealed class RecoveringLand : Component
 {
     public int questId;

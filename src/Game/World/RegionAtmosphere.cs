@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The air of a region: what falls and drifts there, and what is heard now and then. It goes with the hero, and is there while he is in its region.
+/// The atmosphere of a region: weather effects, and a sound from time to time. It follows the hero while he is in the region.
 /// <code>
 /// &lt;RegionAtmosphere region="gloomwood" untilQuest="24" sounds="AirDrops, AirOwl" pause="4..9"/&gt;
 /// &lt;Object name="weather"&gt;&lt;ParticleSystem …/&gt;&lt;/Object&gt;
@@ -9,42 +9,44 @@ namespace Game;
 /// </summary>
 public sealed class RegionAtmosphere : Component
 {
-    /// <summary>One sees farther ahead than behind.</summary>
+    /// <summary>Distance between the hero and the center of the weather effects. They are in front of him, because the camera shows more there.</summary>
     private const float Ahead = 10;
 
-    private const float SecondsBetweenLooks = 0.5f;
+    private const float CheckInterval = 0.5f;
 
-    /// <summary>Its id in the data of the regions.</summary>
+    /// <summary>Id of the region.</summary>
     public string region = "";
 
-    /// <summary>From the end of this quest on; 0 is always.</summary>
+    /// <summary>Quest after which the atmosphere appears, or 0 if it is always there.</summary>
     public int sinceQuest;
 
-    /// <summary>Until the end of this one; 0 is for ever.</summary>
+    /// <summary>Quest after which the atmosphere disappears, or 0 if it stays.</summary>
     public int untilQuest;
 
     public SceneObject? weather;
 
-    /// <summary>Keys of sounds.</summary>
+    /// <summary>Keys of the sounds to choose from.</summary>
     public string[] sounds = [];
 
-    /// <summary>Seconds from one to the next.</summary>
+    /// <summary>Seconds between two sounds.</summary>
     public Spread pause = new(5, 11);
 
-    /// <summary>Always the same: a sound draws from the game's own chances, and whoever plays the same way shall find the same.</summary>
-    private readonly Random luck = new(1);
+    /// <summary>
+    /// A separate generator. Otherwise the sounds would influence the game's random numbers, and the same input wouldn't always lead to the same result.
+    /// </summary>
+    private readonly Random random = new(1);
 
-    private double nextLook, nextSound;
+    private double nextCheck, nextSound;
     private bool isHere;
 
     protected override void Started() => weather.OrNull()?.Active = false;
 
     protected override void Frame()
     {
-        if (Time.Now >= nextLook)
+        if (Time.Now >= nextCheck)
         {
-            nextLook = Time.Now + SecondsBetweenLooks;
-            Look();
+            nextCheck = Time.Now + CheckInterval;
+            CheckRegion();
         }
         if (!isHere)
             return;
@@ -53,12 +55,12 @@ public sealed class RegionAtmosphere : Component
         if (sounds.Length == 0 || Time.Now < nextSound)
             return;
         nextSound = Time.Now + NextPause();
-        ST.AudioManager.OrNull()?.PlaySound(sounds[luck.Next(sounds.Length)]);
+        ST.AudioManager.OrNull()?.PlaySound(sounds[random.Next(sounds.Length)]);
     }
 
-    private float NextPause() => pause.Min + luck.NextSingle() * (pause.Max - pause.Min);
+    private float NextPause() => pause.Min + random.NextSingle() * (pause.Max - pause.Min);
 
-    private void Look()
+    private void CheckRegion()
     {
         bool was = isHere;
         isHere = ST.GameplayManager.OrNull() is { gameMode: GameMode.OpenWorld, gameState: GameState.InGame } hub && hub.player.Alive()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Regions by place, id and name.
+// Finds regions by position, id and name.
 public partial class RegionController
 {
     private const string Unknown = "region_name_unknown";
@@ -11,7 +11,7 @@ public partial class RegionController
 
     private IEnumerable<Region> AllRegions => regionsData?.worlds.SelectMany(world => world.regions) ?? [];
 
-    /// <summary>The outline itself belongs to the region.</summary>
+    /// <summary>Returns whether a point is in a region or on its border.</summary>
     public bool IsPositionInRegion(Region region, Vector3 point)
     {
         var corners = region.regionPoints;
@@ -27,7 +27,7 @@ public partial class RegionController
         return isInside;
     }
 
-    /// <summary>Whether the point lies between the two, seen from above.</summary>
+    /// <summary>Returns whether a point is on the line between two others, seen from above.</summary>
     public bool IsPointInLine(Vector3 point, Vector3 lineStart, Vector3 lineEnd)
     {
         Vector2 line = new(lineEnd.X - lineStart.X, lineEnd.Z - lineStart.Z), offset = new(point.X - lineStart.X, point.Z - lineStart.Z);
@@ -57,10 +57,10 @@ public partial class RegionController
 
     public string GetLocalizedWorldName(World? world) => GetLocalized(world?.worldNameKey ?? Unknown);
 
-    /// <param name="worldIndex">The world's level, from 1.</param>
+    /// <param name="worldIndex">World number, from 1.</param>
     public string GetLocalizedWorldName(int worldIndex) => worldIndex < 1 ? GetLocalized(Unknown) : GetLocalizedWorldName(regionsData!.worlds[worldIndex - 1]);
 
-    /// <summary>The name of the region at a place in the present world.</summary>
+    /// <summary>Returns the name of the region at a position in the current world.</summary>
     public string? GetRegionNameForPosition(Vector3 point)
     {
         if (regionsData is null)
@@ -82,6 +82,6 @@ public partial class RegionController
 
     public Region? GetRegionDataByEnumId(RegionId id) => AllRegions.FirstOrDefault(region => region.regionId == id);
 
-    /// <param name="id">The member's name.</param>
+    /// <param name="id">Name of the enum member.</param>
     public Region? GetRegionDataByEnumIdAsString(string id) => AllRegions.FirstOrDefault(region => region.regionId.ToString() == id);
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Knows in which land the hero stands, names it in the header and greets him with a banner.</summary>
+/// <summary>Determines in which region the hero is, shows its name in the header, and shows a banner when he enters it.</summary>
 public partial class RegionController : Component
 {
     public const float regionNotificationFadeDuration = 1;
@@ -12,11 +12,10 @@ public partial class RegionController : Component
 
     private const float HurriedFade = 0.3f;
 
-    /// <summary>Reported where no region is. A region of this id counts as unnamed ground.</summary>
+    /// <summary>Returned if the hero isn't in a region. Regions with this id have no name.</summary>
     public const string DEFAULT_REGION_ID = "-1";
 
-
-    /// <summary>The banner; it is made when a first name is to be shown.</summary>
+    /// <summary>The banner, created on first use.</summary>
     [NotAuthored] public CanvasGroup? regionNotificationGroup;
     [NotAuthored] public Label? regionNotificationText;
     [NotAuthored] public RegionsData? regionsData;
@@ -30,14 +29,14 @@ public partial class RegionController : Component
     private Vector3 lastPlayerPosition;
     private Routine? banner;
 
-    /// <summary>A world has loaded, and the hero is about to be set down in it.</summary>
+    /// <summary>Whether the hero is about to be placed in a world that has just been loaded.</summary>
     private bool isArriving;
 
-    private static bool IsLessonRunning => ST.TutorialManager.OrNull()?.tutorialActive == true;
+    private static bool IsTutorialRunning => ST.TutorialManager.OrNull()?.tutorialActive == true;
 
     public event Action? OnRegionChange;
 
-    /// <summary>The name of the place just entered.</summary>
+    /// <summary>Raised when the hero has entered a region, a world or a game mode. Argument: its name.</summary>
     public event Action<string>? OnRegionEnterEvent;
 
     protected override void Created()
@@ -69,7 +68,7 @@ public partial class RegionController : Component
         nextCheckTime = Time.Now + checkInterval;
     }
 
-    /// <summary>Who walks on from the menu gets the quest tracker where the name stands: it moves aside.</summary>
+    // When the hero leaves the menu, the quest tracker appears in the same place. Move the banner aside.
     protected override void LateFrame()
     {
         const float speed = 800;
@@ -108,7 +107,7 @@ public partial class RegionController : Component
         lastPlayerPosition = position;
     }
 
-    /// <summary>The open world stands: the hero is in its region again.</summary>
+    /// <summary>Called when the open world has been loaded. The region is determined as soon as the hero is there.</summary>
     public void OnOpenWorldSceneLoaded()
     {
         player ??= ST.GameplayManager.player;
@@ -123,7 +122,7 @@ public partial class RegionController : Component
             OnRegionEnter(null);
     }
 
-    /// <param name="index">From 0.</param>
+    /// <param name="index">Index of the world, from 0.</param>
     public void SetActiveWorld(int index)
     {
         if (regionsData is null || index < 0 || index >= regionsData.worlds.Count)
@@ -158,7 +157,7 @@ public partial class RegionController : Component
             ST.UIManager.OrNull()?.headerController?.SetRegionName(name);
     }
 
-    /// <summary>Coming back to the place that was greeted last shows nothing.</summary>
+    /// <summary>Shows a banner with a name, unless it is the last name that was shown.</summary>
     public void ShowRegionNotification(string name)
     {
         if (name.Length == 0 || name == lastRegionName)
@@ -176,7 +175,7 @@ public partial class RegionController : Component
         banner = Run(RegionNotificationRoutine(regionNotificationGroup));
     }
 
-    /// <summary>A window comes that says the name itself.</summary>
+    /// <summary>Hides the banner early, because a window or a boss fight begins.</summary>
     public void HideRegionNotification()
     {
         StopBanner();
@@ -191,14 +190,14 @@ public partial class RegionController : Component
 
     private IEnumerator RegionNotificationRoutine(CanvasGroup group)
     {
-        // A lesson has the screen to itself, and the bar of a boss this place.
-        while (IsLessonRunning || ST.GameplayManager.OrNull()?.IsInBossFight() == true || ST.UIManager.OrNull() is { HasRoomForBanner: false })
+        // Wait during tutorials, which should have the player's full attention, and boss fights, whose health bar is in the same place.
+        while (IsTutorialRunning || ST.GameplayManager.OrNull()?.IsInBossFight() == true || ST.UIManager.OrNull() is { HasRoomForBanner: false })
             yield return null;
         ST.UIManager.OrNull()?.banner.Set(this, true);
         yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);
-        for (float left = regionNotificationStayDuration; left > 0 && !IsLessonRunning; left -= Time.Step)
+        for (float remaining = regionNotificationStayDuration; remaining > 0 && !IsTutorialRunning; remaining -= Time.Step)
             yield return null;
-        yield return FadeCanvasGroup(group, 1, 0, IsLessonRunning ? HurriedFade : regionNotificationFadeDuration);
+        yield return FadeCanvasGroup(group, 1, 0, IsTutorialRunning ? HurriedFade : regionNotificationFadeDuration);
         ST.UIManager.OrNull()?.banner.Set(this, false);
     }
 

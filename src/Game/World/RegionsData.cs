@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The lands of all worlds.</summary>
+/// <summary>The regions of all worlds.</summary>
 [DataFolder("regions")]
 public sealed class RegionsData : DataAsset
 {
-    /// <summary>By world level, from 1.</summary>
+    /// <summary>Sorted by world number, from 1.</summary>
     public List<World> worlds = [];
 }
 
@@ -15,31 +15,31 @@ public sealed class World
     public string id = Guid.NewGuid().ToString();
     public string worldNameTemplate = "New World";
 
-    /// <summary>In the texts of the regions.</summary>
+    /// <summary>Key in the localization table of the regions.</summary>
     public string worldNameKey = "";
 
-    /// <summary>Where two overlap, the first counts.</summary>
+    /// <summary>If regions overlap, the first one counts.</summary>
     public List<Region> regions = [];
 }
 
 public sealed class Region
 {
-    /// <summary>Saves and packets name the region by it.</summary>
+    /// <summary>Identifies the region in saves and packets.</summary>
     public string id = Guid.NewGuid().ToString();
 
     public RegionId regionId;
     public string nameTemplate = "New Region";
     public string regionNameKey = "";
 
-    /// <summary>The corners of its outline, in order.</summary>
+    /// <summary>Corners of the border, in order.</summary>
     public List<RegionPoint> regionPoints = [];
 
-    /// <summary>Guild bounties may send players here.</summary>
+    /// <summary>Whether guild bounties can send players to this region.</summary>
     public bool isGrindingRegion;
 }
 
 public sealed class RegionPoint
 {
-    /// <summary>Its height plays no part.</summary>
+    /// <summary>The height (y) has no effect.</summary>
     public Vector3 position;
 }

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Where one gets on a cart or a rope.</summary>
+/// <summary>Base class for the start of a cart or rope ride.</summary>
 public abstract partial class RideStart : Component
 {
-    /// <summary>Those of the present world that are open.</summary>
+    /// <summary>The starts of all open rides in the current world.</summary>
     public static readonly List<RideStart> open = [];
 
-    /// <summary>They speak of this ride: their arrows lead to it, however far from their places it ends.</summary>
+    /// <summary>Quests that mention this ride. Their arrows lead to it even if it doesn't end right next to their goal.</summary>
     public int[] quests = [];
 
-    /// <summary>Where the ride ends.</summary>
+    /// <summary>Position of the end of the ride.</summary>
     public abstract Vector3 End { get; }
 
     public virtual bool MayRide => true;

@@ -3,17 +3,17 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A rope to slide along, through places of the world, with a post and a start at its end; he hangs 1.3 below it.
+/// A rope through several points along which the hero slides, with a post at each end. He hangs 1.3 units below the rope.
 /// <code>&lt;Ropeway points="-138 16.5 160, -160 8 181, -177 2.8 197" bothWays="true"/&gt;</code>
 /// </summary>
 public sealed class Ropeway : Component, INeedsBareLand
 {
-    /// <summary>He hangs above the trees where the rope is higher.</summary>
+    /// <summary>Height of the posts, and height of the rope from which the hero slides above the trees.</summary>
     private const float PostHeight = 2.5f, AboveTrees = 8;
 
     public Vector3[] points = [];
 
-    /// <summary>Also from the last point to the first; a steep one only leads down.</summary>
+    /// <summary>Whether the hero can also slide from the last point to the first. Don't use this for steep ropes, which should only lead down.</summary>
     public bool bothWays;
 
     /// <inheritdoc cref="RideStart.quests"/>
@@ -23,7 +23,7 @@ public sealed class Ropeway : Component, INeedsBareLand
 
     protected override void Created()
     {
-        // A copy of a live one has its parts already.
+        // Copies of an initialized object already have these parts.
         if (Transform.ChildCount > 0 || points.Length < 2)
             return;
         var parts = SceneObject.Create("Parts", Transform);

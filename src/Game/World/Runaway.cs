@@ -3,45 +3,45 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// What a quest looks for: it waits at the first of the quest's places that the hero has not reached, and makes off to the next when he comes.
+/// Something that a quest looks for. It waits at the first place of the quest that the hero hasn't reached yet, and runs to the next one when he comes.
 /// <code>&lt;Runaway questId="19" home="-64 11 -49.5"/&gt;</code>
 /// </summary>
 public sealed class Runaway : Component
 {
-    private const float LooksEvery = 0.15f, HopHeight = 1.6f, UnitsASecond = 15;
+    private const float CheckInterval = 0.15f, HopHeight = 1.6f, Speed = 15;
 
-    /// <summary>Seconds for a look at its home: before it comes there, and in all.</summary>
-    private const float HomeIsSeen = 1, HomeIsShown = 5.5f;
+    /// <summary>Seconds for which the camera shows its home: before it runs there, and in total.</summary>
+    private const float SecondsBeforeReturn = 1, HomeViewSeconds = 5.5f;
 
-    /// <summary>Times the usual distance of such a look.</summary>
-    private const float HomeDistance = 1.6f;
+    /// <summary>Factor for the usual camera distance while the camera shows its home.</summary>
+    private const float HomeViewDistance = 1.6f;
 
     public int questId;
 
-    /// <summary>Shown while it is out.</summary>
+    /// <summary>Visible while the quest looks for it.</summary>
     public SceneObject look = null!;
 
-    /// <summary>Where it goes from the last place; otherwise the hero has it.</summary>
+    /// <summary>Where it runs from the last place, or null if it runs to the hero.</summary>
     public Vector3? home;
 
     private int place = -1;
-    private float untilLook;
+    private float untilCheck;
 
     protected override void Started() => look.Active = false;
 
     protected override void Frame()
     {
-        if ((untilLook -= Time.Step) > 0)
+        if ((untilCheck -= Time.Step) > 0)
             return;
-        untilLook = LooksEvery;
+        untilCheck = CheckInterval;
         var tasks = ST.QuestManager.OrNull()?.GetActiveQuestById(questId)?.objectives;
         int next = tasks?.FindIndex(static task => task.type == QuestObjectiveType.Locate && task.activeAmount < task.targetAmount) ?? -1;
         if (next == place)
             return;
         bool isOut = place >= 0;
         place = next;
-        if (next < 0 && home is { } lamp && ST.QuestManager.IsQuestObjectivesComplete(questId))
-            ShowHome(lamp);
+        if (next < 0 && home is { } homePlace && ST.QuestManager.IsQuestObjectivesComplete(questId))
+            ShowHome(homePlace);
         else if (next < 0)
             Hop(home ?? ST.GameplayManager.player.Transform.Position + Vector3.UnitY, () => look.Active = false);
         else if (tasks![next].targetPosition is var goal && isOut)
@@ -53,28 +53,28 @@ public sealed class Runaway : Component
         }
     }
 
-    /// <summary>It lies above what the hero's camera shows.</summary>
+    /// <summary>Lets it run home while the camera shows that place, which is too high to be visible from where the hero is.</summary>
     private void ShowHome(Vector3 place)
     {
-        var seen = SceneObject.Create("Home", Transform.Parent);
-        seen.Transform.Position = place;
+        var cameraTarget = SceneObject.Create("Home", Transform.Parent);
+        cameraTarget.Transform.Position = place;
         var camera = ST.CameraManager;
-        camera.CinematicOn(seen.Transform, seen.Transform, withHighlight: false, pauseMusic: false, distance: HomeDistance);
-        ST.GameplayManager.CallAfter(() => camera.CinematicOff(false), HomeIsShown);
-        seen.Destroy(HomeIsShown + 1);
+        camera.CinematicOn(cameraTarget.Transform, cameraTarget.Transform, withHighlight: false, pauseMusic: false, distance: HomeViewDistance);
+        ST.GameplayManager.CallAfter(() => camera.CinematicOff(false), HomeViewSeconds);
+        cameraTarget.Destroy(HomeViewSeconds + 1);
         this.CallAfter(() => Hop(place, () =>
         {
             look.Active = false;
             ST.AudioManager.PlaySound("FireMagicCast");
-        }), HomeIsSeen);
+        }), SecondsBeforeReturn);
     }
 
     private void Hop(Vector3 goal, Action? then)
     {
-        float way = Vector3.Distance(Transform.Position, goal);
+        float distance = Vector3.Distance(Transform.Position, goal);
         if ((goal - Transform.Position).Flat() is var direction && direction != Vector3.Zero)
             Transform.Rotation = Rotations.Look(direction);
         Tweens.Stop(Transform);
-        Transform.TweenJump(goal, HopHeight, Math.Max(way / UnitsASecond, 0.4), Math.Max((int)(way / 5), 1)).OnEnd(() => then?.Invoke());
+        Transform.TweenJump(goal, HopHeight, Math.Max(distance / Speed, 0.4), Math.Max((int)(distance / 5), 1)).OnEnd(() => then?.Invoke());
     }
 }

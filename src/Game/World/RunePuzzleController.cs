@@ -3,23 +3,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Plates on the ground that want to be stepped on in their order.</summary>
+/// <summary>A puzzle of plates on the ground that the hero must step on in the right order.</summary>
 public partial class RunePuzzleController : WorldPuzzleController
 {
     private const float PunishmentShare = 0.75f;
 
-    /// <summary>Holds the plates; there only once the lock is open.</summary>
+    /// <summary>Parent of the plates. Hidden until the lock is open.</summary>
     public Transform runesParent = null!;
 
-    /// <summary>There only once it is solved.</summary>
+    /// <summary>Shown once the puzzle is solved.</summary>
     public List<SceneObject> activeOnComplete = [];
 
     [NotAuthored] public List<RuneStep> runes = [];
 
-    /// <summary>The plate that comes next.</summary>
+    /// <summary>Index of the next plate in the right order.</summary>
     [NotAuthored] public int currentStepIndex;
 
-    /// <summary>Deaf while it shows how the last step went.</summary>
+    /// <summary>Whether the plates don't react, because the puzzle is showing a mistake or its solution.</summary>
     [NotAuthored] public bool puzzleLocked;
     [NotAuthored] public RuneStep? lastSteppedRune;
 
@@ -27,15 +27,15 @@ public partial class RunePuzzleController : WorldPuzzleController
     {
         base.Created();
         runes = [.. Object.GetAllInChildren<RuneStep>()];
-        // Before the land takes the shade of what stands on it.
+        // Hide the plates before the terrain calculates the shadows of the objects on it.
         runesParent.Object.Active = false;
-        ShowRest(false);
+        ShowSolvedParts(false);
     }
 
     protected override void OnStateChange()
     {
         runesParent.Object.Active = puzzleState is PuzzleState.Unlocked or PuzzleState.Completed;
-        ShowRest(puzzleState == PuzzleState.Completed);
+        ShowSolvedParts(puzzleState == PuzzleState.Completed);
         foreach (var rune in runes)
             if (puzzleState == PuzzleState.Unlocked)
                 rune.SetColor(RuneStep.Dark, 2);
@@ -43,7 +43,7 @@ public partial class RunePuzzleController : WorldPuzzleController
                 rune.SetColor(RuneStep.Solved, RuneStep.Glow);
     }
 
-    private void ShowRest(bool isSolved)
+    private void ShowSolvedParts(bool isSolved)
     {
         foreach (var part in activeOnComplete)
             part.Active = isSolved;

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>One plate. Its first mesh is the sign that shines.</summary>
+/// <summary>A plate of a rune puzzle. Its first mesh is the glowing symbol.</summary>
 public partial class RuneStep : ProximityRing
 {
     public const float Glow = 1.5f;
     public static readonly Color Dark = new(0, 0, 0), Right = new(0, 0.7f, 1), Wrong = new(1, 0.2f, 0.2f), Solved = new(0.4f, 1, 0);
 
-    /// <summary>Its turn, from 0.</summary>
+    /// <summary>Position in the right order, from 0.</summary>
     public int runeIndex;
 
     private RunePuzzleController? puzzleController;
@@ -22,13 +22,13 @@ public partial class RuneStep : ProximityRing
     }
 
     /// <summary>
-    /// Who finds himself on it, as after a restart, has not chosen it; nor has who rests there while a mistake is shown, unless it is the first one.
+    /// Ignores a hero who is placed on the plate, for example after a restart. While the puzzle shows a mistake, only the first plate can be chosen.
     /// </summary>
     protected override bool Invites() => canBeInteracted && puzzleController.Alive() && (!puzzleController.puzzleLocked || runeIndex == 0);
 
     protected override void Begin() => puzzleController!.OnRuneStepped(this);
 
-    public void Press(Action onPressed) => Fill(1, onPressed, reach: 4, upOffset: 1.75f);
+    public void Press(Action onPressed) => Fill(1, onPressed, maxDistanceSquared: 4, upOffset: 1.75f);
 
     public void SetColor(Color color, float intensity)
     {

@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Light that runs over the land in a gutter: beside a road of the terrain, or along a line of its own.</summary>
+/// <summary>Light that runs along the ground in a gutter, next to a path of the terrain or along its own line.</summary>
 public sealed class RunningLight : Component
 {
-    private const float Piece = 4, Lift = 0.1f;
+    private const float PieceLength = 4, Lift = 0.1f;
 
-    /// <summary>The name of a way of the terrain.</summary>
+    /// <summary>Name of a path of the terrain.</summary>
     public string road = "";
 
-    /// <summary>From the middle of that way, to its left.</summary>
+    /// <summary>Distance to the left of the path or line. Negative for the right side.</summary>
     public float aside = 2.7f;
 
-    /// <summary>A line of its own instead: x z.</summary>
+    /// <summary>Points (x and z) of a line, if the light doesn't follow a path.</summary>
     public Vector2[] through = [];
 
     public float width = 0.85f;
 
-    /// <summary>At the last point; below 0 it is the same all along.</summary>
+    /// <summary>Width at the last point, or a negative number for the same width everywhere.</summary>
     public float endWidth = -1;
     public Color color = Color.Parse("#ffb648");
 
-    /// <summary>A model, 4 long, that is laid below it; none where only light runs.</summary>
+    /// <summary>Model of the gutter, which must be 4 units long. Empty for light without a gutter.</summary>
     public string gutter = "GutterPiece";
 
-    /// <summary>Before anything grows: nothing stands in a gutter.</summary>
+    // The gutter must exist before the terrain adds plants, which keep clear of it.
     protected override void Created()
     {
         var points = Beside(through.Length > 0 ? through : Terrain.RoadOf(road));
@@ -41,7 +41,7 @@ public sealed class RunningLight : Component
     {
         var stone = SceneObject.Create(gutter, Transform);
         stone.Transform.SetPose((from + to) / 2 - new Vector3(0, Lift, 0), Rotations.Look(to - from));
-        stone.Transform.LocalScale = new(1, 1, Vector3.Distance(from, to) / Piece);
+        stone.Transform.LocalScale = new(1, 1, Vector3.Distance(from, to) / PieceLength);
         var renderer = stone.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic, renderer.CastsShadow) = (gutter, true, false);
     }
@@ -52,7 +52,7 @@ public sealed class RunningLight : Component
         for (int i = 0; i < corners.Length; i++)
         {
             var next = corners[i] + Left(corners, i) * aside;
-            int steps = i == 0 ? 1 : Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Piece));
+            int steps = i == 0 ? 1 : Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / PieceLength));
             var from = i == 0 ? next : new Vector2(points[^1].X, points[^1].Z);
             for (int k = 1; k <= steps; k++)
             {
@@ -64,7 +64,7 @@ public sealed class RunningLight : Component
         return points;
     }
 
-    /// <summary>Away from the way; longer at a corner, so that both sides stay parallel.</summary>
+    /// <summary>Returns the direction to the left at a point. It is longer at corners, so that the light stays parallel to the path.</summary>
     private static Vector2 Left(Vector2[] corners, int i)
     {
         var before = Side(corners[Math.Max(i - 1, 0)], corners[Math.Max(i, 1)]);

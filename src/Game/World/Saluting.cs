@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>An enemy with manners: he salutes when the hero comes in sight, once, and fights only then.</summary>
+/// <summary>Lets an enemy salute once when it sees the hero, before it fights.</summary>
 public sealed class Saluting : Component
 {
-    /// <summary>Farther than he would attack from.</summary>
+    /// <summary>Distance within which the enemy sees the hero. Greater than the distance from which it would attack.</summary>
     private const float Sight = 19;
 
     private const string Salute = "Salute";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Writes a text on a label, in the player's language.</summary>
+/// <summary>Shows a text on a label in the player's language.</summary>
 public sealed class Sign : Component
 {
     public string key = "";

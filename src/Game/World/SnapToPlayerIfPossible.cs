@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Follows the hero as far as its home allows.</summary>
+/// <summary>Follows the hero, but stays within a radius around its original position.</summary>
 public partial class SnapToPlayerIfPossible : Component
 {
     public float withinRadius = 100;
@@ -25,7 +25,7 @@ public partial class SnapToPlayerIfPossible : Component
         var hero = ST.GameplayManager.player.Transform.Position;
         if (Vector3.DistanceSquared(Transform.Position, hero) > 1.5f * withinRadius * withinRadius)
             return;
-        var way = hero - initialPosition;
-        Transform.Position = initialPosition + (way.Length() > withinRadius ? way.Unit() * withinRadius : way);
+        var offset = hero - initialPosition;
+        Transform.Position = initialPosition + (offset.Length() > withinRadius ? offset.Unit() * withinRadius : offset);
     }
 }

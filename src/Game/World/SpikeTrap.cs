@@ -12,13 +12,13 @@ public partial class SpikeTrap : WorldTrap
     public SceneObject? spikeHitPrefab;
     public Transform spikesTransform = null!;
 
-    /// <summary>How far they reach, squared.</summary>
+    /// <summary>Squared distance within which the spikes hit the hero.</summary>
     public float radiusSqr = 6.25f;
 
-    /// <summary>The spikes are up.</summary>
+    /// <summary>Whether the spikes are up.</summary>
     [NotAuthored] public bool activated;
 
-    /// <summary>Each thrust hurts once.</summary>
+    /// <summary>Whether the spikes have already hit the hero since they came up.</summary>
     [NotAuthored] public bool hitOnce;
 
     public override void Executed()

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A blot that fades.</summary>
+/// <summary>A colored spot that fades out.</summary>
 public partial class SplatController : Component
 {
     public SpriteRenderer splatRenderer = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Drops that leave their colour where they land.</summary>
+/// <summary>Leaves colored spots where the drops of a particle system land.</summary>
 public partial class SplatSpawner : Component
 {
     public ParticleSystem part = null!;

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Many of the same thing in a box around its place, strewn but always the same: lamps below a bridge.</summary>
+/// <summary>Many copies of a model in a box, at random positions that are always the same.</summary>
 public sealed class Swarm : Component
 {
     public string model = "";
     public int count = 20;
 
-    /// <summary>Extent along its axes.</summary>
+    /// <summary>Size of the box along each axis.</summary>
     public Vector3 size = new(10, 4, 10);
 
-    /// <summary>Half the width of the strip that stays empty.</summary>
+    /// <summary>Half the width of the empty strip in the middle of the box.</summary>
     public float clear;
 
     public Spread scale = new(0.8f, 1.3f);
@@ -19,7 +19,7 @@ public sealed class Swarm : Component
 
     protected override void Created()
     {
-        // A copy of a live one has them already.
+        // Copies of an initialized object already have these parts.
         if (Transform.ChildCount > 0)
             return;
         var random = new Random(seed);

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>The book's button in the menu: it rests after each use.</summary>
+/// <summary>The button in the menu that opens the Book of Places. Each use of the book starts a cooldown.</summary>
 public partial class TeleportBookButton : Component
 {
     private const float AfterTeleport = 15;
     private const float AfterMark = 3;
     public Button teleportBookButton = null!;
 
-    /// <summary>Runs out with the rest.</summary>
+    /// <summary>Covers the button and shrinks during the cooldown.</summary>
     public Image teleportBookCooldownImage = null!;
     private static double readyAt;
 
@@ -25,7 +25,7 @@ public partial class TeleportBookButton : Component
         hub.OnTeleportBookMark -= OnMark;
     }
 
-    // The menu builds its buttons anew each time: the rest goes on.
+    // The menu creates its buttons again each time it opens, so a running cooldown must continue.
     protected override void Activated() => Show((float)(readyAt - Time.Now), 1);
 
     public void OnTeleport() => TeleportBookCooldown(AfterTeleport);
@@ -42,10 +42,10 @@ public partial class TeleportBookButton : Component
 
     private void Show(float seconds, float from)
     {
-        bool rests = seconds > 0;
-        teleportBookButton.Interactable = !rests;
-        teleportBookCooldownImage.Object.Active = rests;
-        if (!rests)
+        bool isOnCooldown = seconds > 0;
+        teleportBookButton.Interactable = !isOnCooldown;
+        teleportBookCooldownImage.Object.Active = isOnCooldown;
+        if (!isOnCooldown)
             return;
         teleportBookCooldownImage.TweenFill(0, seconds).From(from).Ease(Ease.Linear);
         this.CallAfter(() => Show(0, 0), seconds);

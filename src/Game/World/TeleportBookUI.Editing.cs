@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-// Names, order and removal: on paper until they are saved.
+// Renaming, moving and deleting entries. Nothing is stored until the player saves the changes.
 public partial class TeleportBookUI
 {
-    private const float RoomForKeyboard = 300;
+    private const float KeyboardSpace = 300;
     private bool isRenaming;
     private float height;
 
@@ -24,13 +24,13 @@ public partial class TeleportBookUI
         nextPageButton.Interactable = previousPageButton.Interactable = !active;
     }
 
-    /// <summary>The page makes room, and everything but the name steps back.</summary>
+    /// <summary>Moves the page up for the keyboard and disables all slots. The slot that is being renamed enables itself again.</summary>
     public void OnRename()
     {
         if (isRenaming)
             return;
         isRenaming = true;
-        mainPanel.TweenAnchoredY(height + RoomForKeyboard, 0.25).Ease(Ease.OutQuad);
+        mainPanel.TweenAnchoredY(height + KeyboardSpace, 0.25).Ease(Ease.OutQuad);
         foreach (var slot in teleportSlotUis)
             slot.ToggleInteractable(false);
     }
@@ -45,7 +45,7 @@ public partial class TeleportBookUI
 
     private IEnumerator MoveBack()
     {
-        // The finger that has left the name may lie on a button: it must not slip away from under it.
+        // Wait until the player releases the pointer. Otherwise a button would move away from under it before the click ends.
         while (Pointer.IsHeld)
             yield return null;
         mainPanel.TweenAnchoredY(height, 0.25).Ease(Ease.OutQuad);
@@ -53,7 +53,7 @@ public partial class TeleportBookUI
         teleportSlotUis.ForEach(static slot => slot.ToggleInteractable(true));
     }
 
-    /// <summary>While one entry hangs on the finger the others wait.</summary>
+    /// <summary>Disables the other slots and the layout while an entry is being dragged.</summary>
     public void OnSlotDrag(TeleportSlotUI dragged, bool active)
     {
         foreach (var panel in panels)

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game;
 
-// Marking and travelling: two seconds in which the hero must be left in peace.
+// Marking places and teleporting. Both take two seconds, in which the hero must not be interrupted.
 public partial class TeleportBookUI
 {
     private const int markTag = 35391063, tpTag = 35391064;
     private const float CastSeconds = 2;
     private const float NeededSpace = 2;
-    private const double EffectsStay = 2;
+    private const double EffectSeconds = 2;
     private static readonly Color barLight = new(0.45f, 0.67f, 0.8f), barDark = new(0.37f, 0.62f, 0.75f);
     private static readonly LayerMask solids = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Enemy);
 
     private readonly List<SceneObject> teleportVfxs = [];
     private GenericCastBar? castBar;
 
-    /// <summary>What the portal draws up: the hero, or his mount with him.</summary>
-    private Transform? rising;
+    /// <summary>The part that the portal lifts: the hero's body, or his mount with him.</summary>
+    private Transform? liftedPart;
     private bool inAction;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -25,7 +25,7 @@ public partial class TeleportBookUI
 
     public bool CanUseBook() => !inAction && Hub.gameMode == GameMode.OpenWorld && Hero.CanOperate && !Hub.IsInBossFight();
 
-    /// <summary>Nobody shall come back into a wall or an enemy.</summary>
+    /// <summary>Returns whether the hero can mark this place. He must not return into a wall or an enemy.</summary>
     public static bool ValidateMarkPosition(Transform playerTransform)
     {
         if (Hero.cantMarkThisArea)
@@ -47,7 +47,7 @@ public partial class TeleportBookUI
         int index = GetEmptyIndex();
         if (index < 0)
         {
-            SayFull();
+            ShowFull();
             return;
         }
         Begin("teleport_marking", "TeleportMark");
@@ -63,7 +63,7 @@ public partial class TeleportBookUI
         }, CastSeconds, markTag);
     }
 
-    private void SayFull()
+    private void ShowFull()
     {
         bool canGrow = OwnedSlots < totalPageCount * SlotsPerPage;
         List<GenericPopUp.PopUpButton> buttons = [new(ST.Text("okay"), ButtonGenericTypes.Neutral)];
@@ -91,8 +91,8 @@ public partial class TeleportBookUI
         var place = hero.Transform.Position;
         var portal = ShowTeleportVfx("PlayerPortal", place + Vector3.UnitY * 10);
         portal?.Transform.TweenScale(1.5f, 0.4).From(Vector3.Zero).Ease(Ease.OutQuad);
-        rising = hero.isUsingMountAnimations ? hero.activeMountInstance!.Transform : hero.bodyTransform;
-        rising.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
+        liftedPart = hero.isUsingMountAnimations ? hero.activeMountInstance!.Transform : hero.bodyTransform;
+        liftedPart.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
         hero.teleporting = true;
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         ShowTeleportVfx("TeleportVfx", place);
@@ -113,7 +113,7 @@ public partial class TeleportBookUI
         }, CastSeconds, tpTag);
     }
 
-    /// <summary>The book folds up, but what it has begun goes on.</summary>
+    /// <summary>Hides the book and starts marking or teleporting. The hidden book is destroyed when that is over.</summary>
     private void Begin(string text, string sound)
     {
         SavePage();
@@ -122,12 +122,12 @@ public partial class TeleportBookUI
         ST.AudioManager.PlaySound(CloseSound!);
         isDone = inAction = true;
         ST.AudioManager.PlaySound(sound);
-        // A rider stays in the saddle.
+        // A mounted hero keeps his riding animation.
         if (!Hero.isUsingMountAnimations)
             Hero.animator.PlayAnim("PlayerTeleporting", isForced: true);
         ST.UIManager.TriggerCloseBottomPopUps();
         castBar = ST.UIManager.CreateCastBar(Hero.Transform, new(0, -2, 0), ST.Text(text), barLight, barDark, CastSeconds, 5, 1.25f);
-        Listen(true);
+        Subscribe(true);
     }
 
     private SceneObject? ShowTeleportVfx(string effect, Vector3 place)
@@ -140,21 +140,21 @@ public partial class TeleportBookUI
 
     private void OnActionFinished()
     {
-        Listen(false);
+        Subscribe(false);
         inAction = false;
         EndBar();
         foreach (var effect in teleportVfxs)
-            effect.OrNull()?.Destroy(EffectsStay);
+            effect.OrNull()?.Destroy(EffectSeconds);
         Hero.teleporting = false;
         Hero.animator.Flush();
     }
 
-    /// <summary>Somebody or something did not leave him in peace.</summary>
+    /// <summary>Cancels marking or teleporting, because the hero has been interrupted.</summary>
     public void OnInterrupt()
     {
         if (!inAction)
             return;
-        Listen(false);
+        Subscribe(false);
         inAction = false;
         EndBar();
         foreach (var effect in teleportVfxs)
@@ -171,11 +171,11 @@ public partial class TeleportBookUI
 
     private void ComeDown()
     {
-        // A mount may have been left meanwhile.
-        if (!rising.Alive())
+        // The hero may have dismounted in the meantime.
+        if (!liftedPart.Alive())
             return;
-        Tweens.Stop(rising);
-        rising.LocalPosition = Vector3.Zero;
+        Tweens.Stop(liftedPart);
+        liftedPart.LocalPosition = Vector3.Zero;
     }
 
     private void EndBar()
@@ -185,10 +185,10 @@ public partial class TeleportBookUI
         castBar = null;
     }
 
-    private void Listen(bool isOn)
+    private void Subscribe(bool isOn)
     {
         var hero = Hero;
-        // Taken off first: never twice.
+        // Unsubscribe first, so that nothing is subscribed twice.
         hero.OnDeath -= OnInterrupt;
         hero.OnMove -= OnInterrupt;
         hero.OnJump -= OnInterrupt;
@@ -228,6 +228,6 @@ public partial class TeleportBookUI
     protected override void Deactivated()
     {
         if (inAction && ST.Hero is not null)
-            Listen(false);
+            Subscribe(false);
     }
 }

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>The teleport book: writes down where the hero stands, and brings him back there.</summary>
+/// <summary>The Book of Places: stores where the hero is, and teleports him back there.</summary>
 public partial class TeleportBookUI : Window
 {
     private const int totalPageCount = 3;
@@ -14,7 +14,7 @@ public partial class TeleportBookUI : Window
     public RectTransform mainPanel = null!;
     public Image background = null!;
 
-    /// <summary>Which page is open.</summary>
+    /// <summary>Shows the number of the current page.</summary>
     public Label slotCountText = null!;
     public Button bgCloseButton = null!;
     public Button markButton = null!;
@@ -24,7 +24,7 @@ public partial class TeleportBookUI : Window
     public Button nextPageButton = null!;
     public Button previousPageButton = null!;
 
-    /// <summary>Says how to move entries.</summary>
+    /// <summary>Explains how to move entries.</summary>
     public SceneObject dragDropPanel = null!;
     public List<VerticalGroup> panels = [];
 
@@ -32,7 +32,7 @@ public partial class TeleportBookUI : Window
     [NotAuthored] public int currentPageIndex;
     [NotAuthored] public bool isEditing;
 
-    /// <summary>What each slot showed when its page was opened or saved.</summary>
+    /// <summary>Entries of the current page, as last loaded or saved.</summary>
     private readonly Dictionary<TeleportSlotUI, TeleportData> activeSlotUis = [];
 
     protected override CanvasGroup Content => canvasGroup;
@@ -116,7 +116,7 @@ public partial class TeleportBookUI : Window
             return;
         ST.UIManager.UIVisibleMode();
         var pages = Step(mainPanel, 1, default, default);
-        // The ribbon stands out of the page.
+        // Include the ribbon, which extends beyond the page.
         pages.light = pages.light with { Y = 60 };
         ST.TutorialManager.QueueTutorial(
             [
@@ -129,8 +129,6 @@ public partial class TeleportBookUI : Window
             target, TutorialTargetType.RectTransformSSOverlay,
             ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_teleport_book_" + number), size, offset, StepEnd.Tap);
     }
-
-    // Pages.
 
     public void OpenNextPage() => TurnTo(Math.Min(currentPageIndex + 1, totalPageCount - 1));
 
@@ -166,8 +164,6 @@ public partial class TeleportBookUI : Window
         slotCountText.Text = $"{currentPageIndex + 1} / {totalPageCount}";
     }
 
-    // More slots.
-
     public void OnTryUnlock()
     {
         if (isEditing)
@@ -189,7 +185,7 @@ public partial class TeleportBookUI : Window
             InitializeSlots();
     }
 
-    /// <summary>The lowest free one of all pages, or -1.</summary>
+    /// <summary>Returns the first free slot of all pages, or -1 if there is none.</summary>
     public static int GetEmptyIndex()
     {
         for (int i = 0; i < OwnedSlots; i++)
@@ -204,7 +200,7 @@ public partial class TeleportBookUI : Window
         ST.SaveManager.SavePlayerProgressData();
     }
 
-    /// <summary>The book stays in the order of its slots.</summary>
+    /// <summary>Sorts the entries by slot.</summary>
     private static void Sort()
     {
         KeyValuePair<int, TeleportData>[] sorted = [.. Entries.OrderBy(static entry => entry.Key)];

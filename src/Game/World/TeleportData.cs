@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A place in the teleport book.</summary>
+/// <summary>An entry of the Book of Places.</summary>
 public class TeleportData
 {
-    /// <summary>The slot in the book, over all pages.</summary>
+    /// <summary>Index of the slot, counted across all pages.</summary>
     public int Id { get; set; }
 
     public string? Name { get; set; }

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A line of the teleport book.</summary>
+/// <summary>A slot of the Book of Places.</summary>
 public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
 {
-    private const float SteppedBack = 0.5f;
+    private const float DisabledAlpha = 0.5f;
     public CanvasGroup canvasGroup = null!;
     public RectTransform rectTransform = null!;
 
-    /// <summary>Name and way.</summary>
+    /// <summary>Contains the name and the button to teleport.</summary>
     public SceneObject mainPanel = null!;
 
-    /// <summary>Name and bin.</summary>
+    /// <summary>Contains the name and the buttons to rename and delete the entry.</summary>
     public SceneObject editPanel = null!;
     public Label nameText = null!;
     public Label emptyText = null!;
@@ -23,10 +23,10 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
     public Button lockedButton = null!;
     public SceneObject plusIcon = null!;
 
-    /// <summary>Its place in the whole book.</summary>
+    /// <summary>Index of the slot, counted across all pages.</summary>
     [NotAuthored] public int slotId;
 
-    /// <summary>A copy: nothing is written before it is saved.</summary>
+    /// <summary>A copy of the entry. Changes are stored only when the player saves them.</summary>
     [NotAuthored] public TeleportData? data;
     [NotAuthored] public bool isLocked;
     [NotAuthored] public bool isDeleted;
@@ -50,7 +50,7 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
         nameInputField.FocusLost.Add(OnSubmitTextField);
     }
 
-    /// <summary>Empty again, and somewhere else in the book.</summary>
+    /// <summary>Clears the slot and assigns it to another position in the book.</summary>
     public void Bind(TeleportBookUI owner, int id)
     {
         (book, slotId) = (owner, id);
@@ -133,7 +133,7 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
         editPanel.Active = false;
     }
 
-    /// <summary>Answers whether it keeps an entry.</summary>
+    /// <summary>Prepares the entry for saving. Returns false if there is none, or if the player has deleted it.</summary>
     public bool OnSaveChanges()
     {
         if (data is null || isDeleted)
@@ -145,16 +145,16 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
     public void ToggleInteractable(bool interactable)
     {
         canvasGroup.Interactable = canvasGroup.BlocksTouches = interactable;
-        canvasGroup.Alpha = interactable ? 1 : SteppedBack;
+        canvasGroup.Alpha = interactable ? 1 : DisabledAlpha;
     }
 
     public void ToggleDragState(bool active)
     {
         dragEnabled = !active;
-        canvasGroup.Alpha = active ? SteppedBack : 1;
+        canvasGroup.Alpha = active ? DisabledAlpha : 1;
     }
 
-    // Entries change places by drag and drop.
+    // The player can swap entries by drag and drop.
 
     void IDragHandler.DragBegan(PointerEvent e)
     {

@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A group of traps that fire while the hero is near.</summary>
+/// <summary>A group of traps that are active while the hero is near.</summary>
 public partial class TrapController : Component
 {
     private const float StartDelay = 0.5f;
 
-    /// <summary>One trap and its rhythm.</summary>
+    /// <summary>A trap and its timing.</summary>
     [Authored]
     public sealed class TrapEntry
     {
         public WorldTrap? trap;
 
-        /// <summary>Seconds from the group's start to its first blow.</summary>
+        /// <summary>Seconds between the start of the group and the trap's first attack.</summary>
         public float delayBeforeTrigger;
         public float delayBetweenTriggers = 3;
         [NotAuthored] public bool isTriggered;
         private Call next;
 
-        /// <summary>Starts after its delay, also when the hero has gone by then: it rests with the group's next reset.</summary>
+        /// <summary>Starts the trap after its delay, even if the hero has left in the meantime. It then runs until the next reset of the group.</summary>
         internal void StartLater(TrapController context) => Calls.After(context, delayBeforeTrigger, () =>
         {
             if (trap.Alive() && !isTriggered && context.isReady && context.Object.ActiveInHierarchy)
@@ -48,14 +48,14 @@ public partial class TrapController : Component
         }
     }
 
-    /// <summary>Arms itself; else somebody calls <see cref="StartTrap"/>.</summary>
+    /// <summary>Whether the traps are ready from the start. Otherwise call <see cref="StartTrap"/>.</summary>
     public bool startOnAwake = true;
 
-    /// <summary>The least seconds between start and reset.</summary>
+    /// <summary>Minimum number of seconds between starting and resetting the traps.</summary>
     public float activationCooldown = 0.5f;
     public List<TrapEntry> traps = [];
 
-    /// <summary>How near the hero must be, squared.</summary>
+    /// <summary>Squared distance within which the hero starts the traps.</summary>
     public float distance = 2700;
 
     [NotAuthored] public bool isReady;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What the kinds of treasure chests differ in.</summary>
+/// <summary>Differences between the types of treasure chests.</summary>
 public static class TreasureChestConstants
 {
-    /// <summary>Seconds until a common chest can be opened again.</summary>
+    /// <summary>Seconds until a common chest refills.</summary>
     public const int standardCooldown = 300;
 
     public static readonly OrderedDictionary<WorldTreasureType, string> chestOpenSoundKeys = new()
@@ -16,7 +16,9 @@ public static class TreasureChestConstants
         [WorldTreasureType.Mythic] = "ChestOpenedMythic",
     };
 
-    /// <summary>Epic chests come back at noon and midnight, better ones at midnight.</summary>
+    /// <summary>
+    /// Returns the server time at which a chest refills if it is opened now. Epic chests refill at noon and midnight, better ones at midnight.
+    /// </summary>
     public static DateTime GetNextResetTime(WorldTreasureType type)
     {
         var now = ZavikTimeManager.ServerTime;
@@ -29,7 +31,7 @@ public static class TreasureChestConstants
         };
     }
 
-    /// <summary>The extra effect of the two rarest kinds.</summary>
+    /// <summary>Shows the additional visual effect of legendary and mythic chests.</summary>
     public static void SpawnVfx(WorldTreasureType type, Vector3 position)
     {
         string? effect = type switch

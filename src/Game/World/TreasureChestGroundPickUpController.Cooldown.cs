@@ -3,29 +3,29 @@ using System.Numerics;
 
 namespace Game;
 
-// An opened chest of the world waits, on the server's clock, until it is full again.
+// An opened chest in the world refills after some time, which is measured in server time.
 public partial class TreasureChestGroundPickUpController
 {
-    /// <summary>From here on a basic chest stands a little beside its place, from <see cref="VeteranFar"/> on further away.</summary>
+    /// <summary>Number of opened chests from which common chests appear a little beside their place, and from which they appear farther away.</summary>
     private const int Veteran = 3000, VeteranFar = 5000;
 
-    /// <summary>A date with its kind, as the save holds it.</summary>
+    /// <summary>Server time at which the chest refills, as returned by <see cref="DateTime.ToBinary"/>.</summary>
     [NotAuthored] public SecureLong nextResetTime;
 
     [NotAuthored] public SecureFloat secondsLeft;
 
     private Routine? cooldownRoutine;
 
-    private double ToReset => (DateTime.FromBinary(nextResetTime) - ZavikTimeManager.ServerTime).TotalSeconds;
+    private double SecondsToReset => (DateTime.FromBinary(nextResetTime) - ZavikTimeManager.ServerTime).TotalSeconds;
 
     private void CheckForCooldown()
     {
         if (SavedResets.TryGetValue(uniqueID, out var saved))
         {
             nextResetTime = saved;
-            if ((int)ToReset is > 0 and var left)
+            if ((int)SecondsToReset is > 0 and var remaining)
             {
-                secondsLeft = left;
+                secondsLeft = remaining;
                 StartCooldown();
                 return;
             }
@@ -41,14 +41,14 @@ public partial class TreasureChestGroundPickUpController
         int opened = ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened);
         if (treasureType != WorldTreasureType.Common || ST.GameplayManager.gameMode != GameMode.OpenWorld || opened < Veteran)
             return;
-        var aside = Rng.InDisc() * (opened < VeteranFar ? 0.5f : 1.35f);
-        hideOnCooldown.Transform.LocalPosition = coll.Center = new Vector3(aside.X, 0, aside.Y);
+        var offset = Rng.InDisc() * (opened < VeteranFar ? 0.5f : 1.35f);
+        hideOnCooldown.Transform.LocalPosition = coll.Center = new Vector3(offset.X, 0, offset.Y);
     }
 
     private void BeginCooldown()
     {
         SavedResets[uniqueID] = nextResetTime = TreasureChestConstants.GetNextResetTime(treasureType).ToBinary();
-        secondsLeft = (float)ToReset;
+        secondsLeft = (float)SecondsToReset;
         StartCooldown();
         ST.SaveManager.SavePlayerWorldData();
     }
@@ -88,15 +88,15 @@ public partial class TreasureChestGroundPickUpController
         var hero = ST.GameplayManager.player;
         if (!AfkController.PlayerMightBeAfk || !hero.Alive() || Vector3.Distance(hero.Transform.Position, Transform.Position) >= 4.5f)
             return;
-        var aside = hero.Transform.Right;
-        hero.KnockBack(Transform, Rng.Between(80, 115), Rng.Value > 0.5f ? -aside : aside, 1, true);
+        var direction = hero.Transform.Right;
+        hero.KnockBack(Transform, Rng.Between(80, 115), Rng.Value > 0.5f ? -direction : direction, 1, true);
     }
 
     private void UpdateCooldownText()
     {
-        int left = Math.Max(0, (int)ToReset);
-        secondsLeft = left;
-        var t = TimeSpan.FromSeconds(left);
+        int remaining = Math.Max(0, (int)SecondsToReset);
+        secondsLeft = remaining;
+        var t = TimeSpan.FromSeconds(remaining);
         cooldownText.Text = t.TotalHours >= 1 ? $"{(int)t.TotalHours:D2}:{t.Minutes:D2}:{t.Seconds:D2}" : $"{t.Minutes:D2}:{t.Seconds:D2}";
     }
 }

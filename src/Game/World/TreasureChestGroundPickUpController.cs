@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A treasure chest that stands in the world. Those that belong to the world fill again after a time that their kind decides and that the save
-/// remembers; summoned ones are opened once.
+/// A treasure chest in the world. Permanent chests refill after a time that depends on their type and is stored in the save. Summoned chests can be opened only
+/// once.
 /// </summary>
 public partial class TreasureChestGroundPickUpController : Component, IMapPoi
 {
@@ -12,35 +12,35 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
 
     public ZavikAnimator? _animator;
 
-    /// <summary>The opening's effect.</summary>
+    /// <summary>Visual effect of the opening.</summary>
     public ParticleSystem openVfx = null!;
 
-    /// <summary>Whoever touches it opens the chest.</summary>
+    /// <summary>The hero opens the chest by touching this trigger.</summary>
     public SphereCollider coll = null!;
 
-    /// <summary>All that is seen of the chest.</summary>
+    /// <summary>All visible parts of the chest.</summary>
     public SceneObject hideOnCooldown = null!;
 
     public WorldLabel cooldownText = null!;
     public WorldTreasureType treasureType;
 
-    /// <summary>Names the chest in the save and on the map. None for chests that were summoned.</summary>
+    /// <summary>Identifies the chest in the save and on the map. Empty for summoned chests.</summary>
     public string uniqueID = "";
 
     [NotAuthored] public bool onCooldown;
     [NotAuthored] public Vector3 originalScale;
     [NotAuthored] public bool pickedUp;
 
-    /// <summary>Still falling.</summary>
+    /// <summary>Whether the chest is still falling.</summary>
     [NotAuthored] public bool cantBePickedUp;
 
-    /// <summary>Placed by a mode's end or a puzzle.</summary>
+    /// <summary>Whether the chest was created as a reward, for example by a game mode or a puzzle.</summary>
     [NotAuthored] public bool summonedChest;
 
-    /// <summary>It pays nothing by itself.</summary>
+    /// <summary>Whether the chest doesn't drop the usual loot.</summary>
     [NotAuthored] public bool lootDropDisabled;
 
-    /// <summary>Drawn when the chest was earned. None: its loot is drawn when it is opened.</summary>
+    /// <summary>Loot that was determined when the hero earned the chest, or null if it is determined when he opens it.</summary>
     [NotAuthored] public OwedLoot? content;
 
     [NotAuthored] public Action? onOpenAction;
@@ -53,7 +53,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
 
     private static OrderedDictionary<string, SecureLong> SavedResets => ST.SaveManager.playerWorldData.TreasureChestCooldown;
 
-    /// <summary>Not earlier: whoever summons a chest sets `summonedChest` right after he has made it.</summary>
+    // Not in Created, because <c>summonedChest</c> is set right after the chest has been created.
     protected override void Started()
     {
         originalScale = hideOnCooldown.Transform.LocalScale;
@@ -80,7 +80,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
 
     public void PlayVfx() => openVfx.Play();
 
-    /// <summary>Opens it and drops its loot.</summary>
+    /// <summary>Opens the chest and drops its loot.</summary>
     public void PickedUp()
     {
         if (pickedUp || onCooldown)

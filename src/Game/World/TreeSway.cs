@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A tree that leans to and fro.</summary>
+/// <summary>Lets a tree sway in the wind.</summary>
 public partial class TreeSway : Component
 {
     public float swayDuration = 2.25f;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>In degrees.</summary>
     public float swayAngle = 7;
     public float swayRandomness = 1;
     public float swayDelay = 0.4f;

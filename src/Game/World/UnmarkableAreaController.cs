@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>No place for the book of places.</summary>
+/// <summary>An area in which the hero can't mark places in the Book of Places.</summary>
 public partial class UnmarkableAreaController : Component
 {
     protected override void TriggerEntered(Collider other) => Mark(other, true);

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets the stripes of a band run.</summary>
+/// <summary>Moves the stripes of a line.</summary>
 public partial class UvScroller : Component
 {
     public LineRenderer? targetRenderer;
 
-    /// <summary>Where the stripes begin; they run to (1, 1).</summary>
+    /// <summary>Offset at which the stripes start. They move to (1, 1).</summary>
     public Vector2 scrollDirection = Vector2.UnitX;
 
-    /// <summary>Stripes a second.</summary>
+    /// <summary>Stripes per second.</summary>
     public float scrollSpeed = 1;
 
     protected override void Started()
@@ -20,9 +20,9 @@ public partial class UvScroller : Component
             Log.Error($"No renderer is assigned to the UvScroller on {Object.Name}");
             return;
         }
-        var band = targetRenderer;
+        var line = targetRenderer;
         var offset = scrollDirection;
-        Tweens.To(band, () => offset, o => band.Offset = (offset = o).X + o.Y, Vector2.One, scrollSpeed).From(scrollDirection).BySpeed().Ease(Ease.Linear)
+        Tweens.To(line, () => offset, o => line.Offset = (offset = o).X + o.Y, Vector2.One, scrollSpeed).From(scrollDirection).BySpeed().Ease(Ease.Linear)
             .Loops(-1).Link(this);
     }
 }

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>Says what kind of water a volume holds.</summary>
+/// <summary>Determines the type of water in a volume.</summary>
 public partial class WaterTypeSetter : Component
 {
     public WaterType waterType;
 
-    /// <summary>Ice water or lava. A volume that says nothing holds plain water.</summary>
+    /// <summary>Returns whether a volume contains ice water or lava. Without this component, it contains normal water.</summary>
     internal static bool IsHarmful(Collider volume) => volume.Get<WaterTypeSetter>() is { waterType: not WaterType.Water };
 }

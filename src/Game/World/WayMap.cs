@@ -3,79 +3,86 @@ using System.Runtime.InteropServices;
 
 namespace Game;
 
-/// <summary>Where one can walk in a world from one square to the next. Arrows lead along it, around cliffs and over bridges.</summary>
+/// <summary>Stores where the hero can walk in a world, from one square to the next. Arrows use this to lead him around cliffs and over bridges.</summary>
 public sealed class WayMap(Texture sheet, Vector2 corner)
 {
-    /// <summary>The side of a square.</summary>
+    /// <summary>Side length of a square.</summary>
     public const float Square = 2;
 
-    /// <summary>In a square's shade: the one to its right, and the one above it, can be walked to.</summary>
+    /// <summary>Bits in the image that tell whether the hero can walk from a square to the one on its right, and to the one above it.</summary>
     internal const byte ToRight = 0x40, ToAbove = 0x80;
 
-    /// <summary>So many bits lower: the same for whoever swims in ice water or lava.</summary>
+    /// <summary>Number of positions by which these bits are shifted right for a hero who also swims in ice water and lava.</summary>
     internal const int SwimShift = 2;
 
-    /// <summary>Nearer goals are seen at once, whatever stands between.</summary>
+    /// <summary>Distance within which arrows point straight at the goal, even if something is in between.</summary>
     private const float InSight = 8;
 
-    /// <summary>As a multiple of the straight way: who could climb, swim or ride is not sent around half the world.</summary>
-    private const float LongestDetour = 8;
+    /// <summary>
+    /// Maximum length of a detour, as a multiple of the direct distance. If the way on foot is longer, the hero could probably climb, swim or ride.
+    /// </summary>
+    private const float MaxDetour = 8;
 
-    /// <summary>What is so much higher or lower lies above or below something.</summary>
+    /// <summary>Height difference from which one place counts as being above or below another.</summary>
     private const float Storey = 3;
 
     private const float Sky = 200;
 
-    /// <summary>Lengths of a step to the next square, straight and slanting. All distances from square to square are in this measure.</summary>
-    private const int Straight = 5, Slanting = 7;
+    /// <summary>Cost of a step to the next square, straight and diagonally. All distances between squares are measured in this unit.</summary>
+    private const int Straight = 5, Diagonal = 7;
 
-    private const int MostGoals = 8, Unknown = ushort.MaxValue;
+    private const int MaxGoals = 8, Unknown = ushort.MaxValue;
 
-    /// <summary>How far somebody can well swim at once through ice water.</summary>
-    private const int LongestSwim = 75;
+    /// <summary>Longest distance that the hero can easily swim in ice water without a break.</summary>
+    private const int MaxSwim = 75;
 
-    /// <summary>As a multiple of a way on land: within that length, and beyond it.</summary>
+    /// <summary>Factors for the cost of swimming compared to walking: up to that distance, and beyond it.</summary>
     private const int SwimCost = 6, DeadlySwimCost = 160;
 
-    /// <summary>Squares by which a goal may have moved before the ways to it are measured anew, and up to which the old ones lead on meanwhile.</summary>
+    /// <summary>
+    /// Number of squares by which a goal can move before the distances to it are calculated again, and up to which the old ones are used in the meantime.
+    /// </summary>
     private const int StaleAfter = 3, UselessAfter = 10;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground);
     private readonly Dictionary<int, WaysTo> known = [];
 
-    /// <summary>The sheet without the ways through <see cref="shutGates"/>.</summary>
+    /// <summary>The pixels of the image, without the steps through <see cref="shutGates"/>.</summary>
     private byte[] passable = sheet.Pixels;
 
     private Transform[] shutGates = [];
 
-    /// <summary>To which land each square belongs, once somebody has asked: from one to another no way leads. Ledges and rocks are none.</summary>
-    private Task<int[]>? lands;
+    /// <summary>
+    /// For each square, the number of the connected area it belongs to, or -1 for ledges and rocks. No way leads from one area to another. Calculated on first
+    /// use.
+    /// </summary>
+    private Task<int[]>? areas;
 
-    /// <summary>From a square to the eight beside it.</summary>
-    private readonly int[] neighbours = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
+    /// <summary>From the index of a square to those of the eight squares around it.</summary>
+    private readonly int[] neighbors = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
-    /// <param name="byLand">How far the goal is from each square.</param>
+    /// <param name="byLand">For each square, its distance to the goal.</param>
     private sealed class WaysTo(int[] ends, Task<ushort[]> byLand)
     {
         public readonly int[] ends = ends;
         public readonly Task<ushort[]> byLand = byLand;
 
-        /// <summary>The same through ice water, once somebody is where no other way leads.</summary>
+        /// <summary>The same if the hero also swims in ice water. Null until he is somewhere without another way.</summary>
         public Task<ushort[]>? byWater;
 
-        /// <summary>Where he stood when he was last told, and what.</summary>
+        /// <summary>The square for which the next corner was last determined, and the result.</summary>
         public (int From, Vector2? Corner) lastAnswer = (-1, null);
 
-        /// <summary>He was sent straight on, came to a wall, and is led around it: he is not sent there again.</summary>
-        public bool isAround;
+        /// <summary>Whether the hero has come to an obstacle on the direct way and is now led around it. He must not be sent back to the obstacle.</summary>
+        public bool isLedAround;
     }
 
     private int Across => sheet.Width;
 
-    /// <summary>Where to head for a place: the place itself if nothing stands between, or nobody knows a way.</summary>
+    /// <summary>Returns where the hero should go first to reach a place. This is the place itself if nothing is in between or no way is known.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 place)
     {
-        HeedGates();
+        UpdateGates();
         place = WayUp.FootOf(place, hero);
         if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || GoalAt(place) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, place))
@@ -90,7 +97,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             }
         if (begun > StaleAfter * Straight)
         {
-            if (known.Count >= MostGoals)
+            if (known.Count >= MaxGoals)
                 foreach (int other in known.Keys)
                     if (other != nearest)
                         known.Remove(other);
@@ -107,24 +114,30 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
     }
 
-    /// <summary>Only the ways on top are known. For what lies below a bridge, or at its rail, the next square that is as high counts.</summary>
+    /// <summary>
+    /// Returns the square of a place. Only the ways on top are known, so a place below a bridge or at its edge uses an adjacent square at the same height.
+    /// </summary>
     private int? GoalAt(Vector3 place)
     {
         if (IndexOf(place) is not { } own || IsLevel(own, place))
             return IndexOf(place);
-        foreach (int side in neighbours)
+        foreach (int side in neighbors)
             if (IsLevel(own + side, place))
                 return own + side;
         return own;
     }
 
-    /// <summary>What lies on a rock or in a wall is reached from beside it, but what lies on a bridge not from the land below.</summary>
+    /// <summary>
+    /// Returns the squares from which a place can be reached. A place on a rock or in a wall is reached from beside it, but one on a bridge not from the ground
+    /// below.
+    /// </summary>
     private int[] FindEnds(int goal, Vector3 place)
     {
-        int[] ends = [goal, .. neighbours.Select(side => goal + side).Where(IsOnSheet)];
+        int[] ends = [goal, .. neighbors.Select(side => goal + side).Where(IsOnSheet)];
         return Array.FindAll(ends, end => IsLevel(end, place)) is { Length: > 0 } level ? level : ends;
     }
 
+    /// <summary>Returns whether the top of a square is about as high as a place.</summary>
     private bool IsLevel(int square, Vector3 place)
     {
         var (x, z) = (PlaceOf(square).X, PlaceOf(square).Y);
@@ -134,8 +147,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private bool IsOnSheet(int square) => square >= 0 && square < sheet.Pixels.Length;
 
-    /// <summary>Nobody is sent through a gate that is still shut.</summary>
-    private void HeedGates()
+    /// <summary>Removes the steps through closed gates. If a gate has opened or closed, discards all results.</summary>
+    private void UpdateGates()
     {
         const int reach = 5;
         var gates = ConditionalPathBlocker.shut;
@@ -146,33 +159,34 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             for (int y = -reach; y <= reach; y++)
                 for (int x = -reach; x <= reach; x++)
                     if (IndexOf(gate.Position + new Vector3(x, 0, y) * Square) is { } at)
-                        foreach (var (side, way) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
+                        foreach (var (side, direction) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
                             if (IsBetween(gate, PlaceOf(at), PlaceOf(at + side)))
-                                steps[at] &= (byte)~WayOf(way, swims: true);
+                                steps[at] &= (byte)~BitsOf(direction, swims: true);
         (passable, shutGates) = (steps, [.. gates]);
         known.Clear();
-        lands = null;
+        areas = null;
     }
 
-    private int[] FindLands()
+    /// <summary>Finds the connected areas. Small ones are ledges and rocks.</summary>
+    private int[] FindAreas()
     {
         const int ledge = 300;
         var found = new int[sheet.Pixels.Length];
-        var land = new List<int>();
+        var area = new List<int>();
         for (int first = 0; first < found.Length; first++)
         {
-            land.Clear();
+            area.Clear();
             Add(first);
-            for (int i = 0; i < land.Count; i++)
+            for (int i = 0; i < area.Count; i++)
                 for (int side = -1; side <= 1; side += 2)
                 {
-                    if (CanStep(land[i] % Across, land[i] / Across, side, 0, swims: true))
-                        Add(land[i] + side);
-                    if (CanStep(land[i] % Across, land[i] / Across, 0, side, swims: true))
-                        Add(land[i] + side * Across);
+                    if (CanStep(area[i] % Across, area[i] / Across, side, 0, swims: true))
+                        Add(area[i] + side);
+                    if (CanStep(area[i] % Across, area[i] / Across, 0, side, swims: true))
+                        Add(area[i] + side * Across);
                 }
-            if (land.Count < ledge)
-                foreach (int square in land)
+            if (area.Count < ledge)
+                foreach (int square in area)
                     found[square] = -1;
 
             void Add(int square)
@@ -180,33 +194,35 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 if (found[square] != 0)
                     return;
                 found[square] = first + 1;
-                land.Add(square);
+                area.Add(square);
             }
         }
         return found;
     }
 
-    /// <summary>It lies behind a gate that is still shut, or on an island.</summary>
+    /// <summary>
+    /// Returns whether no way leads from the hero to a place, because it is on an island or behind a closed gate. Returns false as long as this isn't known.
+    /// </summary>
     public bool IsCutOff(Vector3 hero, Vector3 place)
     {
-        HeedGates();
-        lands ??= Task.Run(FindLands);
-        return lands.IsCompletedSuccessfully && LandAt(hero, lands.Result) is { } here && LandAt(place, lands.Result) != here;
+        UpdateGates();
+        areas ??= Task.Run(FindAreas);
+        return areas.IsCompletedSuccessfully && AreaAt(hero, areas.Result) is { } here && AreaAt(place, areas.Result) != here;
     }
 
-    /// <summary>Where somebody stands, or beside him if he is on a ledge.</summary>
-    private int? LandAt(Vector3 place, int[] lands)
+    /// <summary>Returns the area that a place belongs to. For a place on a ledge, returns the area next to it, or null if there is none.</summary>
+    private int? AreaAt(Vector3 place, int[] areas)
     {
         const int beside = 6;
         if (IndexOf(place) is { } at)
             for (int steps = 0; steps < beside; steps++)
-                foreach (int side in neighbours)
-                    if (IsOnSheet(at + side * steps) && lands[at + side * steps] is > 0 and var land)
-                        return land;
+                foreach (int side in neighbors)
+                    if (IsOnSheet(at + side * steps) && areas[at + side * steps] is > 0 and var area)
+                        return area;
         return null;
     }
 
-    /// <summary>Whoever goes straight from one place x z to the other comes through the gate.</summary>
+    /// <summary>Returns whether the straight way between two points (x and z) leads through a gate.</summary>
     private static bool IsBetween(Transform gate, Vector2 a, Vector2 b)
     {
         const float half = 5;
@@ -214,7 +230,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return from.Z * to.Z <= 0 && MathF.Abs(from.X + to.X) / 2 < half;
     }
 
-    /// <summary>Who has come down beside a bridge would be sent back onto it for what lies under it.</summary>
+    /// <summary>Returns whether a nearby place is below a bridge. The way on top would lead a hero who has already come down back onto the bridge.</summary>
     private static bool IsBelow(Vector3 hero, Vector3 place)
     {
         const float around = 90;
@@ -222,14 +238,16 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return Vector3.Distance(hero, place) < around && Physics.RayCast(place.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
     }
 
-    /// <summary>From the end of a broken bridge he jumps, and does not turn back.</summary>
+    /// <summary>Returns whether the hero can jump down to a place, for example from the end of a broken bridge. He then doesn't have to turn back.</summary>
     private static bool IsLeap(Vector3 hero, Vector3 place)
     {
         const float deep = 15, far = 60;
         return hero.Y - place.Y > deep && (hero - place).Flat().Length() < far;
     }
 
-    /// <summary>Whoever goes straight on ends at a wall or a ridge, and has nothing to climb. Down a steep slope or from a terrace he would jump.</summary>
+    /// <summary>
+    /// Returns whether a wall or a ridge blocks the direct way, and there is nothing to climb. The hero can jump down steep slopes and terraces.
+    /// </summary>
     private static bool IsBarred(Vector3 hero, Vector3 place)
     {
         const float atHand = 16, steep = 0.16f, eyes = 2, beside = 30, floor = 0.95f;
@@ -239,11 +257,11 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             && hit.Normal.Y < floor && !Physics.CheckSphere(hero, beside, LayerMask.Of(Layer.Climbable));
     }
 
-    /// <summary>The ways to a place have been measured, or it is too near for that.</summary>
+    /// <summary>Returns whether no distances to a place are still being calculated.</summary>
     internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var ways)
         || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
-    /// <summary>The farthest point of the way that he could walk to in a straight line.</summary>
+    /// <summary>Returns the farthest point on the way that the hero can reach in a straight line, or null if he should go straight to the place.</summary>
     private Vector2? FindCorner(WaysTo ways, int from, int goal, Vector3 hero, Vector3 place)
     {
         ushort[] distances = ways.byLand.Result;
@@ -251,16 +269,16 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             return IsWet(from) ? (IsDry(hero) ? FindWayBack(distances, from, steps: 1) : null) ?? FindLanding(ways, from, hero)
                 : FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back
                 : FindRide(distances, from, goal, hero) ?? (IsLeap(hero, place) ? null : FindLanding(ways, from, hero));
-        bool isLong = distances[from] > LongestDetour * Beeline(from, goal);
-        bool isBarred = isLong && (ways.isAround || IsBarred(hero, place));
-        ways.isAround = isBarred && (ways.isAround || ways.lastAnswer is { From: >= 0, Corner: null });
+        bool isLong = distances[from] > MaxDetour * Beeline(from, goal);
+        bool isBarred = isLong && (ways.isLedAround || IsBarred(hero, place));
+        ways.isLedAround = isBarred && (ways.isLedAround || ways.lastAnswer is { From: >= 0, Corner: null });
         if (isLong && !isBarred)
             return null;
         int at = from, seen = from;
         for (int missed = 0; at != goal && missed < 6;)
         {
             int next = at;
-            foreach (int side in neighbours)
+            foreach (int side in neighbors)
                 if (at + side >= 0 && at + side < distances.Length && distances[at + side] < distances[next] && IsStraight(at, at + side))
                     next = at + side;
             if (next == at)
@@ -274,35 +292,39 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return seen == from || distances[seen] == 0 ? null : PlaceOf(seen);
     }
 
-    /// <summary>Who has strayed a few steps, into water or onto a steep edge, is led back first.</summary>
+    /// <summary>
+    /// Returns a point nearby from which a way leads on, for a hero who has strayed into water or onto a steep edge. Returns null if there is none.
+    /// </summary>
     private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4)
     {
-        const int nearer = 4;
-        int back = from, least = int.MaxValue;
+        const int detourWeight = 4;
+        int back = from, minCost = int.MaxValue;
         for (int y = -steps; y <= steps; y++)
             for (int x = -steps; x <= steps; x++)
                 if (from + y * Across + x is var at && at >= 0 && at < distances.Length && distances[at] != Unknown
-                    && distances[at] + nearer * Beeline(from, at) is var way && way < least)
-                    (back, least) = (at, way);
+                    && distances[at] + detourWeight * Beeline(from, at) is var cost && cost < minCost)
+                    (back, minCost) = (at, cost);
         return back == from ? null : PlaceOf(back);
     }
 
-    /// <summary>Through ice water he goes from shore to shore: to where the next leg begins, and from there to where it ends.</summary>
+    /// <summary>
+    /// Returns the next point on a way through ice water: where the hero should enter the water or get back to the shore. Returns null if none is known.
+    /// </summary>
     private Vector2? FindLanding(WaysTo ways, int from, Vector3 hero)
     {
-        const int beside = 2 * Slanting;
+        const int beside = 2 * Diagonal;
         ways.byWater ??= Measure(ways.ends, swims: true);
         if (!ways.byWater.IsCompletedSuccessfully)
             return null;
         ushort[] distances = ways.byWater.Result;
-        // Beside a bank that is too steep.
+        // The hero is next to a bank that is too steep.
         if (distances[from] == Unknown)
             return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
         int at = from, seen = from;
         for (bool isAshore = !IsWet(from); distances[at] > 0;)
         {
             int next = at;
-            foreach (int side in neighbours)
+            foreach (int side in neighbors)
                 if (IsOnSheet(at + side) && distances[at + side] < distances[next] && IsStraight(at, at + side, swims: true))
                     next = at + side;
             if (next == at)
@@ -321,7 +343,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return seen == from ? null : PlaceOf(seen);
     }
 
-    /// <summary>Of ice water, or at its very edge.</summary>
+    /// <summary>Returns whether a square is in or right next to ice water or lava.</summary>
     private bool IsWet(int square)
     {
         int x = square % Across, y = square / Across;
@@ -330,7 +352,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         bool IsShore(int sideX, int sideY) => CanStep(x, y, sideX, sideY, swims: true) && !CanStep(x, y, sideX, sideY, swims: false);
     }
 
-    /// <summary>On a bridge, or beside the water.</summary>
+    /// <summary>Returns whether the hero is on a bridge or next to the water, not in it.</summary>
     private static bool IsDry(Vector3 hero)
     {
         const float head = 2.2f, soles = 0.5f;
@@ -338,35 +360,38 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             && top.Layer == Layer.Ground;
     }
 
-    /// <summary>Where he gets on if no way leads off the island on which he is, but a rope or a cart. He would rather swim than go far around.</summary>
+    /// <summary>
+    /// Returns the start of a nearby ride for a hero who is on an island, or null if he would rather swim because the way after the ride is too long.
+    /// </summary>
     private Vector2? FindRide(ushort[] distances, int from, int goal, Vector3 hero)
     {
         const float inSight = 40, worthIt = 2;
         Vector2? nearest = null;
-        float least = inSight;
+        float minDistance = inSight;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && ride.Transform.Position is var start && Vector3.Distance(hero, start) is var distance && distance < least
+            if (ride.MayRide && ride.Transform.Position is var start && Vector3.Distance(hero, start) is var distance && distance < minDistance
                 && IndexOf(ride.End) is { } end && distances[end] != Unknown && distances[end] < worthIt * Beeline(from, goal))
-                (nearest, least) = (new(start.X, start.Z), distance);
+                (nearest, minDistance) = (new(start.X, start.Z), distance);
         return nearest;
     }
 
-    /// <summary>On a bridge that ends in the air nobody is led through the rail, to the land below.</summary>
+    /// <summary>Returns whether the ground at a point is about as high as the hero. Otherwise he would be led off a bridge to the ground below.</summary>
     private static bool IsOnLevel(Vector3 hero, Vector2 place)
     {
         const float drop = 10;
         return Physics.RayCast(new(place.X, hero.Y + drop, place.Y), -Vector3.UnitY, drop * 2, ground, triggers: false);
     }
 
-    /// <summary>A method of its own: where the task is begun, each look at the map would make room for what it needs.</summary>
+    // A separate method, because the captured variables would otherwise be allocated at each call of the method that starts the task.
     private Task<ushort[]> Measure(int[] ends, bool swims) => Task.Run(() => MeasureFrom(ends, swims));
 
+    // Dijkstra's algorithm. Squares with the same distance wait in the same queue.
     private ushort[] MeasureFrom(int[] ends, bool swims)
     {
         var legs = new ushort[swims ? Across * sheet.Height : 0];
         var distances = new ushort[Across * sheet.Height];
         Array.Fill(distances, (ushort)Unknown);
-        var waves = new Queue<int>[Slanting * (swims ? DeadlySwimCost : 1) + 1];
+        var waves = new Queue<int>[Diagonal * (swims ? DeadlySwimCost : 1) + 1];
         for (int i = 0; i < waves.Length; i++)
             waves[i] = new();
         foreach (int end in ends)
@@ -383,11 +408,11 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 for (int y = -1; y <= 1; y++)
                     for (int x = -1; x <= 1; x++)
                     {
-                        int next = at + y * Across + x, step = x == 0 || y == 0 ? Straight : Slanting;
+                        int next = at + y * Across + x, step = x == 0 || y == 0 ? Straight : Diagonal;
                         if (next < 0 || next >= distances.Length || distances[next] <= distance + step || !CanGo(at % Across, at / Across, x, y, swims))
                             continue;
                         int leg = swims && IsWet(next) ? legs[at] + step : 0;
-                        int there = distance + step * (leg == 0 ? 1 : leg <= LongestSwim ? SwimCost : DeadlySwimCost);
+                        int there = distance + step * (leg == 0 ? 1 : leg <= MaxSwim ? SwimCost : DeadlySwimCost);
                         if (distances[next] <= there)
                             continue;
                         distances[next] = (ushort)there;
@@ -399,14 +424,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return distances;
     }
 
-    /// <summary>What the way would be if nothing stood there.</summary>
+    /// <summary>Returns the distance between two squares if nothing were in between.</summary>
     private int Beeline(int from, int to)
     {
         int x = Math.Abs(from % Across - to % Across), y = Math.Abs(from / Across - to / Across);
-        return Straight * Math.Abs(x - y) + Slanting * Math.Min(x, y);
+        return Straight * Math.Abs(x - y) + Diagonal * Math.Min(x, y);
     }
 
-    /// <summary>Nothing bars the squares between two.</summary>
+    /// <summary>Returns whether the hero can walk in a straight line from one square to another.</summary>
     private bool IsStraight(int from, int to, bool swims = false)
     {
         int x = from % Across, y = from / Across, toX = to % Across, toY = to / Across;
@@ -425,7 +450,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return true;
     }
 
-    /// <summary>To any of the eight squares around; a corner must be free on one side.</summary>
+    /// <summary>
+    /// Returns whether the hero can go to one of the eight squares around him. For a diagonal step, one of the two squares at the corner must be free.
+    /// </summary>
     private bool CanGo(int x, int y, int sideX, int sideY, bool swims) => sideX == 0 || sideY == 0
         ? CanStep(x, y, sideX, sideY, swims)
         : CanStep(x, y, 0, sideY, swims) && CanStep(x, y + sideY, sideX, 0, swims)
@@ -435,10 +462,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     {
         if (sideX < 0 || sideY < 0)
             (x, y) = (x + sideX, y + sideY);
-        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (passable[y * Across + x] & WayOf(sideX != 0 ? ToRight : ToAbove, swims)) != 0;
+        return x >= 0 && y >= 0 && x < Across && y < sheet.Height && (passable[y * Across + x] & BitsOf(sideX != 0 ? ToRight : ToAbove, swims)) != 0;
     }
 
-    private static int WayOf(byte side, bool swims) => swims ? side | side >> SwimShift : side;
+    private static int BitsOf(byte side, bool swims) => swims ? side | side >> SwimShift : side;
 
     private int? IndexOf(Vector3 place)
     {

@@ -2,18 +2,22 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Before a door or a vent that brings the hero up to what stands apart from the land: arrows lead here first.</summary>
+/// <summary>Marks a door or a vent through which the hero gets up to a separate place. Arrows to that place lead here first.</summary>
 public sealed partial class WayUp : Component
 {
     private static readonly List<WayUp> open = [];
 
+    /// <summary>Where the hero arrives.</summary>
     public Vector3 end;
 
     protected override void Activated() => open.Add(this);
 
     protected override void Deactivated() => open.Remove(this);
 
-    /// <summary>Where to go first for a place up there; else the place itself. Who is as high beside it, as on a pier, goes straight on.</summary>
+    /// <summary>
+    /// Returns where the hero should go first to reach a place: to the start of a way up, or to the place itself. A hero who is already up there can go
+    /// straight to it.
+    /// </summary>
     internal static Vector3 FootOf(Vector3 place, Vector3 hero)
     {
         const float around = 16, beside = 90, here = 2;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Leads the flat band beside it through some points in a soft bend: strokes of light on a brook, on a pool.</summary>
+/// <summary>Draws the line renderer of its object as a smooth curve through some points, for example for light on water.</summary>
 public sealed class WindingBand : Component
 {
     private const float Step = 0.8f;
 
-    /// <summary>In this object's space.</summary>
+    /// <summary>Points relative to this object.</summary>
     public Vector3[] through = [];
 
-    /// <summary>Back to the first.</summary>
+    /// <summary>Whether the curve returns to the first point.</summary>
     public bool isRing;
 
     protected override void Created()

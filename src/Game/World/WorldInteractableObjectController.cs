@@ -2,27 +2,28 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What an object of the world does when a lever is turned.</summary>
+/// <summary>What an object in the world does when the hero uses a lever.</summary>
 [Authored]
 public sealed class InteractControllingObjectAnimationData
 {
     public SceneObject? controlledObject;
     public WorldInteractableAnimationType animationType;
 
-    /// <summary>Degrees, a place or a size: how it is when the lever is on.</summary>
+    /// <summary>Rotation in degrees, position or scale while the lever is on.</summary>
     public Vector3 endValue;
     public float duration = 0.5f;
     public float delay;
     public Ease ease = Ease.InOutSine;
 
-    /// <summary>Goes on for ever, or as often as <see cref="loops"/> says.</summary>
+    /// <summary>Whether the animation is repeated, as often as <see cref="loops"/> says.</summary>
     public bool loop;
+    /// <summary>Number of repetitions, or -1 to repeat forever.</summary>
     public int loops = -1;
     public LoopMode loopType = LoopMode.BackAndForth;
 
     [NotAuthored] public bool isCached;
 
-    /// <summary>How it was before.</summary>
+    /// <summary>Value while the lever is off.</summary>
     [NotAuthored] public Vector3 startValue;
 
     public void CacheStart()
@@ -63,7 +64,7 @@ public sealed class InteractControllingObjectAnimationData
     }
 }
 
-/// <summary>A lever, or anything else that the hero turns on and off. The world remembers how he left it.</summary>
+/// <summary>A lever, or another object that the hero can turn on and off. Its state is stored in the save.</summary>
 public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
 {
     private const float Settling = 0.15f;
@@ -78,34 +79,36 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         public string activateInteractOnTutorialComplete_Tutorial_Key = "";
     }
 
-    /// <summary>The handle.</summary>
+    /// <summary>The part that moves when the hero uses the object, such as the handle of a lever.</summary>
     public Transform? animatingPart;
     public float animatingPart_animationDuration = 0.5f;
 
-    /// <summary>Shown when what it controls begins to move.</summary>
+    /// <summary>Visual effect shown when the controlled objects start to move.</summary>
     public ParticleSystem? poof;
 
-    /// <summary>Key of what is heard when somebody turns it on; levers have their own.</summary>
+    /// <summary>Key of the sound when the hero turns the object on. Levers also have their own sound.</summary>
     public string sound = "";
 
-    /// <summary>Seconds for which the music falls silent when it is used.</summary>
+    /// <summary>Seconds for which the music is muted when the hero turns the object on.</summary>
     public float hush;
 
-    /// <summary>Calls him to it, and goes when it is turned on: the story needs it so, and nobody turns it off again.</summary>
+    /// <summary>
+    /// Invites the hero to use the object, and is hidden while it is on. If it is set, the hero can't turn the object off again, because the story needs it on.
+    /// </summary>
     public SceneObject? invitation;
 
-    /// <summary>Key of what it says when it is turned on.</summary>
+    /// <summary>Key of the text shown when the hero turns the object on.</summary>
     public string notificationOnEnable = "";
     public WorldInteractableType interactableType;
     public InteractableSettings onInteractSettings = new();
 
-    /// <summary>Names it in the save, on the map and in quests. For ever.</summary>
+    /// <summary>Identifies the object in the save, on the map and in quests. Never change it.</summary>
     public string uniqueID = "";
 
     [NotAuthored] public bool isInteractable;
     [NotAuthored] public bool isAnimating;
 
-    /// <summary>On; off is how it was built.</summary>
+    /// <summary>Whether the object is on.</summary>
     [NotAuthored] public bool toggleState;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
@@ -146,7 +149,7 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         ST.GameplayManager.OrNull()?.NotifyInteractableObject(this, false);
     }
 
-    /// <summary>Answers whether it can be used already, and waits for that if not.</summary>
+    /// <summary>Returns whether the object is available. If it isn't, waits for the quest or tutorial that makes it available.</summary>
     private bool IsAvailable()
     {
         var settings = onInteractSettings;
@@ -186,20 +189,20 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         Object.Active = active;
     }
 
-    /// <summary>Leaves it in sight.</summary>
+    /// <summary>Sets whether the hero can use the object, without hiding it.</summary>
     public void SetInteractable(bool active) => isInteractable = active;
 
     /// <summary>
-    /// Who comes while it still moves has only stepped back to see it, or was touched by its shake.
-    /// Who finds himself beside it, as after a restart, does not turn it back.
+    /// Ignores a hero who comes while the object is still moving, because he has only stepped back or was touched when it shook. Also ignores a hero who is
+    /// placed next to it, for example after a restart, so that he doesn't turn it off again.
     /// </summary>
     protected override bool Invites() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
         && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
 
     protected override void Begin() => Fill(1, () => OnInteract(true));
 
-    /// <summary>Turns it the other way.</summary>
-    /// <param name="isPlayerInteract">Else the save is restored, in silence.</param>
+    /// <summary>Turns the object on or off.</summary>
+    /// <param name="isPlayerInteract">Whether the hero has used the object. Otherwise the state from the save is restored without sounds.</param>
     public void OnInteract(bool isPlayerInteract)
     {
         if (!isInteractable || isAnimating)
@@ -221,7 +224,7 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         this.CallAfter(() => AnimateControlledObjects(toggleState), animatingPart_animationDuration, isTimeScaleDependent: false);
     }
 
-    private void MoveHandle(bool isHeard)
+    private void MoveHandle(bool hasSound)
     {
         if (!animatingPart.Alive())
             return;
@@ -234,7 +237,7 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
         }
         else if (interactableType == WorldInteractableType.Lever)
         {
-            if (isHeard)
+            if (hasSound)
                 ST.AudioManager.PlaySound("Lever");
             animatingPart.TweenLocalRotation(leverOn, animatingPart_animationDuration, TurnMode.Literal);
         }

@@ -29,7 +29,7 @@ public enum QuestListenerType
     OnQuestComplete = 2,
 }
 
-/// <summary>What happens to the objects of a quest listener.</summary>
+/// <summary>What a <see cref="QuestListener"/> does with its objects.</summary>
 public enum TargetMeetAction
 {
     Enable = 0,
@@ -84,7 +84,7 @@ public enum AnimalType
     Shark = 6,
 }
 
-/// <summary>What an animal does where it stops.</summary>
+/// <summary>What an animal does at a point of its path.</summary>
 public enum AnimalPatrolPointAnimation
 {
     Idle = 0,

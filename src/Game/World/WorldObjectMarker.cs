@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Names a place of the world, so that a tutorial can show it.</summary>
+/// <summary>Names an object in the world, so that tutorials can find it.</summary>
 public sealed class WorldObjectMarker : Component
 {
     public string markKey = "";

@@ -1,31 +1,31 @@
 namespace Game;
 
 /// <summary>
-/// Something that can be picked up once: gear, a key, a relic. What it does stands in <see cref="GlobalCallController"/>; it names the handlers.
+/// An object that can be picked up once, such as gear, a key or a relic. It names the handlers in <see cref="GlobalCallController"/> that contain its effects.
 /// </summary>
 public partial class WorldPickUpObjectController : Component, IMapPoi
 {
-    /// <summary>Off the map, and without effect.</summary>
+    /// <summary>Whether the object has no effect and isn't on the map.</summary>
     public bool disabled;
 
-    /// <summary>Handler that hides what was taken before.</summary>
+    /// <summary>Handler that removes the object if it has already been taken.</summary>
     public string OnStartMethodName = "";
 
-    /// <summary>Handler of the touch.</summary>
+    /// <summary>Handler that is called when the hero touches the object.</summary>
     public string OnPickUpMethodName = "";
 
-    /// <summary>The name above it.</summary>
+    /// <summary>Shows the name of the object.</summary>
     public ItemTagController? tag;
 
     public string tutorialKey = "";
 
-    /// <summary>What its tutorial shows next.</summary>
+    /// <summary>Key of the <see cref="WorldObjectMarker"/> that the tutorial shows next. Empty for none.</summary>
     public string markedObjectId = "";
 
-    /// <summary>Names it in the save.</summary>
+    /// <summary>Identifies the object in the save.</summary>
     public string uniqueID = "";
 
-    /// <summary>Taken, and about to go.</summary>
+    /// <summary>Whether the object has been taken and is about to disappear.</summary>
     [NotAuthored] public bool picked;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A gate to another place of this world, or to another world.</summary>
+/// <summary>A portal to another place in this world, or to another world.</summary>
 public partial class WorldPortalController : Component, IMapPoi
 {
-    /// <summary>In this world.</summary>
+    /// <summary>Destination in this world. If it is null, <see cref="portalDestinationPosition"/> is used.</summary>
     public Transform? portalDestination;
     public bool isPortalBetweenWorlds;
 
-    /// <summary>From 1.</summary>
+    /// <summary>World number, from 1.</summary>
     public int portalDestinationWorldId;
 
-    /// <summary>Where no <see cref="portalDestination"/> says it.</summary>
+    /// <summary>Destination in another world, or in this world if there is no <see cref="portalDestination"/>.</summary>
     public Vector3 portalDestinationPosition;
 
-    /// <summary>Where the ride to it begins, if nobody can walk there.</summary>
+    /// <summary>Where the ride to the portal starts, or null if the hero can walk there.</summary>
     public Vector3? ride;
     public bool ignoreLoading;
     public bool shorterDelayAfterTp;
@@ -44,8 +44,8 @@ public partial class WorldPortalController : Component, IMapPoi
             actor.Teleport(portalDestinationPosition, !ignoreLoading);
     }
 
-    /// <summary>Where to go first; none if he stands before it.</summary>
-    internal Vector3? WayFrom(Vector3 hero) =>
+    /// <summary>Returns the start of the ride to the portal, or null if there is none or the portal is closer.</summary>
+    internal Vector3? RideFrom(Vector3 hero) =>
         ride is { } start && Vector3.Distance(hero, start) < Vector3.Distance(hero, Transform.Position) ? start : null;
 
     public string GetPoiUid() => "";

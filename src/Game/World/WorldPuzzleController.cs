@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A puzzle behind a lock: a secret key opens it, and who solves it gets a chest. What has to be solved, its children say.</summary>
+/// <summary>A puzzle with a lock that a secret key opens. The hero gets a chest when he solves it. Derived classes contain the puzzle itself.</summary>
 public partial class WorldPuzzleController : ProximityRing
 {
     private const float UnlockSeconds = 2;
@@ -8,15 +8,15 @@ public partial class WorldPuzzleController : ProximityRing
 
     public OrderedDictionary<CurrencyType, int> rewards = [];
 
-    /// <summary>Names it in the save. For ever.</summary>
+    /// <summary>Identifies the puzzle in the save. Never change it.</summary>
     public string puzzleId = "";
     public string requiredKeyUniqueId = "";
 
-    /// <summary>The light on the lock; its colour tells the state.</summary>
+    /// <summary>The light on the lock. Its color shows the state of the puzzle.</summary>
     public MeshRenderer puzzleLockPlatform = null!;
     public ParticleSystem? win;
 
-    /// <summary>Where the chest comes down.</summary>
+    /// <summary>Where the chest appears.</summary>
     public Transform treasureSpawnPoint = null!;
 
     [NotAuthored] public PuzzleState puzzleState;
@@ -37,7 +37,7 @@ public partial class WorldPuzzleController : ProximityRing
     protected override void Started() =>
         this.WhenHeroIsHere(HeroStep.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false));
 
-    /// <param name="triggerSave">The hero has done it; else the save is restored, in silence.</param>
+    /// <param name="triggerSave">Whether the hero has changed the state. Otherwise the state from the save is restored without effects.</param>
     public void SetState(PuzzleState newState, bool triggerSave)
     {
         if (newState == puzzleState)
@@ -69,7 +69,7 @@ public partial class WorldPuzzleController : ProximityRing
 
     protected virtual void OnStateChange() { }
 
-    /// <summary>The hero has just opened the lock.</summary>
+    /// <summary>Called when the hero has opened the lock.</summary>
     protected virtual void AnimateParts() { }
 
     private void Recolor()
@@ -94,7 +94,7 @@ public partial class WorldPuzzleController : ProximityRing
         return false;
     }
 
-    /// <summary>Who has run past it would not know where to look.</summary>
+    /// <summary>Shows an arrow to the key, because the hero may have missed it.</summary>
     private void PointToKey()
     {
         if (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == requiredKeyUniqueId) is { } key)

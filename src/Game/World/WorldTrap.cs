@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Something built to hurt the hero. A <see cref="TrapController"/> fires it.</summary>
+/// <summary>Base class of traps. A <see cref="TrapController"/> triggers them.</summary>
 public abstract partial class WorldTrap : Component
 {
     private const float HitRadiusSquared = 2;
-    private const float HitLife = 2;
+    private const float HitSeconds = 2;
 
-    /// <summary>Percent of his full health that it costs; 0 kills.</summary>
+    /// <summary>Damage as a percentage of the hero's maximum health. 0 kills him.</summary>
     public float damagePercent;
 
     protected static PlayerController? Hero => ST.Hero;
 
-    /// <summary>Fires once.</summary>
+    /// <summary>Triggers the trap once.</summary>
     public abstract void Executed();
 
-    /// <summary>For content: fires once.</summary>
+    /// <summary>Triggers the trap once. Can be called by content.</summary>
     public void Execute() => Executed();
 
     protected void Hurt(PlayerController hero)
@@ -27,7 +27,7 @@ public abstract partial class WorldTrap : Component
             hero.EnvironmentalDeath("Trap");
     }
 
-    /// <summary>Where a shot of the trap ends.</summary>
+    /// <summary>Called where a projectile of the trap ends. Damages the hero if he is close.</summary>
     public void TrapOnHit(ProjectileActors projectileActors, Vector3 vector3, SceneObject? hitPrefab)
     {
         if (!ST.GameplayManager.IsInGame())
@@ -40,6 +40,6 @@ public abstract partial class WorldTrap : Component
     protected static void ShowHit(SceneObject? hit, Vector3 place)
     {
         if (hit.Alive())
-            ST.GameplayManager.ShowVfx(hit, place, Quaternion.Identity, HitLife);
+            ST.GameplayManager.ShowVfx(hit, place, Quaternion.Identity, HitSeconds);
     }
 }

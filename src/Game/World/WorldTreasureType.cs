@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The treasure chests that stand in the world.</summary>
+/// <summary>Types of treasure chests in the world.</summary>
 public enum WorldTreasureType
 {
     Common = 0,

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Its object is there only for those who have passed the ninth level of the tower.</summary>
+/// <summary>Removes its object at the start unless the hero has completed a certain level of the tower.</summary>
 public sealed class ZarivorWorldCondition : Component
 {
-    /// <summary>From 0.</summary>
+    /// <summary>Level of the tower, counted from 0.</summary>
     private const int NeededLevel = 9;
 
     protected override void Started() => Run(Begin());

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One end of a rope: who touches it rides.</summary>
+/// <summary>One end of a rope. When the hero touches it, he slides along the rope.</summary>
 public partial class ZiplineController : RideStart
 {
-    /// <summary>Up to 0.5 the ride begins at the rope's last point.</summary>
+    /// <summary>Up to 0.5, the ride starts at the last point of the rope, otherwise at the first.</summary>
     public float startingPositionOnZipline;
 
     public ZiplineRope ziplineRope = null!;

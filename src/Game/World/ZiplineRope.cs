@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>A rope to slide down; its children are its points.</summary>
+/// <summary>A rope that the hero can slide along. Its children are its points.</summary>
 public partial class ZiplineRope : Component
 {
     [NotAuthored] public readonly List<Transform> path = [];
 
-    /// <summary>The ride runs from the last point to the first.</summary>
+    /// <summary>Whether the current ride goes from the last point to the first.</summary>
     [NotAuthored] public bool isDecay;
 
     protected override void Created()
