@@ -1,12 +1,12 @@
 namespace Game;
 
 /// <summary>
-/// Delayed calls of the game; components ask for them by <c>ST.CallAfter</c> and its like. A call ends with its owner's object.
-/// Tags are shared by all owners: a number above 0 or a text names the call, anything else leaves it without a name.
+/// Delayed calls. Components use them through <c>ST.CallAfter</c> and similar methods. A call is canceled when its owner's object is destroyed. A tag
+/// identifies calls of all owners. Numbers below 1 and empty texts mean that there is no tag.
 /// </summary>
 public partial class AnimationManager : Component
 {
-    /// <summary>Keeps the game's numbers apart from those of the engine's other users.</summary>
+    /// <summary>Added to numeric tags, so that they can't be confused with the IDs of other calls in the engine.</summary>
     private const int FirstId = 3131;
 
     protected override void Created() => RootManager.animManager = this;
@@ -19,12 +19,12 @@ public partial class AnimationManager : Component
         Component? owner, Action? action, float duration, string animTag, bool isTimeScaleDependent = true) =>
         Calls.After(owner, duration, action, !isTimeScaleDependent, animTag);
 
-    /// <summary>Drops the waiting calls of a tag.</summary>
+    /// <summary>Cancels all waiting calls with this tag.</summary>
     public static void StopCallByExtension(int animTag) => Calls.Cancel(IdOf(animTag));
 
     public static void StopCallByExtension(string animTag) => Calls.Cancel(animTag);
 
-    /// <summary>Runs the waiting calls of a tag now.</summary>
+    /// <summary>Immediately runs all waiting calls with this tag.</summary>
     public static void ForceCompleteByTag(int animTag) => Calls.RunNow(IdOf(animTag));
 
     public static void ForceCompleteByTag(string animTag) => Calls.RunNow(animTag);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>All sounds and tracks that the game asks for by key.</summary>
+/// <summary>All sounds and music tracks, by key.</summary>
 [DataFolder("audio")]
 public sealed class AudioData : DataAsset
 {
@@ -8,21 +8,21 @@ public sealed class AudioData : DataAsset
     public OrderedDictionary<string, MainSoundsClassAsync> MusicListAsync = [];
 }
 
-/// <summary>One sound effect.</summary>
+/// <summary>A sound effect.</summary>
 public sealed class SoundsListItemAsync
 {
-    /// <summary>Clips of which one is picked for each play; for steps one for each <see cref="FootstepSurface"/>, in its order.</summary>
+    /// <summary>One of these clips is chosen at random. For footsteps, there is one for each <see cref="FootstepSurface"/>, in the same order.</summary>
     public string?[] shootSounds = [];
 
-    /// <summary>Seconds until it can be heard again; 0 for at once.</summary>
+    /// <summary>Seconds until the sound can be played again. 0 means immediately.</summary>
     public float delayTimer;
 
     public float boostSoundVolume = 1;
 
-    /// <summary>It has a source of its own, whose pitch can change.</summary>
+    /// <summary>Whether the sound has its own audio source, so that its pitch can change.</summary>
     public bool makeOwnSource;
 
-    /// <summary>Sounds of the interface: they go on while a menu covers the game.</summary>
+    /// <summary>Whether the sound can be played while a menu covers the game, as sounds of the UI must be.</summary>
     public bool canPlayWhilePlayerDisabledByUi;
 }
 

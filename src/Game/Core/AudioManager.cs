@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Plays sounds and music by key. Nobody waits for them; what cannot be played is not heard.</summary>
+/// <summary>Plays sounds and music by key. Methods return immediately, and sounds that can't be played are skipped.</summary>
 public partial class AudioManager : Component
 {
     private const string MenuTheme = "MenuTheme";
@@ -11,13 +11,13 @@ public partial class AudioManager : Component
     private const float SoundLoudness = 0.35f;
     private const float QuietMusic = 0.65f;
 
-    /// <summary>What plays while the game is paused or a menu covers it.</summary>
+    /// <summary>Music for the pause and for menus that cover the game.</summary>
     public AudioSource? pauseMusic;
 
-    /// <summary>The last track that was started, or would have been if music were on.</summary>
+    /// <summary>Key of the last track that was started, or that would have started if music were on.</summary>
     [NotAuthored] public string lastMusicPlaying = MenuTheme;
 
-    /// <summary>The newest wish: what was loaded for an earlier one comes too late.</summary>
+    /// <summary>Key of the track that was requested last. Tracks that were requested earlier but finish loading later aren't played.</summary>
     private string? wantedMusic;
 
     private readonly Dictionary<string, RunningSound> runtimeSfxDictionary = [];
@@ -35,10 +35,9 @@ public partial class AudioManager : Component
 
     private static Options Options => SaveManager.options;
 
-    /// <summary>How loud an effect is that is neither raised nor lowered.</summary>
+    /// <summary>Volume of sound effects whose own factor is 1.</summary>
     public static float EffectVolume => SoundLoudness * Options.sfxVolume;
 
-    /// <summary>Without a hub nothing is paused.</summary>
     private static bool IsGamePaused => ST.GameplayManager.OrNull()?.gamePaused == true;
 
     protected override void Created()
@@ -58,7 +57,7 @@ public partial class AudioManager : Component
 
     private void OnMusicVolumeChanged()
     {
-        // Or a track that is still rising would end where the slider was.
+        // Otherwise a track that is still fading in would end at the old volume.
         Tweens.Stop(mainMusicSource);
         mainMusicSource.Volume = Options.musicVolume;
         if (pauseMusic.Alive())
@@ -75,21 +74,21 @@ public partial class AudioManager : Component
 
     // Sounds.
 
-    /// <param name="doPitch">Only for sounds with a source of their own, which keeps it.</param>
-    /// <param name="isForced">Heard also while the game is paused or covered by a menu.</param>
+    /// <param name="doPitch">Only affects sounds that have their own audio source, and stays in effect for them.</param>
+    /// <param name="isForced">Whether to play the sound even if the game is paused or covered by a menu, or the sound has just been played.</param>
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
 
-    /// <summary>Plays the sound of a thing in the world: the farther the hero, the softer.</summary>
+    /// <summary>Plays a sound at a position in the world. The further away the hero is, the quieter it becomes.</summary>
     public void PlaySoundFrom(string clipName, Vector3 place)
     {
-        const float Earshot = 34;
+        const float MaxDistance = 34;
         if (ST.Hero is { } hero
-            && 1 - Vector3.Distance(hero.Transform.Position, place) / Earshot is > 0 and var near)
-            PlaySound(clipName, near * near);
+            && 1 - Vector3.Distance(hero.Transform.Position, place) / MaxDistance is > 0 and var closeness)
+            PlaySound(clipName, closeness * closeness);
     }
 
-    /// <summary>A step as the ground at this place sounds.</summary>
+    /// <summary>Plays a footstep that matches the ground at a position.</summary>
     public void PlayStep(string clipName, Vector3 place) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(place)).Forget();
 
     private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced, FootstepSurface? ground = null)
@@ -129,7 +128,7 @@ public partial class AudioManager : Component
         return null;
     }
 
-    /// <summary>Thins out what repeats quickly: hits, steps.</summary>
+    /// <summary>Returns whether enough time has passed since the sound was last played. This thins out frequent sounds such as hits and footsteps.</summary>
     private bool PassesDelay(RunningSound sound, bool isForced)
     {
         float delay = sound.Authored.delayTimer;
@@ -144,7 +143,7 @@ public partial class AudioManager : Component
 
     // Music.
 
-    /// <param name="changeMusic">Off: a track that plays goes on.</param>
+    /// <param name="changeMusic">Whether to replace the current track. Otherwise the new track only starts if no other is playing.</param>
     public void PlayMusic(string musicName, bool changeMusic = true, bool dontPlayIfSame = false) =>
         PlayMusicAsync(musicName, changeMusic, dontPlayIfSame).Forget();
 
@@ -165,7 +164,7 @@ public partial class AudioManager : Component
         mainMusicSource.Volume = 0;
         mainMusicSource.Clip = clip;
         mainMusicSource.Play();
-        // Under a menu it waits until the game is heard again.
+        // While a menu covers the game, the track waits until the menu is closed.
         if (pauseMusic.OrNull()?.IsPlaying == true)
             mainMusicSource.Pause();
         float share = ST.GameplayManager.OrNull()?.Rules.musicVolume ?? 1;
@@ -179,7 +178,7 @@ public partial class AudioManager : Component
         pauseMusic.OrNull()?.Stop();
     }
 
-    /// <summary>For a moment that wants to be heard alone; then the music comes back.</summary>
+    /// <summary>Fades the music out for a number of seconds, so that another sound stands out.</summary>
     public void HushMusic(float seconds)
     {
         Tweens.Stop(mainMusicSource);
@@ -197,7 +196,7 @@ public partial class AudioManager : Component
             mainMusicSource.Resume();
     }
 
-    /// <summary>A menu has covered the game.</summary>
+    /// <summary>Stops sound effects and switches to the music for menus. Called when a menu covers the game.</summary>
     public void StopAllSfxAndPauseMusic()
     {
         if (mainMusicSource.IsPlaying)
@@ -222,7 +221,7 @@ public partial class AudioManager : Component
         pauseMusic.OrNull()?.Pause();
     }
 
-    /// <summary>What is heard in menus.</summary>
+    /// <summary>Starts or resumes the music for menus.</summary>
     internal void PlayPauseMusic()
     {
         if (!Options.musicOn || !pauseMusic.Alive())
@@ -235,7 +234,7 @@ public partial class AudioManager : Component
 
     // Clips.
 
-    /// <summary>None while the same clip is still loading: that play is dropped.</summary>
+    /// <summary>Returns a clip, or null if it can't be loaded. Also returns null while another call is loading it, so that the sound is skipped.</summary>
     public async Task<AudioClip?> LoadAudioClip(string? audioReference)
     {
         if (string.IsNullOrEmpty(audioReference))
@@ -258,7 +257,7 @@ public partial class AudioManager : Component
         return null;
     }
 
-    /// <summary>Lets all clips but music go; the next scene loads what it needs.</summary>
+    /// <summary>Releases all clips except music. The next scene loads what it needs.</summary>
     public void UnloadAllAudio()
     {
         var music = audioConfig.MusicListAsync.Values.Select(track => track.soundClip).ToHashSet();

@@ -5,8 +5,8 @@ using Newtonsoft.Json.Linq;
 namespace Game;
 
 /// <summary>
-/// A saved record that keeps the text under which it was last written until a setter changes something: the save holds hundreds of them
-/// and is written often.
+/// A record in the save that keeps its JSON text until one of its properties changes. This saves time, because the save contains hundreds of records and is
+/// written often.
 /// </summary>
 public abstract class CachedRecord
 {
@@ -23,13 +23,13 @@ public abstract class CachedRecord
     }
 }
 
-/// <summary>Writes each record once and then copies its text; reads by key, in any order.</summary>
+/// <summary>Serializes a record only if it has changed since the last time. Reads properties by name, in any order.</summary>
 public abstract class CachedRecordConverter<T> : JsonConverter<T> where T : CachedRecord, new()
 {
-    /// <summary>Writes the members; the braces are there.</summary>
+    /// <summary>Writes the properties, without the braces around them.</summary>
     protected abstract void Write(JsonWriter writer, T record);
 
-    /// <summary>Takes over the members that are there.</summary>
+    /// <summary>Reads the properties that exist in <paramref name="source"/>.</summary>
     protected abstract void Read(JObject source, T record, JsonSerializer serializer);
 
     public sealed override void WriteJson(JsonWriter writer, T? value, JsonSerializer serializer)
@@ -51,7 +51,7 @@ public abstract class CachedRecordConverter<T> : JsonConverter<T> where T : Cach
         return record;
     }
 
-    /// <summary>A member by its exact name or its number.</summary>
+    /// <summary>Reads an enum value by its exact name or its number.</summary>
     protected static TEnum Enumeration<TEnum>(JToken token) where TEnum : struct, Enum =>
         EnumText.TryParse(Convert.ToString((token as JValue)?.Value, CultureInfo.InvariantCulture), out TEnum value)
             ? value

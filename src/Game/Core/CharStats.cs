@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The stats of a fighter. Features add and remove amounts; combat reads the capped view, in which every stat lies between its floor
-/// and the cap that content gives it. Only changes of the hero's stats are told.
+/// The stats of an actor. Features add and remove amounts. Combat uses the capped values, which can't be below the minimum of a stat or above its maximum in
+/// the content. Events are only raised for the hero.
 /// </summary>
 public class CharStats : Component
 {
@@ -18,14 +18,14 @@ public class CharStats : Component
     [NotAuthored] public SecureBool isBoss;
 
     /// <summary>
-    /// Health that a falling maximum should have taken but could not, since 1 is always left. The next rise pays it first: else taking an item off
-    /// and putting it on would heal.
+    /// Health that the actor should have lost when its maximum fell, but didn't, because it always keeps at least 1. It is subtracted from the next increase.
+    /// Otherwise, removing an item and equipping it again would heal the hero.
     /// </summary>
     private float owedHealth;
 
     private bool hasLived;
 
-    /// <summary>The stat, its old and its new capped value.</summary>
+    /// <summary>Raised when a stat of the hero has changed. Arguments: the stat, its old and its new capped value.</summary>
     public event Action<Stat, float, float>? OnStatChange;
 
     protected override void Created()
@@ -63,7 +63,7 @@ public class CharStats : Component
 
     public void RemoveStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) - amount, false, fireEvent);
 
-    /// <param name="isDefaultSetting">Lays down a starting value, which tells nobody.</param>
+    /// <param name="isDefaultSetting">Whether this is an initial value, for which no event is raised.</param>
     public void SetStat(Stat type, float newValue, bool isDefaultSetting = false, bool fireEvent = true)
     {
         float old = GetActualStatCapped(type);
@@ -94,7 +94,7 @@ public class CharStats : Component
             Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
     }
 
-    /// <summary>Bonuses that go and come leave his health as it was, cut to its new maximum, however little he had.</summary>
+    /// <summary>Changes bonuses without changing the current health, except that it can't exceed the new maximum.</summary>
     public void KeepHealthThrough(Action change)
     {
         float health = GetActualStatCapped(Stat.CurrentHp), owed = owedHealth;
@@ -105,7 +105,7 @@ public class CharStats : Component
             owedHealth = owed;
     }
 
-    /// <summary>Warns the player a moment later when a stat of the hero nears its cap. Calls in quick succession warn once.</summary>
+    /// <summary>Warns the player if a stat of the hero is close to its maximum. Calls in quick succession are combined.</summary>
     public void NotifyStatChange(Stat type)
     {
         if (!isPlayer || !SaveManager.options.showStatCapWarnings || !HasCapWarning(type))
@@ -128,7 +128,7 @@ public class CharStats : Component
     public static bool IsStatDecimal(Stat stat) =>
         stat is not (Stat.CurrentHp or Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet);
 
-    /// <summary>Rounds, halves to even; what is closer to zero than the threshold becomes zero.</summary>
+    /// <summary>Rounds a value. If it is closer to 0 than the threshold, returns 0. Halves are rounded to the nearest even digit.</summary>
     public float FixFloatFormat(float value, int decimalPlaces, float threshold) =>
         MathF.Abs(value) < threshold ? 0 : (float)Math.Round((double)value, decimalPlaces);
 
@@ -138,15 +138,15 @@ public class CharStats : Component
         Stat.CurrentHp or Stat.Luck or Stat.Execute or Stat.IncreasedDamageTaken or Stat.GoldDropBoost or Stat.CurrentHpLimit
         or Stat.DamageReduction or Stat.MovementSpeedCapExceed);
 
-    /// <summary>The most health that the fighter may have now.</summary>
+    /// <summary>Returns the maximum health that the actor can have at the moment.</summary>
     private float HpLimit()
     {
-        float most = GetActualStatCapped(Stat.MaxHp);
+        float max = GetActualStatCapped(Stat.MaxHp);
         float percent = GetActualStatCapped(Stat.CurrentHpLimit);
-        return percent > 0 ? ST.Percent(most, percent) : most;
+        return percent > 0 ? ST.Percent(max, percent) : max;
     }
 
-    /// <summary>Healing pays `owedHealth` first. Whoever is at full health owes nothing, nor do the dead.</summary>
+    /// <summary>Sets the current health. Healing is first offset against `owedHealth`, which is reset at full health and on death.</summary>
     private void SetHealth(float value)
     {
         var current = _stats[Stat.CurrentHp];
@@ -157,7 +157,7 @@ public class CharStats : Component
         current.Value = value - paid;
     }
 
-    /// <summary>Health follows a rise of its maximum, and a fall down to 1. The dead stay dead.</summary>
+    /// <summary>Changes the current health by as much as the maximum, but never to less than 1. Dead actors stay dead.</summary>
     private void SetMaxHp(float value)
     {
         float old = GetActualStatCapped(Stat.MaxHp);
@@ -176,9 +176,9 @@ public class CharStats : Component
         }
         else
         {
-            float left = current.Value + rise;
-            owedHealth += MathF.Max(0, 1 - left);
-            current.Value = MathF.Max(1, left);
+            float remaining = current.Value + rise;
+            owedHealth += MathF.Max(0, 1 - remaining);
+            current.Value = MathF.Max(1, remaining);
         }
     }
 
@@ -188,9 +188,9 @@ public class CharStats : Component
         if (value < cap * WarnFromShareOfCap)
             return;
         var content = ST.ContentManager;
-        string colour = value >= cap ? "red" : "orange";
+        string color = value >= cap ? "red" : "orange";
         ST.UIManager.AddNotification(
-            $"{content.GetStatName(type)}\n<color={colour}>{ContentDatabase.GetFormattedStatBonusText(type, value, false, true)}"
+            $"{content.GetStatName(type)}\n<color={color}>{ContentDatabase.GetFormattedStatBonusText(type, value, false, true)}"
                 + $" / {ContentDatabase.GetFormattedStatBonusText(type, cap, false, true)}</color>",
             NotificationType.General);
     }

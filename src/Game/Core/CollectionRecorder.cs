@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the hero collected in a run.</summary>
+/// <summary>What the hero has collected during a run.</summary>
 public sealed class RecordGroup
 {
     public float collectedPlayerXp;
@@ -9,7 +9,7 @@ public sealed class RecordGroup
     public Dictionary<ItemRank, int> collectedItems = [];
 }
 
-/// <summary>Adds up what the hero collects during a run, for the mode's end screen.</summary>
+/// <summary>Records what the hero collects during a run, for the results at its end.</summary>
 public partial class CollectionRecorder : Component
 {
     private RecordGroup? recordGroup;
@@ -26,7 +26,7 @@ public partial class CollectionRecorder : Component
         recordGroup = new();
         isRecording = true;
         isPaused = false;
-        Listen();
+        Subscribe();
     }
 
     public void PauseRecording()
@@ -37,7 +37,7 @@ public partial class CollectionRecorder : Component
             return;
         }
         isPaused = true;
-        StopListening();
+        Unsubscribe();
     }
 
     public void ResumeRecording()
@@ -48,20 +48,20 @@ public partial class CollectionRecorder : Component
             return;
         }
         isPaused = false;
-        Listen();
+        Subscribe();
     }
 
-    /// <summary>The finished record; null when nothing was recording.</summary>
+    /// <summary>Ends the recording. Returns the record, or null if nothing was being recorded.</summary>
     public RecordGroup? EndRecording()
     {
         if (!isRecording)
             return null;
         isRecording = false;
-        StopListening();
+        Unsubscribe();
         return recordGroup;
     }
 
-    /// <summary>The last finished record.</summary>
+    /// <summary>Returns the last finished record. Returns null if there is none, or if a recording is running.</summary>
     public RecordGroup? GetRecord()
     {
         if (!isRecording)
@@ -70,14 +70,14 @@ public partial class CollectionRecorder : Component
         return null;
     }
 
-    /// <summary>Counts a currency that no drop on the ground brought.</summary>
+    /// <summary>Counts a currency that the hero got without picking it up from the ground.</summary>
     public void OnCurrencyLoot(CurrencyType type, int amount)
     {
         if (HasGroup("currency"))
             Add(recordGroup!.collectedCurrency, type, amount);
     }
 
-    private void Listen()
+    private void Subscribe()
     {
         var hub = ST.GameplayManager;
         hub.playerLevelController.OnPlayerGainXp += OnPlayerGainXp;
@@ -86,7 +86,7 @@ public partial class CollectionRecorder : Component
         hub.OnCurrencyLoot += OnCurrencyLoot;
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         var hub = ST.GameplayManager;
         hub.playerLevelController.OnPlayerGainXp -= OnPlayerGainXp;

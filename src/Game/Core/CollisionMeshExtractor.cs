@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Copies the marked ground of a scene out of it, for those who build scenes.</summary>
+/// <summary>Copies the marked ground objects of a scene to a new object. Only used while building scenes.</summary>
 public sealed class CollisionMeshExtractor : Component
 {
     private const string Mark = "taggedGround";

@@ -2,24 +2,27 @@ namespace Game;
 
 public partial class ContentDatabase
 {
-    /// <summary>An amount of a stat. What items give grows with rank, quality and level.</summary>
+    /// <summary>An amount of a stat. For items, it is the base value, which grows with rank, refinement and upgrade level.</summary>
     public struct BonusStat
     {
         public Stat stat;
         public float amount;
     }
 
-    /// <summary>What a rank, or a relic's level, adds: an amount of a stat, a change of a talent, or something the behaviour does itself.</summary>
+    /// <summary>
+    /// A bonus that an item gets with a rank, or a relic with a level. It is either an amount of a stat, a change to a talent, or an effect of the item's own
+    /// code.
+    /// </summary>
     public sealed class ItemRankBonus
     {
         public bool isStatBonus;
         public Stat stat;
         public float bonus;
 
-        /// <summary>The words of what the behaviour does, with {{values}} of its own.</summary>
+        /// <summary>Describes an effect of the item's own code. Placeholders such as {{value}} stand for values of that code.</summary>
         public string specialBonusDescriptionTemplate = "";
 
-        /// <summary>Their key among the special descriptions.</summary>
+        /// <summary>Key of the localized description.</summary>
         public string specialBonusDescriptionKey = "";
 
         public bool isTalentModifier;
@@ -27,6 +30,6 @@ public partial class ContentDatabase
         public float[] TalentModifierValue = [];
     }
 
-    /// <summary>What an enemy can leave besides ordinary loot; id -1 for nothing.</summary>
+    /// <summary>An item that only a certain enemy drops. The ID is -1 if there is none.</summary>
     public readonly record struct SpecificItemDrop(int itemId, float dropChance);
 }

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-// Warnings on the ground, before a blow lands there.
+// Danger zones, which warn on the ground before an attack hits.
 public partial class ContentDatabase
 {
-    /// <summary>Height of the marks above the ground.</summary>
+    /// <summary>Height of danger zones above the ground.</summary>
     internal const float DangerZoneHeight = 0.05f;
 
     public RectangularDangerZoneController? CreateDangerZoneRect(Vector3 initialPos, Quaternion initialRot) =>
         InstantiatePrefabNonAsync("DangerZoneRectangle", initialPos, initialRot)?.Get<RectangularDangerZoneController>();
 
-    /// <summary>A circle that grows until the blow lands, and goes then.</summary>
-    /// <param name="snapTo">Whom it follows.</param>
-    /// <param name="stopSnapAfter">Seconds after which it stays where it is; 0 for never.</param>
+    /// <summary>Shows a circle that grows until the attack hits, and then disappears.</summary>
+    /// <param name="snapTo">Object that the circle follows.</param>
+    /// <param name="stopSnapAfter">Seconds until the circle stops following. 0 means that it never stops.</param>
     public SceneObject? ShowDangerZoneCircle(
         Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? offset = null)
     {

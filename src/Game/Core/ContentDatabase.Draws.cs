@@ -1,10 +1,10 @@
 namespace Game;
 
-// Which item drops.
+// Random items.
 public partial class ContentDatabase
 {
-    /// <summary>One of the items that pass, all equally likely.</summary>
-    /// <param name="worldId">The world from which the item comes.</param>
+    /// <summary>Returns a random item that matches, or null if there is none. All items are equally likely.</summary>
+    /// <param name="worldId">World number. Items that only drop in later worlds are excluded.</param>
     public ItemDatabase.ItemDatabaseEntry? RandomItemID(
         Func<ItemDatabase.ItemDatabaseEntry, bool> filter, bool ignoreLevel, int worldId = -1, GameMode? gameMode = null,
         bool ignoreWorldLevelCheck = false, bool ignoreGameModeDropCheck = false)
@@ -13,7 +13,7 @@ public partial class ContentDatabase
         return eligible.Count > 0 ? Rng.Pick(eligible) : null;
     }
 
-    /// <summary>All that pass; none instead of an empty list.</summary>
+    /// <summary>Returns the IDs of all matching items, or null if there are none.</summary>
     public List<int>? GetAllItemID(
         Func<ItemDatabase.ItemDatabaseEntry, bool> filter, bool ignoreLevel, int worldId = -1, GameMode? gameMode = null,
         bool ignoreWorldLevelCheck = false, bool ignoreGameModeDropCheck = false)
@@ -22,24 +22,24 @@ public partial class ContentDatabase
         return eligible.Count > 0 ? [.. eligible.Select(entry => entry.id)] : null;
     }
 
-    /// <summary>An ordinary reward; -1 for none.</summary>
+    /// <summary>Returns the ID of a random item for an ordinary reward, or -1 if there is none.</summary>
     public int RandomItemID() => DrawHere(static entry => entry.canDropFromRewardContent)?.id ?? -1;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Returns the ID of a random item for a treasure chest in the shop, or -1 if there is none.</summary>
     public int RandomItemIDForShopTreasure() =>
         RandomItemID(static entry => entry.canDropFromShopTreasureChest, true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true)?.id ?? -1;
 
     public List<int>? GetAllItemsThatCanDropFromShopTreasure() =>
         GetAllItemID(static entry => entry.canDropFromShopTreasureChest, true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true);
 
-    /// <summary>What only this enemy leaves. The caller rolls the chance.</summary>
+    /// <summary>Returns a random item that only this enemy drops, or the ID -1 if there is none. The caller must apply the drop chance.</summary>
     public SpecificItemDrop RandomItemIDForEnemyDrop(EnemyType enemyType) =>
         DrawHere(entry => entry.isSpecificEnemyDrop && entry.sourceEnemyType == enemyType) is { } drawn ? new(drawn.id, drawn.baseDropChance) : new(-1, 0);
 
     public List<int> GetItemIdsWithSpecificEnemyDrop(EnemyType enemyType) =>
         [.. _itemDatabase.items.Where(entry => entry.isSpecificEnemyDrop && entry.sourceEnemyType == enemyType).Select(entry => entry.id)];
 
-    /// <summary>For a hero of this level in this world and mode.</summary>
+    /// <summary>Returns a random item that can drop at the hero's level, in the current world and game mode. Null if there is none.</summary>
     private ItemDatabase.ItemDatabaseEntry? DrawHere(Func<ItemDatabase.ItemDatabaseEntry, bool> filter) =>
         RandomItemID(filter, false, ST.GameplayManager.GetWorldLevel(), ST.GameplayManager.gameMode);
 

@@ -4,15 +4,15 @@ public partial class ContentDatabase
 {
     private readonly Dictionary<QVWeaponType, WeaponData> weaponDict = [];
 
-    /// <summary>After a timed item has gone.</summary>
+    /// <summary>Raised when a temporary item has expired and has been removed.</summary>
     public event Action<QVInventory.QVItemData>? OnItemExpired;
 
-    /// <summary>The set of a piece of armour.</summary>
+    /// <summary>Returns the set to which a piece of armor belongs.</summary>
     public SetType GetSetType(int itemId) =>
         GetItemData(itemId) is { itemType: ItemGreaterType.Armor } entry && entry.prefab?.Get<QVArmor>() is { } armor ? armor.data.setType : SetType.None;
 
-    /// <summary>Where the item would be worn; of two equal slots the free one.</summary>
-    /// <param name="slots">By default what the hero wears.</param>
+    /// <summary>Returns the slot for an item. If there are two, returns the first one if it is free, and otherwise the second.</summary>
+    /// <param name="slots">Defaults to the hero's equipment.</param>
     public EquipmentSlot GetAppropriateSlot(int itemId, OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?>? slots = null)
     {
         var entry = GetItemData(itemId) ?? throw new ArgumentOutOfRangeException(nameof(itemId));
@@ -43,7 +43,7 @@ public partial class ContentDatabase
     public QVWeaponType? GetWeaponTypeByItemId(int itemId) =>
         Entry(itemId, nameof(GetWeaponTypeByItemId))?.prefab?.Get<QVWeapon>()?.data.type;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Returns the ID of the first item with this weapon type, or -1 if there is none.</summary>
     public int GetWeaponItemIdByType(QVWeaponType type)
     {
         foreach (var entry in _itemDatabaseDictionary.Values)
@@ -52,10 +52,10 @@ public partial class ContentDatabase
         return -1;
     }
 
-    // Records.
+    // Item data.
 
-    /// <summary>A new copy of an item.</summary>
-    /// <param name="rankRollOverride">Below 0 it is rolled with the luck.</param>
+    /// <summary>Creates the data for a new item, or returns null if there is no item with this ID.</summary>
+    /// <param name="rankRollOverride">If this is negative, the value is random and depends on <paramref name="luck"/>.</param>
     public static QVInventory.QVItemData? CreateItemData(
         int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, float luck = 0, float rankRollOverride = -1,
         bool isTestItem = false, bool isSpecialItem = false)
@@ -77,7 +77,7 @@ public partial class ContentDatabase
         };
     }
 
-    /// <summary>A hidden copy of the item, from which screens read what it would give.</summary>
+    /// <summary>Creates a hidden instance of an item, from which windows read its stats and effects. Both results are null if that fails.</summary>
     public (QVItem?, QVInventory.QVItemData?) CreateDummyItem(int itemId, QVInventory.QVItemData dummyItemData)
     {
         var data = CreateItemData(
@@ -93,7 +93,7 @@ public partial class ContentDatabase
         return (item, data);
     }
 
-    /// <summary>Takes a timed item away once its time is over.</summary>
+    /// <summary>Returns whether a temporary item has expired. If it has, it is removed from the inventory.</summary>
     public bool IsItemExpired(QVInventory.QVItemData itemData)
     {
         if (itemData.expirationDate is not { } end || end >= ZavikTimeManager.ServerTime)

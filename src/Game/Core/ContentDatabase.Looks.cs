@@ -1,6 +1,6 @@
 namespace Game;
 
-// How things are shown that are more than one item.
+// Names and icons of consumables, auras and sources of damage.
 public partial class ContentDatabase
 {
     private const string DotMark = "//DOT#";
@@ -9,16 +9,16 @@ public partial class ContentDatabase
 
     public CostumesData costumesDatabase => Data.Single<CostumesData>();
 
-    /// <summary>What a body can wear. A number that no body has stands for the first.</summary>
+    /// <summary>Returns the clothes for a body type. Unknown body types get those of <see cref="BodyType.Male"/>.</summary>
     public static CharDresserDatabase GetDresserDatabase(BodyType bodyType) =>
         Data.Get<CharDresserDatabase>((Enum.IsDefined(bodyType) ? bodyType : BodyType.Male).ToString())!;
 
-    /// <summary>How a consumable is shown.</summary>
+    /// <summary>Rank, icon and texts of a consumable.</summary>
     public struct ConsumableItemPresentation
     {
         public ItemRank itemRank;
 
-        /// <summary>From content; without it <see cref="iconKey"/> counts.</summary>
+        /// <summary>If this is null, <see cref="iconKey"/> is used instead.</summary>
         public Sprite? iconSprite;
 
         public string? iconKey;
@@ -26,11 +26,11 @@ public partial class ContentDatabase
         public string description;
     }
 
-    /// <summary>What stands behind the key of an aura or of some damage.</summary>
-    /// <param name="fallback">The key of an icon, when there is no other.</param>
+    /// <summary>Icon and name of an aura or a source of damage.</summary>
+    /// <param name="fallback">Key of the icon to use if <paramref name="icon"/> is null.</param>
     public readonly record struct IconNameResult(Sprite? icon, string name, string? fallback = null);
 
-    /// <summary>What most of a cache's items are; of equals the first.</summary>
+    /// <summary>Returns the type that most items in an item cache have. If several types are equally common, returns the first.</summary>
     public static ItemGreaterType GetCacheContentType(ItemCacheContent cache)
     {
         var counts = new OrderedDictionary<ItemGreaterType, int>();
@@ -93,14 +93,17 @@ public partial class ContentDatabase
         };
     }
 
-    /// <summary>The icon and name of what has struck or what is active: "Talent_192", "Unworthy Bonus$$IconFrom++Item_86", "Fire//DOT#Talent_12".</summary>
+    /// <summary>
+    /// Returns the icon and name for the key of an aura or a source of damage, such as "Talent_192", "Unworthy Bonus$$IconFrom++Item_86" or
+    /// "Fire//DOT#Talent_12".
+    /// </summary>
     public static IconNameResult GetDataFromKey(string key)
     {
         string? dot = null;
         if (key.Contains("DOT#") && key.Split(DotMark) is [var type, var rest, ..])
             (dot, key) = (type, rest);
 
-        // "Name$$IconFrom++Key": the name stands before the marks, and the icon is that of the key behind them.
+        // "Name$$IconFrom++Key" uses the name before the marks and the icon of the key after them.
         string source = key;
         bool isNamed = false;
         if (key.Split("$$") is [var name, var icon, ..])

@@ -4,7 +4,7 @@ public partial class ContentDatabase
 {
     private static readonly string[] refinementRomanNumerals = ["I", "II", "III", "IV", "V"];
 
-    // Names and descriptions: the key is built from the id or member.
+    // Names and descriptions. Their keys are built from the ID or the enum member.
 
     public static string GetItemName(int itemId) => ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Name");
 
@@ -79,10 +79,10 @@ public partial class ContentDatabase
 
     // Values as rich text.
 
-    /// <summary>The quality of a rank, 0.5 to 2, as a share of the way from worst to best.</summary>
+    /// <summary>Converts the quality of an item within its rank (0.5 to 2) to a value from 0 to 1.</summary>
     public static float GetRankRollNormalized(float roll) => (roll - 0.5f) / 1.5f;
 
-    /// <summary>Light red for a low roll, orange in the middle, deep green for the best.</summary>
+    /// <summary>Returns a color for the quality of an item within its rank: from light red through orange and light green to dark green.</summary>
     public static Color GetRankRollColor(float roll)
     {
         float part = GetRankRollNormalized(roll);
@@ -97,15 +97,15 @@ public partial class ContentDatabase
     public static string GetRankRollText(float roll) =>
         $"<color={ST.ColorToHex(GetRankRollColor(roll))}>{ST.FormatNumber(GetRankRollNormalized(roll) * 100, false)}%</color>";
 
-    /// <summary>What a quality adds or takes, in percent; empty when it does neither.</summary>
+    /// <summary>Returns the percentage by which a refinement changes an item's stats, as rich text. Empty if it changes nothing.</summary>
     public static string GetRefinementBuff(ItemRefinementQuality quality)
     {
         float value = GetRefinementBuffValue(quality) * 100;
         return value == 0 ? "" : $"<color={(value > 0 ? "green" : "red")}>{(value > 0 ? "+" : "")}{ST.FormatNumber(value, false)}%</color>";
     }
 
-    /// <summary>An amount of a stat as rich text: "[icon] Health +150".</summary>
-    /// <param name="justValue">Only the number, without sign and colour.</param>
+    /// <summary>Returns an amount of a stat as rich text, for example "[icon] Health +150".</summary>
+    /// <param name="justValue">Whether to return only the number, without icon, name, sign and color.</param>
     public static string GetFormattedStatBonusText(Stat stat, float amount, bool includeIcon = true, bool justValue = false)
     {
         var (isPercent, dropsDecimals) = stat switch

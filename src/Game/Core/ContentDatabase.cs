@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Authored content by id or member, and copies of templates by name.</summary>
+/// <summary>Provides the game's content by ID or enum member, and creates instances of templates by name.</summary>
 public partial class ContentDatabase : Component
 {
     private static readonly Vector3[] spawnPoints =
@@ -69,7 +69,7 @@ public partial class ContentDatabase : Component
         return null;
     }
 
-    // Looks. Every member must be authored.
+    // Presentation data. Each enum member must have an entry in the content.
 
     public GradePresentationData GetItemGradePresentationData(ItemRank rank) => gradePresentationDict[rank];
 
@@ -79,19 +79,19 @@ public partial class ContentDatabase : Component
 
     public ShopTreasurePresentationData GetShopTreasurePresentationData(ShopTreasureChestType type) => shopTreasurePresentationDict[type];
 
-    /// <summary>Every mount must be authored.</summary>
+    /// <summary>Every mount must have an entry in the content.</summary>
     public MountsData.MountDefinition GetMountData(MountType mount) => Data.Single<MountsData>().GetMountData(mount);
 
-    /// <summary>What a quality does to an item's stats.</summary>
+    /// <summary>Returns the share by which a refinement changes an item's stats.</summary>
     public static float GetRefinementBuffValue(ItemRefinementQuality quality) => GameProgressConfig.ItemUpgradeSettings.Refinement_Modifiers[(int)quality];
 
-    /// <summary>Where a lost hero is put back.</summary>
+    /// <summary>Returns the position in a world to which a stuck hero is moved.</summary>
     public static Vector3 GetWorldDefaultSpawnPoint(int worldLevel) =>
         worldLevel >= 1 && worldLevel <= spawnPoints.Length ? spawnPoints[worldLevel - 1] : Vector3.Zero;
 
-    // Copies of templates.
+    // Templates.
 
-    /// <summary>A template by name; none with a warning when there is none.</summary>
+    /// <summary>Returns a template by name. If there is none, logs a warning and returns null.</summary>
     public SceneObject? GetPrefabNonAsync(string prefabName)
     {
         if (Templates.Exists(prefabName))
@@ -100,8 +100,8 @@ public partial class ContentDatabase : Component
         return null;
     }
 
-    /// <summary>A copy of a template, at once. It goes below the world unless a parent is given.</summary>
-    /// <param name="worldPosStay">With a place or rotation: it counts in the world, not below the parent.</param>
+    /// <summary>Creates an instance of a template, or returns null if there is no such template. The default parent is the world.</summary>
+    /// <param name="worldPosStay">Whether the position and rotation are those in the world, instead of being relative to the parent.</param>
     public SceneObject? InstantiatePrefabNonAsync(
         string prefabName, Vector3? position = null, Quaternion? rotation = null, Transform? parent = null, bool worldPosStay = true)
     {
@@ -112,13 +112,13 @@ public partial class ContentDatabase : Component
             return template.Instantiate(parent);
         if (worldPosStay)
             return template.Instantiate(position ?? Vector3.Zero, rotation, parent);
-        var made = template.Instantiate(position ?? Vector3.Zero, rotation);
-        made.Transform.SetParent(parent, keepWorldPose: false);
-        return made;
+        var instance = template.Instantiate(position ?? Vector3.Zero, rotation);
+        instance.Transform.SetParent(parent, keepWorldPose: false);
+        return instance;
     }
 
-    /// <summary>A copy of a template that is loaded first; none with a log line when that fails.</summary>
-    /// <param name="addToUnloadList">Keep the handle for <see cref="UnloadPrefab"/>.</param>
+    /// <summary>Loads a template and creates an instance. If that fails, logs an error and returns null.</summary>
+    /// <param name="addToUnloadList">Whether <see cref="UnloadPrefab"/> can release the template later.</param>
     public async Task<SceneObject?> InstantiatePrefab(
         string prefabName, Vector3? position = null, Quaternion? rotation = null, Transform? parent = null, bool worldPosStay = true,
         bool addToUnloadList = false, PrefabSource source = PrefabSource.Generic)
@@ -130,8 +130,8 @@ public partial class ContentDatabase : Component
         }
         bool isPlaced = position is not null || rotation is not null;
         var handle = Loader.Instance(prefabName, isPlaced ? null : parent);
-        var made = await handle;
-        if (made is null)
+        var instance = await handle;
+        if (instance is null)
         {
             Log.Error($"The template {prefabName} could not be instantiated.");
             return null;
@@ -139,10 +139,10 @@ public partial class ContentDatabase : Component
         if (addToUnloadList)
             handledForUnload[prefabName] = handle;
         if (!isPlaced)
-            return made;
-        made.Transform.SetPose(position ?? Vector3.Zero, rotation ?? Quaternion.Identity);
-        made.Transform.SetParent(parent.OrNull() ?? ST.WorldManager?.world, worldPosStay);
-        return made;
+            return instance;
+        instance.Transform.SetPose(position ?? Vector3.Zero, rotation ?? Quaternion.Identity);
+        instance.Transform.SetParent(parent.OrNull() ?? ST.WorldManager?.world, worldPosStay);
+        return instance;
     }
 
     public void UnloadPrefab(string prefabName)

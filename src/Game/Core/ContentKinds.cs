@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>Where a template key is looked up.</summary>
+/// <summary>Group to which a template belongs. It has no effect at the moment.</summary>
 public enum PrefabSource
 {
     Generic = 0,
     UI = 1,
 }
 
-/// <summary>How a mount or costume is won.</summary>
+/// <summary>How the player gets a mount or costume.</summary>
 public enum AcquisitionType
 {
     Purchase = 0,
@@ -20,7 +20,7 @@ public enum ItemSource
     Event = 1,
 }
 
-/// <summary>Steps that the maker counts.</summary>
+/// <summary>Progress that is reported to the developers.</summary>
 public enum AnalyticsEventKeys
 {
     EternalRiftProgression = 0,

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>A named cooldown as the save keeps it, on the server's clock.</summary>
+/// <summary>A named cooldown, as stored in the save. Uses server time.</summary>
 [method: JsonConstructor]
 public sealed class Cooldown(string key, DateTime startTime, float durationSeconds)
 {
@@ -14,7 +14,7 @@ public sealed class Cooldown(string key, DateTime startTime, float durationSecon
 
     public bool IsExpired(DateTime now) => now >= End;
 
-    /// <summary>Seconds; negative once it has expired.</summary>
+    /// <summary>Returns the remaining seconds. The result is negative after the end of the cooldown.</summary>
     public float TimeRemaining(DateTime now) => (float)(End - now).TotalSeconds;
 
     private DateTime End => StartTime.AddSeconds(DurationSeconds);

@@ -1,18 +1,18 @@
 namespace Game;
 
-/// <summary>Named cooldowns that outlive the program. They run on the server's clock, which does not stop with the game.</summary>
+/// <summary>Named cooldowns that are saved. They use server time, so they continue while the game is closed.</summary>
 public partial class CooldownController : Component
 {
     private const double CheckInterval = 1;
 
     private double nextUpdateTime;
 
-    /// <summary>The key of a cooldown that has ended.</summary>
+    /// <summary>Raised when a cooldown has ended, unless <see cref="IsOnCooldown"/> has already removed it. Argument: its key.</summary>
     public event Action<string>? OnCooldownFinish;
 
     private static OrderedDictionary<string, Cooldown> cooldowns => ST.SaveManager.playerWorldData.Cooldowns;
 
-    /// <summary>Starts a cooldown unless one is stored under the key.</summary>
+    /// <summary>Starts a cooldown, unless one with the same key already exists.</summary>
     public void StartCooldown(string key, float durationSeconds)
     {
         cooldowns.TryAdd(key, new Cooldown(key, ZavikTimeManager.ServerTime, durationSeconds));
@@ -29,7 +29,7 @@ public partial class CooldownController : Component
         return false;
     }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Returns the remaining seconds, or 0 if there is no such cooldown.</summary>
     public float TimeRemaining(string key) =>
         cooldowns.TryGetValue(key, out var cooldown) ? MathF.Max(0, cooldown.TimeRemaining(ZavikTimeManager.ServerTime)) : 0;
 
@@ -43,7 +43,7 @@ public partial class CooldownController : Component
         OnCooldownFinish?.Invoke(key);
     }
 
-    /// <summary>Ends what has expired.</summary>
+    /// <summary>Removes all cooldowns that have ended, and raises the event for them.</summary>
     public void CheckCooldowns()
     {
         if (cooldowns.Count == 0)

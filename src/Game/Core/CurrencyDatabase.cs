@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Looks and caps of all currencies.</summary>
+/// <summary>Data for all currencies.</summary>
 [DataFolder("currencies")]
 public sealed class CurrencyDatabase : DataAsset
 {
@@ -14,19 +14,19 @@ public sealed class CurrencyDatabase : DataAsset
 
     public sealed class GameCurrency
     {
-        /// <summary>Without one it is the picture of the model with the currency's name.</summary>
+        /// <summary>Defaults to a picture of the model that has the currency's name.</summary>
         public Sprite icon = null!;
 
-        /// <summary>Name of the picture inside texts.</summary>
+        /// <summary>Name of the inline picture for texts.</summary>
         public string tag = "";
 
-        /// <summary>The rank whose colours the currency wears.</summary>
+        /// <summary>Rank whose colors are used for the currency.</summary>
         public ItemRank grade;
 
-        /// <summary>What lies on the ground.</summary>
+        /// <summary>Model of the currency when it is on the ground.</summary>
         public TemplateReference prefab;
 
-        /// <summary>The most that the wallet may hold; below 1 there is no limit.</summary>
+        /// <summary>Maximum amount that the player can have. Below 1, there is no limit.</summary>
         public long cap;
     }
 }

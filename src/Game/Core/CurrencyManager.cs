@@ -1,14 +1,14 @@
 namespace Game;
 
-/// <summary>The wallet: it alone changes amounts.</summary>
+/// <summary>Manages the player's currencies. All changes go through this class.</summary>
 public partial class CurrencyManager : Component
 {
-    /// <summary>This much gold at once is worth a notice.</summary>
+    /// <summary>Minimum amount of gold for which the player gets a notification.</summary>
     private const long NotableGold = 25_000;
 
     private CurrencyDatabase _currencyDatabase = null!;
 
-    /// <summary>Too common for a notice.</summary>
+    /// <summary>Currencies for which no notification is shown, because the player gets them all the time. Large amounts of gold are an exception.</summary>
     public static readonly List<CurrencyType> NotNotificationTriggeringCurrencies =
     [
         CurrencyType.Gold, CurrencyType.ArmorUpgradeScroll, CurrencyType.FollowerUpgradeScroll, CurrencyType.JewelryUpgradeScroll,
@@ -16,7 +16,7 @@ public partial class CurrencyManager : Component
         CurrencyType.MassiveRiftXpGem, CurrencyType.MediumRiftXpGem, CurrencyType.SmallRiftXpGem,
     ];
 
-    // Groups in which the screens show the wallet.
+    // Groups in which windows show the currencies.
     public static readonly CurrencyType[] mainCurrencies =
     [
         CurrencyType.Gold, CurrencyType.Gem, CurrencyType.RareTreasureKey, CurrencyType.EpicTreasureKey, CurrencyType.LegendaryTreasureKey,
@@ -35,7 +35,7 @@ public partial class CurrencyManager : Component
     public static readonly CurrencyType[] forgingCurrencies =
         [CurrencyType.ForgingDust, CurrencyType.DivineEssence, CurrencyType.CelestialSigil, CurrencyType.EternalSphere];
 
-    /// <summary>What the account's statistics count.</summary>
+    /// <summary>Currencies for which the account's statistics count how much was dropped, earned and spent.</summary>
     public static readonly HashSet<CurrencyType> trackedCurrencies =
     [
         CurrencyType.Stone, CurrencyType.Oak, CurrencyType.ForgingDust, CurrencyType.Gem, CurrencyType.CelestialSigil, CurrencyType.EternalSphere,
@@ -50,15 +50,17 @@ public partial class CurrencyManager : Component
         CurrencyType.TrinketUpgradeScroll, CurrencyType.FollowerUpgradeScroll,
     ];
 
-    /// <summary>Currency, old and new amount.</summary>
+    /// <summary>
+    /// Raised when the amount of a currency has changed, except for experience gems of the rift. Arguments: the currency, its old and its new amount.
+    /// </summary>
     public event Action<CurrencyType, long, long>? OnCurrencyChange;
 
-    /// <summary>An experience gem of the rift was gained or spent.</summary>
+    /// <summary>Raised when the number of experience gems of the rift has changed. Argument: the kind of gem.</summary>
     public event Action<CurrencyType>? RiftCurrencyChange;
 
     public event Action<long>? OnGemSpent;
 
-    /// <summary>The amounts as the save keeps them; a missing one is 0.</summary>
+    /// <summary>Amounts as stored in the save. Missing currencies count as 0.</summary>
     public OrderedDictionary<CurrencyType, SecureLong> PlayerCurrencyInventory => ST.SaveManager.playerProgressData.currencyData;
 
     protected override void Created()
@@ -69,7 +71,7 @@ public partial class CurrencyManager : Component
 
     protected override void Started() => CheckForCurrencyCaps();
 
-    /// <summary>Holds a saved wallet to caps that have been lowered since.</summary>
+    /// <summary>Reduces amounts that are above the limit, because limits may have been lowered since the game was last played.</summary>
     public void CheckForCurrencyCaps()
     {
         foreach (var (type, amount) in PlayerCurrencyInventory.ToArray())
@@ -100,7 +102,7 @@ public partial class CurrencyManager : Component
         SavePlayerCurrencyData(type);
     }
 
-    /// <summary>The amount never falls below 0, but the statistics count all that was asked for.</summary>
+    /// <summary>Removes an amount, but no more than the player has. The statistics always count the whole amount.</summary>
     public void RemoveAmount(CurrencyType type, long amountToRemove)
     {
         if (amountToRemove < 1)
@@ -171,7 +173,7 @@ public partial class CurrencyManager : Component
 
     public static CurrencyType RandomScrollType() => Rng.Pick(scrollTypes);
 
-    /// <summary>What flows all the time waits for the ordinary save, everything else is written at once.</summary>
+    /// <summary>Currencies that change all the time wait for the next regular save. Changes to all others are saved immediately.</summary>
     public static void SavePlayerCurrencyData(CurrencyType type)
     {
         if (IsUpgradeScroll(type) || type == CurrencyType.Gold)
@@ -180,7 +182,9 @@ public partial class CurrencyManager : Component
             ST.SaveManager.SaveAll_Local(true);
     }
 
-    /// <summary>Experience of a rift's temporary level. It lies in the wallet like all others, and needs neither light nor name on the ground.</summary>
+    /// <summary>
+    /// Returns whether a currency is experience for the temporary level in the rift. Such gems have no light and no name tag when they are on the ground.
+    /// </summary>
     public static bool IsRiftGem(CurrencyType type) => type is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem;
 
     private long Store(CurrencyType type, long amount)

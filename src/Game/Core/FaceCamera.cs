@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Turns its object to the viewer when it appears; whoever moves it asks anew.</summary>
+/// <summary>Turns its object toward the main camera when it appears. Call <see cref="UpdateBillboard"/> to repeat this later.</summary>
 public sealed class FaceCamera : Component
 {
     protected override void Created() => UpdateBillboard();
@@ -9,7 +9,7 @@ public sealed class FaceCamera : Component
 
     protected override void BecameVisible() => UpdateBillboard();
 
-    /// <summary>Looks along the view of the main camera.</summary>
+    /// <summary>Gives the object the same rotation as the main camera.</summary>
     public void UpdateBillboard()
     {
         if (GameCamera.World.Alive())

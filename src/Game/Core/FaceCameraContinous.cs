@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Looks along the view of the main camera, always.</summary>
+/// <summary>Gives its object the same rotation as the main camera in every frame.</summary>
 public sealed class FaceCameraContinous : Component
 {
     protected override void Started() => FaceCamera();

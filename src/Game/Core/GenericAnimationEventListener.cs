@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Takes the events of clips that nobody needs.</summary>
+/// <summary>Receives animation events and ignores them.</summary>
 public sealed class GenericAnimationEventListener : Component
 {
     public void OnAnimationEvent(string eventString) { }

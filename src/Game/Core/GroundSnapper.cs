@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>How a thing is to stand on the ground, for those who build scenes.</summary>
+/// <summary>Stores how an object is placed on the ground. Only used while building scenes.</summary>
 public sealed class GroundSnapper : Component
 {
     public Vector3 offset = new(0, 0.075f, 0);

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Short haptic pulses.</summary>
+/// <summary>Lets the device vibrate.</summary>
 public partial class HapticController : Component
 {
     private const float Cooldown = 0.05f;
     private bool hapticOnCooldown;
 
-    /// <summary>One pulse, if the player wants any; closer ones fall together.</summary>
+    /// <summary>Vibrates once, if the player has enabled this. Calls within 0.05 seconds after the last vibration are ignored.</summary>
     public void Haptic()
     {
         if (hapticOnCooldown || !SaveManager.options.hapticOn)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Colours of muted screens and materials. What <see cref="ST"/> also offers answers the same here.</summary>
+/// <summary>Helpers for colors and materials. Methods that also exist in <see cref="ST"/> return the same results.</summary>
 public static class Helpers
 {
     public sealed class Wrapper<T>
@@ -10,7 +10,7 @@ public static class Helpers
         public T[] Items = [];
     }
 
-    /// <summary>More or less colour; below 1 greyer.</summary>
+    /// <summary>Multiplies the saturation of a color. Factors below 1 make it grayer.</summary>
     public static Color Saturation(this Color color, float magnitude)
     {
         var (hue, saturation, value) = color.ToHsv();
@@ -45,12 +45,12 @@ public static class Helpers
 
     public static T GetRandomEnumValue<T>() where T : struct, Enum => ST.GetRandomEnumValue<T>();
 
-    /// <summary>Nearly all of the way at once, then ever slower.</summary>
+    /// <summary>An easing curve that is very fast at first and then becomes slower and slower.</summary>
     public static float EaseOut(this object? owner, float t) => 1 - MathF.Pow(1 - t, 20);
 
     public static float LinearLerp(this object? owner, float startValue, float endValue, float t) => endValue * t + (1 - t) * startValue;
 
-    /// <summary>Colours a surface with its shade and outline.</summary>
+    /// <summary>Fades the color of a renderer to another one, together with its shade and outline.</summary>
     public static void AnimateColorFrom(this Renderer renderer, Color desiredColor, Color colorFrom, float duration)
     {
         var material = renderer.OwnMaterial();

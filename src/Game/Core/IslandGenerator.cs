@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The settings of an island made of parts.</summary>
+/// <summary>Settings for generating an island from parts.</summary>
 public sealed class IslandGenerator : Component
 {
     public enum IslandParts
@@ -35,7 +35,7 @@ public sealed class IslandGenerator : Component
     [NotAuthored] public int TileCount;
     public float FillPercentage = 0.75f;
 
-    /// <summary>Seconds between two parts.</summary>
+    /// <summary>Seconds between placing two parts.</summary>
     public float WaitTime = 0.025f;
 
     public Transform? islandParent;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Colours, frames and icons of ranks, item types, slots and shop chests, and the shared parts that show items.</summary>
+/// <summary>Colors, frames and icons for ranks, item types, equipment slots and shop chests, and templates for showing items.</summary>
 [DataFolder("looks/items")]
 public sealed class ItemGradePresentationData : DataAsset
 {
@@ -9,16 +9,16 @@ public sealed class ItemGradePresentationData : DataAsset
     public SlotPresentationData[] slotPresentations = [];
     public ShopTreasurePresentationData[] shopTreasurePresentation = [];
 
-    /// <summary>Loot on the ground.</summary>
+    /// <summary>Template for loot on the ground.</summary>
     public TemplateReference itemDropPrefab;
 
-    /// <summary>The name tag above it.</summary>
+    /// <summary>Template for the name tag above loot on the ground.</summary>
     public TemplateReference itemTagPrefab;
 
-    /// <summary>How an empty slot looks.</summary>
+    /// <summary>Look of an empty slot.</summary>
     public GradePresentationData emptySlotData = new();
 
-    /// <summary>The one slot widget.</summary>
+    /// <summary>Template for showing an item in the UI.</summary>
     public TemplateReference itemContainerPrefab;
 }
 
@@ -27,18 +27,18 @@ public sealed class GradePresentationData
     public ItemRank rank;
     public Color color = Color.White;
 
-    /// <summary>The rank's symbol inside texts.</summary>
+    /// <summary>Index of the inline symbol that texts use for the rank.</summary>
     public int iconIndex;
 
-    /// <summary>The light on loot of the rank.</summary>
+    /// <summary>Light on loot of this rank.</summary>
     public TemplateReference vfx;
 
-    /// <summary>Stretches: the frame of shop tiles.</summary>
+    /// <summary>Stretchable frame for offers in the shop.</summary>
     public Sprite? slotBgSliced;
 
     public Sprite? slotBg;
 
-    /// <summary>Round: behind the slot's badge.</summary>
+    /// <summary>Background of the round badge on an item's slot.</summary>
     public Sprite? typeBg;
 }
 

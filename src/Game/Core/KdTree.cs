@@ -4,8 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Finds the component nearest to a point. Items that move must be followed by <see cref="UpdatePositions()"/>;
-/// until then the tree answers by where they stood.
+/// Finds the component that is closest to a position. Call <see cref="UpdatePositions()"/> when components have moved. Until then, the result may be wrong.
 /// </summary>
 public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
 {
@@ -16,7 +15,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
         internal KdNode? left;
         internal KdNode? right;
 
-        /// <summary>The items in the order they were added.</summary>
+        /// <summary>The item that was added after this one.</summary>
         internal KdNode? next;
         internal KdNode? _oldRef;
     }
@@ -26,16 +25,16 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
     private int _count;
     private readonly bool _just2D = just2D;
     private float _LastUpdate = -1;
-    private KdNode?[] _open = [];
+    private KdNode?[] _queue = [];
 
     public int Count => _count;
 
     public bool IsReadOnly => false;
 
-    /// <summary>Nodes that a nearest search visits, as a running average.</summary>
+    /// <summary>Number of nodes that a search visits, as a running average.</summary>
     public float AverageSearchLength { get; private set; }
 
-    /// <summary>Depth at which it finds the answer, as a running average.</summary>
+    /// <summary>Depth at which a search finds its result, as a running average.</summary>
     public float AverageSearchDeep { get; private set; }
 
     public T this[int index]
@@ -99,7 +98,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
         _count = 0;
     }
 
-    /// <summary>Builds the tree again from where the items stand now.</summary>
+    /// <summary>Rebuilds the tree from the current positions.</summary>
     public void UpdatePositions()
     {
         foreach (var node in Nodes())
@@ -116,11 +115,11 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
         }
     }
 
-    /// <summary>The same, at most <paramref name="rate"/> times a second.</summary>
+    /// <summary>Rebuilds the tree from the current positions, but at most <paramref name="rate"/> times per second.</summary>
     public void UpdatePositions(float rate)
     {
         float now = (float)Time.SinceSceneLoaded;
-        // The clock begins anew with every scene.
+        // This time restarts in every scene, so it can be lower than the last value.
         if (now >= _LastUpdate && now - _LastUpdate < 1 / rate)
             return;
         _LastUpdate = now;
@@ -139,7 +138,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
 
     public T? FindClosest(Vector3 position) => Search(position, null);
 
-    /// <summary>The items that one nearest search looks at, in that order.</summary>
+    /// <summary>Returns the items that a search for the closest one visits, in the same order.</summary>
     public IEnumerable<T> FindClose(Vector3 position)
     {
         var visited = new List<T>();
@@ -182,7 +181,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
             return;
         }
         node.level = parent.level + 1;
-        if (On(parent.level, position) < Split(parent))
+        if (Coordinate(parent.level, position) < Split(parent))
             parent.left = node;
         else
             parent.right = node;
@@ -194,47 +193,47 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
         for (var node = _root; node is not null;)
         {
             parent = node;
-            node = On(node.level, position) < Split(node) ? node.left : node.right;
+            node = Coordinate(node.level, position) < Split(node) ? node.left : node.right;
         }
         return parent;
     }
 
-    private float On(int level, Vector3 position) =>
+    private float Coordinate(int level, Vector3 position) =>
         _just2D ? (level % 2 == 0 ? position.X : position.Z) : position[level % 3];
 
-    private float Split(KdNode node) => On(node.level, node.component.Transform.Position);
+    private float Split(KdNode node) => Coordinate(node.level, node.component.Transform.Position);
 
     private float SquaredDistance(Vector3 a, Vector3 b)
     {
-        var apart = a - b;
+        var difference = a - b;
         if (_just2D)
-            apart.Y = 0;
-        return apart.LengthSquared();
+            difference.Y = 0;
+        return difference.LengthSquared();
     }
 
     private T? Search(Vector3 position, List<T>? visited)
     {
         if (_root is null)
             return null;
-        if (_open.Length < _count)
-            _open = new KdNode?[_count];
-        Array.Clear(_open);
-        _open[0] = _root;
+        if (_queue.Length < _count)
+            _queue = new KdNode?[_count];
+        Array.Clear(_queue);
+        _queue[0] = _root;
 
         int read = 0, write = 1;
         float nearest = float.MaxValue;
         var best = _root;
-        while (read < _open.Length && _open[read] is { } node)
+        while (read < _queue.Length && _queue[read] is { } node)
         {
             read++;
             visited?.Add(node.component);
             float distance = SquaredDistance(position, node.component.Transform.Position);
-            float toSplit = Split(node) - On(node.level, position);
+            float toSplit = Split(node) - Coordinate(node.level, position);
             var (near, far) = toSplit > 0 ? (node.left, node.right) : (node.right, node.left);
             if (near is not null)
-                _open[write++] = near;
+                _queue[write++] = near;
             if (far is not null && MathF.Min(distance, nearest) > toSplit * toSplit)
-                _open[write++] = far;
+                _queue[write++] = far;
             if (distance < nearest)
             {
                 nearest = distance;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Leaves the middle to what lies over the picture, as far as the window has room beside it.</summary>
+/// <summary>Moves an object away from the center of a wide window, where UI elements would cover it.</summary>
 public sealed class MakesRoomForOverlay : Component
 {
-    /// <summary>Where it stands in a wide window.</summary>
+    /// <summary>Position of the object in a wide window.</summary>
     public Vector3 wide;
 
     private Vector3 narrow;
@@ -14,10 +14,10 @@ public sealed class MakesRoomForOverlay : Component
 
     protected override void Frame()
     {
-        const float high = 0.6f, low = 1.6f;
+        const float narrowAspect = 0.6f, wideAspect = 1.6f;
         if (GameCamera.World is not { } camera)
             return;
-        var place = Vector3.Lerp(narrow, wide, Maths.Clamp01((camera.Aspect - high) / (low - high)));
+        var place = Vector3.Lerp(narrow, wide, Maths.Clamp01((camera.Aspect - narrowAspect) / (wideAspect - narrowAspect)));
         if (Transform.LocalPosition != place)
             Transform.LocalPosition = place;
     }

@@ -4,14 +4,14 @@ namespace Game;
 
 public static class MathUtil
 {
-    /// <summary>The point of the unit circle at an angle in degrees.</summary>
+    /// <summary>Returns the point on the unit circle at an angle in degrees.</summary>
     public static Vector2 AngularPos(float angle)
     {
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         return new(cos, sin);
     }
 
-    /// <summary>The i-th cell of a square spiral around the origin; -1 is the origin itself.</summary>
+    /// <summary>Returns cell <paramref name="i"/> of a square spiral around the origin. -1 returns the origin itself.</summary>
     public static Vector2 SpiralPos(int i)
     {
         if (i == -1)

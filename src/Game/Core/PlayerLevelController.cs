@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The hero's level, the experience gathered towards the next one, and what levels and power shrines add to the stats.</summary>
+/// <summary>Manages the hero's level and experience, and the stat bonuses from levels and power shrines.</summary>
 public partial class PlayerLevelController : Component
 {
     private const float CelebrationSeconds = 2;
@@ -8,10 +8,10 @@ public partial class PlayerLevelController : Component
     [NotAuthored] public float currentXp;
     [NotAuthored] public int playerLevel;
 
-    /// <summary>Experience gained, all multipliers included.</summary>
+    /// <summary>Raised when the hero has gained experience. Argument: the amount after all multipliers, or 0 if the level was set directly.</summary>
     public event Action<float>? OnPlayerGainXp;
 
-    /// <summary>The new level.</summary>
+    /// <summary>Raised when the hero has reached a new level. Argument: the new level.</summary>
     public event Action<int>? OnPlayerLevelUp;
 
     private float char_xp_multiplier_config;
@@ -23,7 +23,7 @@ public partial class PlayerLevelController : Component
 
     protected override void Created() => LoadLevelData();
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
     public void LoadLevelData()
     {
@@ -34,11 +34,11 @@ public partial class PlayerLevelController : Component
 
     public float RequiredXpForNextLevel() => GameProgressConfig.CalculateRequiredXPForNextLevel(playerLevel);
 
-    /// <summary>What a reward of that size really brings.</summary>
+    /// <summary>Returns the amount of experience after applying the multipliers of the game mode and the remote settings.</summary>
     public float Multiplied(float xp) =>
         xp * (ST.GameplayManager.ActiveMode?.XpFactor ?? 1) * (char_xp_multiplier_config > 0 ? char_xp_multiplier_config : 1);
 
-    /// <summary>False when the hero had reached the last level.</summary>
+    /// <summary>Adds experience after applying all multipliers. Returns false if the hero has already reached the highest level.</summary>
     public bool GainXp(float amount)
     {
         if (StayAtLastLevel())
@@ -66,7 +66,7 @@ public partial class PlayerLevelController : Component
         UpdateLevelRewardStats();
     }
 
-    /// <summary>Keeps exactly one copy of the levels' rewards on the hero.</summary>
+    /// <summary>Replaces the bonuses of the previous level with those of the current one.</summary>
     public void UpdateLevelRewardStats()
     {
         if (addedDamage > 0)
@@ -79,7 +79,7 @@ public partial class PlayerLevelController : Component
         HeroStats.AddStat(Stat.AllDamage, addedDamage);
     }
 
-    /// <summary>Jumps to a level, for tests.</summary>
+    /// <summary>Sets the level directly. Only for tests and test accounts.</summary>
     public void SetPlayerLevel(int level)
     {
         currentXp = 0;
@@ -95,7 +95,7 @@ public partial class PlayerLevelController : Component
         currentXp = 0;
     }
 
-    /// <summary>Applies the bonuses of the collected power shrines anew.</summary>
+    /// <summary>Updates the bonuses from the power shrines that the hero has collected.</summary>
     public void OnShrineUpdate()
     {
         foreach (var (stat, amount) in appliedBonuses ?? [])
@@ -114,7 +114,7 @@ public partial class PlayerLevelController : Component
             }
     }
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         UpdateLevelRewardStats();
         OnShrineUpdate();

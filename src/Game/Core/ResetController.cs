@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Time left to the next daily, weekly and monthly reset.</summary>
+/// <summary>Calculates the time until the next daily, weekly and monthly reset.</summary>
 public partial class ResetController : Component
 {
     protected override void Created() => ST.SaveManager.playerAccountData.shopData.signinTrackers.ShouldResetAnyTracker();

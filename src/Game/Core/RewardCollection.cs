@@ -16,10 +16,10 @@ public sealed class ItemReward
     public int upgradeLevel;
     public float rankRoll = 0.5f;
 
-    /// <summary>Set: the reward is a consumable of this type, and the id names which.</summary>
+    /// <summary>If this is set, the reward is a consumable of this type, and <see cref="itemId"/> identifies it.</summary>
     public ConsumableItemType? consumableItemType;
 
-    /// <summary>Shows an item that the hero has got.</summary>
+    /// <summary>Creates a reward that shows an item the hero has received.</summary>
     public static ItemReward Of(QVInventory.QVItemData item) => new()
     {
         itemId = item.itemId,
@@ -30,7 +30,7 @@ public sealed class ItemReward
     };
 }
 
-/// <summary>A bundle that a feature hands out at once; every field may be empty.</summary>
+/// <summary>Rewards that the player gets together. All fields are optional.</summary>
 public sealed class RewardCollection
 {
     public CurrencyReward[]? currencyRewards;

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Where each manager puts itself when it is created. Everybody else asks <see cref="ST"/>, `ST.UIManager`;
-/// a slot is empty until then, and callers that may run earlier test it.
+/// Stores the managers. Each one registers itself here when it is created. To access them, use <see cref="ST"/>, for example `ST.UIManager`. A manager is null
+/// until it has been created, so code that may run earlier must check this.
 /// </summary>
 public static class RootManager
 {

@@ -2,7 +2,7 @@ namespace Game;
 
 public static partial class ST
 {
-    /// <summary>An eased share of a flight. The magnitude scales the sine curves and sharpens the others.</summary>
+    /// <summary>Applies an easing curve to a value from 0 to 1. The magnitude multiplies sine curves and makes the other curves steeper.</summary>
     public static float ApplyEasing(ZavikEase easingType, float time, float magnitude = 1) => easingType switch
     {
         ZavikEase.InSine => (1 - MathF.Cos(time * MathF.PI / 2)) * magnitude,

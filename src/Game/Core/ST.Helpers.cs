@@ -6,7 +6,7 @@ namespace Game;
 
 public static partial class ST
 {
-    // Colours.
+    // Colors.
 
     public static Color Alpha(this Color color, float magnitude = 1) => color.WithAlpha(magnitude);
 
@@ -31,7 +31,7 @@ public static partial class ST
     public static string ColorToHex(Color color) =>
         string.Create(CultureInfo.InvariantCulture, $"#{(int)(color.R * 255):X2}{(int)(color.G * 255):X2}{(int)(color.B * 255):X2}");
 
-    /// <summary>Six or eight hexadecimal digits, with or without "#"; opaque white for anything else.</summary>
+    /// <summary>Converts six or eight hexadecimal digits, with or without "#", to a color. Returns opaque white for anything else.</summary>
     public static Color ColorFromHex(string? hex)
     {
         string digits = (hex ?? "").Replace("#", "").Trim();
@@ -43,16 +43,16 @@ public static partial class ST
             byte.TryParse(digits.AsSpan(at, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out byte value) ? value / 255f : null;
     }
 
-    /// <summary>The colour that stands for a material on screens.</summary>
+    /// <summary>Returns the color that represents a material in the UI.</summary>
     public static Color GetColorDimFromMaterial(Material material) => material.BaseColor * material.GetColor(Material.ColorDimId);
 
-    // Lists and members.
+    // Lists and enums.
 
     public static void Shuffle<T>(this IList<T> list) => Rng.Shuffle(list);
 
     public static T GetRandomEnumValue<T>() where T : struct, Enum => Rng.Pick(Enum.GetValues<T>());
 
-    /// <summary>Carries an array as a JSON object.</summary>
+    /// <summary>Allows an array to be stored as a JSON object.</summary>
     public sealed class Wrapper<T>
     {
         public T[] Items = [];
@@ -67,7 +67,7 @@ public static partial class ST
 
     public static Vector3 ToVector3(float value) => new(value);
 
-    /// <summary>The vector with every component replaced for which a number is given.</summary>
+    /// <summary>Returns the vector with some of its components replaced.</summary>
     public static Vector3 Change(this Vector3 vector, float newX = float.NaN, float newY = float.NaN, float newZ = float.NaN) => new(
         float.IsNaN(newX) ? vector.X : newX,
         float.IsNaN(newY) ? vector.Y : newY,
@@ -76,7 +76,7 @@ public static partial class ST
     public static Vector3 RotateVector(this Vector3 vector, float angleDegrees) =>
         Vector3.Transform(vector, Rotations.FromEuler(0, angleDegrees, 0));
 
-    /// <summary>Compass heading from the transform to the target, in degrees [0, 360).</summary>
+    /// <summary>Returns the compass heading from the transform to the target, in degrees from 0 to 360.</summary>
     public static float GetDirectionTo(this Transform transform, Vector3 target) => (target - transform.Position).Heading();
 
     public static float GetDirectionTo(this Transform transform, Transform target) => transform.GetDirectionTo(target.Position);
@@ -85,18 +85,18 @@ public static partial class ST
 
     public static float GetDirectionFrom(this Transform transform, Transform target) => transform.GetDirectionFrom(target.Position);
 
-    // The object tree.
+    // Objects.
 
     public static void DestroyAllChildren(this Transform transform) => transform.Object.DestroyChildren();
 
     public static void DestroyAllChildrenImmediate(this Transform transform, int? skipIndex = null) =>
         transform.Object.DestroyChildren(now: true, spare: skipIndex ?? -1);
 
-    /// <summary>Destroys what is still there of them, and forgets them all.</summary>
+    /// <summary>Destroys all objects that still exist, and clears the collection.</summary>
     public static void DestroyAll(this ICollection<SceneObject> objects)
     {
-        foreach (var one in objects)
-            one.OrNull()?.Destroy();
+        foreach (var item in objects)
+            item.OrNull()?.Destroy();
         objects.Clear();
     }
 
@@ -118,9 +118,9 @@ public static partial class ST
             children[i].SiblingIndex = i;
     }
 
-    // The density of particles, chosen in the options.
+    // Density of particles, as chosen in the options.
 
-    /// <summary>The new density, after it has changed.</summary>
+    /// <summary>Raised when the density of particles has changed. Argument: the new density.</summary>
     public static event Action<int>? OnParticleSettingChange;
 
     public static int CurrentParticleDensity { get; private set; } = Preferences.GetInt("CurrentParticleDensity", 4);

@@ -13,15 +13,15 @@ public static partial class ST
     public static readonly int TextureImpactID = Material.TextureImpactId;
     public static readonly int EmissionColor = Material.EmissionId;
 
-    /// <summary>For words about what went well, or can be paid.</summary>
+    /// <summary>Color of texts about success, and of prices that the player can pay.</summary>
     public static Color Good => Theme.Current.Color("good");
 
-    /// <summary>For words about what failed, or is missing.</summary>
+    /// <summary>Color of texts about failure, and of things that the player lacks.</summary>
     public static Color Bad => Theme.Current.Color("bad");
 
-    // Motion beside something that moves itself.
+    // Movement relative to another object.
 
-    /// <summary>Moves to a place beside another object, in the world's directions, and goes along with it meanwhile.</summary>
+    /// <summary>Moves an object to an offset (in world directions) from another object, and follows that object during the movement.</summary>
     public static Tween DOMoveInTargetLocalSpace(this Transform transform, Transform target, Vector3 targetLocalEndPosition, float duration) => Tweens.To(
         transform,
         () => target.Alive() ? transform.Position - target.Position : Vector3.Zero,
@@ -32,49 +32,51 @@ public static partial class ST
         },
         targetLocalEndPosition, duration);
 
-    /// <summary>The same for turning.</summary>
+    /// <summary>Rotates an object relative to another object, and follows the rotation of that object meanwhile.</summary>
     public static Tween DORotateQuaternionLocalSpace(this Transform transform, Transform target, Quaternion endValue, float duration) => Tweens.To(
         transform,
         () => target.Alive() ? Quaternion.Inverse(target.Rotation) * transform.Rotation : Quaternion.Identity,
-        turn =>
+        rotation =>
         {
             if (target.Alive())
-                transform.Rotation = target.Rotation * turn;
+                transform.Rotation = target.Rotation * rotation;
         },
         endValue, duration);
 
-    /// <summary>All pictures of a part of the interface without colour: it is locked, or not reached yet.</summary>
+    /// <summary>Shows all images of a UI element in gray, for example because it is locked, or in color again.</summary>
     public static void ShowGray(this SceneObject part, bool isGray)
     {
         foreach (var picture in part.GetAllInChildren<Image>())
             picture.Grayscale = isGray ? 1 : 0;
     }
 
-    /// <summary>A bubble says why, when somebody touches the button while it is locked. Without an answer there is none.</summary>
+    /// <summary>
+    /// Shows a bubble that explains why a button is locked when the player clicks it. If <paramref name="why"/> returns null, there is no bubble.
+    /// </summary>
     public static void ExplainLock(this Button button, Func<string?> why) => button.Refused.Add(() =>
     {
         if (why() is { } text)
             UIManager.BubbleNotification(button.Transform, text, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
     });
 
-    // Places of the interface.
+    // Positions of UI elements.
 
-    /// <summary>Where a rectangle must be anchored so that its middle lies on another's.</summary>
+    /// <summary>Returns the anchored position at which the center of <paramref name="to"/> is at the center of <paramref name="from"/>.</summary>
     public static Vector2 RelativeAnchoredPosition(RectTransform from, RectTransform to) =>
         RelativeAnchoredPosition(new Vector2(from.Position.X, from.Position.Y), to)
             + (new Vector2(0.5f) - from.Pivot) * from.Size - (new Vector2(0.5f) - to.Pivot) * to.Size;
 
-    /// <summary>Where a rectangle must be anchored so that its pivot lies on a point of the screen.</summary>
+    /// <summary>Returns the anchored position at which the pivot of a rectangle is at a position on the screen.</summary>
     public static Vector2 RelativeAnchoredPosition(Vector2 from, RectTransform to) => to.AnchoredPosition + to.FromScreen(from);
 
-    /// <summary>A rectangle's place on another canvas.</summary>
+    /// <summary>Returns the position of a rectangle on another canvas.</summary>
     public static Vector2 ConvertToOverlayCanvas(RectTransform joyStickBackgroundRect, Canvas cameraCanvas, Canvas overlayCanvas) =>
         overlayCanvas.Rect.FromScreen(cameraCanvas.ToScreen(joyStickBackgroundRect.Position));
 
-    // Surfaces.
+    // Colors of renderers.
 
-    /// <summary>Colours a surface for good, from whatever it shows now.</summary>
-    /// <param name="textureImpact">How much of its own colours is left.</param>
+    /// <summary>Permanently changes the color of a renderer, starting from its current color.</summary>
+    /// <param name="textureImpact">Share (0 to 1) of the texture's own colors that remains visible.</param>
     public static void AnimateColor(Renderer renderer, Color desiredColor, float duration, float textureImpact = 1)
     {
         var material = renderer.OwnMaterial();
@@ -85,10 +87,10 @@ public static partial class ST
         material.TweenFloat(TextureImpactID, textureImpact, duration).Ease(Ease.OutQuart);
     }
 
-    /// <summary>A body lights up in one colour and goes back to another.</summary>
-    /// <param name="textureImpact">Its own colours vanish at first and come back.</param>
-    /// <param name="textureImpactFrom">How much of its own colours is left at first.</param>
-    /// <param name="forced">Even when the player has switched flashes off.</param>
+    /// <summary>Shows a renderer in one color, which then fades to another.</summary>
+    /// <param name="textureImpact">Whether the flash covers the texture's own colors and then reveals them again.</param>
+    /// <param name="textureImpactFrom">Share (0 to 1) of the texture's own colors that is visible at first.</param>
+    /// <param name="forced">Whether to show the flash even if the player has disabled flashes.</param>
     public static void AnimateSkinColorFromSingle(
         Renderer renderer, Color desiredColor, Color colorFrom, float duration, bool textureImpact = true, float textureImpactFrom = 0, bool forced = false)
     {

@@ -4,9 +4,13 @@ namespace Game;
 
 public static partial class ST
 {
-    /// <summary>A place near the origin where loot can lie: on the ground, on nearly the same height and in sight.</summary>
-    /// <param name="positionYOnFail">Height of the way out when nothing fits; the origin's own when it is no number.</param>
-    /// <param name="range">Across.</param>
+    /// <summary>
+    /// Returns a random position near the origin where loot can be placed: on the ground, at nearly the same height, and visible from the origin.
+    /// </summary>
+    /// <param name="positionYOnFail">
+    /// If there is no such position, the result is above or below the origin at this height. NaN stands for the origin's own height.
+    /// </param>
+    /// <param name="range">Diameter of the area.</param>
     public static Vector3 GetValidSpawnPositionInCircle(
         Vector3 origin, float positionYOnFail, float range = 7, int maxIterations = 10, float heightTolerance = 0.5f, bool enableDebug = false,
         float finalYAddition = 0.5f)
@@ -14,8 +18,8 @@ public static partial class ST
         const float above = 30, sight = 20, stepUp = 0.1f;
         for (int i = 0; i < maxIterations; i++)
         {
-            var aside = Rng.InDisc() * (range / 2);
-            var from = origin + new Vector3(aside.X, above, aside.Y);
+            var offset = Rng.InDisc() * (range / 2);
+            var from = origin + new Vector3(offset.X, above, offset.Y);
             if (enableDebug)
                 DebugDraw.Ray(from, -Vector3.UnitY * above * 2, Color.Red, 2);
             if (!Physics.RayCast(from, -Vector3.UnitY, out var hit, above * 2, sightBlockMask) || MathF.Abs(hit.Point.Y - origin.Y) > heightTolerance)
@@ -29,7 +33,7 @@ public static partial class ST
         return new(origin.X, (float.IsNaN(positionYOnFail) ? origin.Y : positionYOnFail) + finalYAddition, origin.Z);
     }
 
-    /// <summary>A walkable place between two distances around a middle; the middle itself when there is none.</summary>
+    /// <summary>Returns a random walkable position in a ring around a center. If there is none, returns a position at the center.</summary>
     public static Vector3 GetRandomWalkablePosInRing(Vector3 center, float minRadius, float maxRadius, int maxAttempts = 10)
     {
         if (Paths() is not { } paths)
@@ -49,18 +53,20 @@ public static partial class ST
         return WalkableNear(paths, center) ?? center;
     }
 
-    /// <summary>A walkable place beyond the target, as seen from the start.</summary>
+    /// <summary>Returns a walkable position behind the target, as seen from the start, or null if there is none.</summary>
     public static Vector3? TryGetWalkablePosBehindPos(Vector3 startPosition, Vector3 targetPos, float distance) =>
         Paths() is { } paths ? WalkableNear(paths, targetPos + (targetPos - startPosition).Unit() * distance) : null;
 
-    /// <summary>The ground at a place somewhat above or below it; the place itself where there is none.</summary>
+    /// <summary>Returns the ground just above or below a position, or the position itself if there is no ground.</summary>
     public static Vector3 OnGround(Vector3 place)
     {
-        const float above = 4, reach = 12;
-        return Physics.RayCast(place + Vector3.UnitY * above, -Vector3.UnitY, out var ground, reach, validSpawnLayerMask) ? ground.Point : place;
+        const float above = 4, range = 12;
+        return Physics.RayCast(place + Vector3.UnitY * above, -Vector3.UnitY, out var ground, range, validSpawnLayerMask) ? ground.Point : place;
     }
 
-    /// <summary>Where a body will be after a share of a time. Its height is not foreseen.</summary>
+    /// <summary>
+    /// Returns where a body will be after a share (0 to 1) of a time, if its horizontal velocity stays the same. Vertical movement is ignored.
+    /// </summary>
     public static Vector3 PredictPosition(Body target, float timeInFuture, float percent)
     {
         ArgumentNullException.ThrowIfNull(target);

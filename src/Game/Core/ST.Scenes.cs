@@ -24,23 +24,23 @@ public static partial class ST
         Unload = 1,
     }
 
-    /// <summary>What a scene change loads or releases for a game mode.</summary>
+    /// <summary>Assets of a game mode that must be loaded or released when the scene changes.</summary>
     public readonly record struct AssetLoad(AssetLoadType type, AssetLoadOperation operation, List<EnemyType>? enemiesToLoad = null);
 
-    /// <summary>A scene change is under way: spawners, paths and map stand still.</summary>
+    /// <summary>Whether the scene is being changed. Spawners, pathfinding and the map are paused during that time.</summary>
     public static bool IsSceneTransitioning { get; private set; }
 
-    /// <summary>The old mode's templates are gone, the next scene is about to load.</summary>
+    /// <summary>Raised when the old scene and the templates of the old game mode have been released, before the next scene is loaded.</summary>
     public static event Action? OnSceneTransition;
 
     public static event Action? OnSceneTransitionComplete;
 
     /// <summary>
-    /// Changes the scene through the empty one, so that the old scene's content is gone before the new one's comes.
-    /// One change at a time: callers start the next from <paramref name="onLoaded"/>.
+    /// Changes the scene. An empty scene is loaded in between, so that the old content is released before the new content is loaded. Only one change can run at
+    /// a time. Start the next one from <paramref name="onLoaded"/> or later.
     /// </summary>
-    /// <param name="isExitingGameMode">The hero comes back from a mode to the open world.</param>
-    /// <exception cref="InvalidOperationException">There is no such scene: everything stays as it is.</exception>
+    /// <param name="isExitingGameMode">Whether the hero returns from a game mode to the open world.</param>
+    /// <exception cref="InvalidOperationException">The scene doesn't exist or can't be loaded. If it doesn't exist, nothing changes.</exception>
     public static async Task LoadSceneAsync(string sceneName, Action? onLoaded, AssetLoad? assetLoad = null, bool isExitingGameMode = false)
     {
         try
@@ -66,7 +66,7 @@ public static partial class ST
         }
         catch (Exception e)
         {
-            // The world must go on where it is, or spawners and paths would stand still for good.
+            // The old scene must continue. Otherwise spawners and pathfinding would stay paused.
             IsSceneTransitioning = false;
             SetHeroIsSolid(true);
             Log.Error("Failed to load scene: " + e.Message);
@@ -112,7 +112,7 @@ public static partial class ST
             await enemies.LoadEnemyPrefabList(types);
     }
 
-    /// <summary>On the way home the old mode is still on.</summary>
+    /// <summary>Loads or releases the templates of the current game mode. When the hero leaves a mode, that mode is still the current one.</summary>
     private static Task SwapModeTemplates(GameplayManager hub, AssetLoad assets)
     {
         if (hub.ActiveMode is not { } mode || mode.Assets != assets.type)
@@ -139,16 +139,16 @@ public static partial class ST
 
     private static string DescribeLoad()
     {
-        double taken = stopwatch.Elapsed.TotalMilliseconds;
+        double milliseconds = stopwatch.Elapsed.TotalMilliseconds;
         string comparison = loadTimes.Count == 0
             ? ""
             : $"which is {Difference(loadTimes[0])} than the first load, and {Difference(loadTimes[^1])} than the previous load.";
-        loadTimes.Add(taken);
-        return string.Create(CultureInfo.InvariantCulture, $"[timecheck] scene loaded in {taken:F2} ms, {comparison}");
+        loadTimes.Add(milliseconds);
+        return string.Create(CultureInfo.InvariantCulture, $"[timecheck] scene loaded in {milliseconds:F2} ms, {comparison}");
 
         string Difference(double before)
         {
-            double percent = (taken - before) / before * 100;
+            double percent = (milliseconds - before) / before * 100;
             return string.Create(CultureInfo.InvariantCulture, $"{percent:F1}% {(percent >= 0 ? "longer" : "shorter")}");
         }
     }

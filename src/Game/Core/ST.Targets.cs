@@ -7,13 +7,13 @@ public static partial class ST
     private const float EyeHeight = 1.5f;
     private const float SightLength = 20;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which enemies count for <see cref="IsSingleTargetFight"/>.</summary>
     private const float SingleTargetRange = 120;
 
-    /// <summary>The hero himself, and nothing that he holds, rides or leads.</summary>
+    /// <summary>Returns whether an object is the hero himself. Weapons, mounts and followers don't count.</summary>
     public static bool IsHero(this SceneObject body) => body.Tag == "Player";
 
-    /// <summary>The nearest visible enemy whose body reaches into the range.</summary>
+    /// <summary>Returns the closest visible enemy whose hitbox is within the range, or null if there is none.</summary>
     public static Enemy? PickNonObscuredEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
     {
         Enemy? best = null;
@@ -23,7 +23,7 @@ public static partial class ST
             if (!IsCandidate(enemy, exceptions, exception))
                 continue;
             float distance = Vector3.DistanceSquared(enemy.Transform.Position, origin);
-            // The test for cover comes last, and only for an enemy who would win: it costs the most.
+            // Checking whether the enemy is visible takes the most time. It is therefore done last, and only for enemies that would be the best choice.
             if (distance >= bestDistance || distance > squaredRange + enemy.hitboxRadius * enemy.hitboxRadius
                 || IsTargetObscured(origin, enemy.Transform.Position))
                 continue;
@@ -32,7 +32,7 @@ public static partial class ST
         return best;
     }
 
-    /// <summary>The first enemy in the game's order within a range.</summary>
+    /// <summary>Returns the enemy within the range that spawned first, or null if there is none.</summary>
     public static Enemy? PickEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
     {
         foreach (var enemy in EnemyManager.activeEnemies)
@@ -41,7 +41,7 @@ public static partial class ST
         return null;
     }
 
-    /// <summary>At most one enemy is near.</summary>
+    /// <summary>Returns whether there is no more than one enemy nearby.</summary>
     public static bool IsSingleTargetFight(Vector3 origin)
     {
         int count = 0;
@@ -51,15 +51,15 @@ public static partial class ST
         return true;
     }
 
-    /// <summary>A random place behind somebody, a little to the side and above.</summary>
+    /// <summary>Returns a random position behind an object, with a random offset to the side and upward.</summary>
     public static Vector3 GetRandomPositionBehind(Transform owner, float distanceBehind, float lateralRange, float verticalRange) =>
         owner.Position - owner.Forward * distanceBehind + owner.Right * Rng.Between(-lateralRange, lateralRange) + owner.Up * Rng.Between(0, verticalRange);
 
-    /// <summary>Something other than an enemy stands first on the line between two places.</summary>
+    /// <summary>Returns whether anything except an enemy blocks the line of sight between two positions.</summary>
     public static bool IsTargetObscured(Vector3 from, Vector3 to) =>
         Physics.RayCast(from + Vector3.UnitY * EyeHeight, (to - from).Unit(), out var hit, SightLength, layerMask) && hit.Layer != Layer.Enemy;
 
-    /// <summary>The middle of those that still exist; none when nobody does.</summary>
+    /// <summary>Returns the center of the enemies that still exist, or null if there are none.</summary>
     public static Vector3? GetCenterPosition(HashSet<QVActor> enemies)
     {
         var sum = Vector3.Zero;
@@ -73,18 +73,18 @@ public static partial class ST
         return count == 0 ? null : sum / count;
     }
 
-    /// <summary>As <see cref="GetCenterPosition"/>, but zero when nobody exists.</summary>
+    /// <summary>Returns the center of the enemies that still exist, or zero if there are none.</summary>
     public static Vector3 GetTargetsCenterPoint(HashSet<QVActor> enemies) => GetCenterPosition(enemies) ?? Vector3.Zero;
 
-    /// <summary>Any enemy in reach.</summary>
+    /// <summary>Returns a random enemy within the range, or null if there is none.</summary>
     public static Enemy? PickRandomEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null) =>
-        InReach(origin, squaredRange, exceptions, exception) is { Count: > 0 } near ? Rng.Pick(near) : null;
+        EnemiesInRange(origin, squaredRange, exceptions, exception) is { Count: > 0 } near ? Rng.Pick(near) : null;
 
-    /// <summary>Draws this many times among the enemies in reach, perhaps the same one again; null when nobody is there.</summary>
+    /// <summary>Returns a number of random enemies within the range, or null if there are none. The list can contain the same enemy several times.</summary>
     public static List<Enemy>? PickRandomEnemies(
         Vector3 origin, float squaredRange, int count, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
     {
-        var near = InReach(origin, squaredRange, exceptions, exception);
+        var near = EnemiesInRange(origin, squaredRange, exceptions, exception);
         if (near.Count == 0)
             return null;
         var picked = new List<Enemy>();
@@ -93,14 +93,14 @@ public static partial class ST
         return picked;
     }
 
-    /// <summary>At most so many enemies within the range, nearest first.</summary>
+    /// <summary>Returns the closest enemies within the range, but no more than <paramref name="count"/>.</summary>
     public static List<Enemy> PickEnemies(Vector3 origin, float squaredRange, int count) =>
         [.. EnemyManager.activeEnemies
-            .Where(enemy => IsCandidate(enemy, null, null) && SquaredTo(enemy, origin) < squaredRange)
-            .OrderBy(enemy => SquaredTo(enemy, origin))
+            .Where(enemy => IsCandidate(enemy, null, null) && SquaredDistance(enemy, origin) < squaredRange)
+            .OrderBy(enemy => SquaredDistance(enemy, origin))
             .Take(count)];
 
-    /// <summary>The lasting harm that belongs to the weapon in hand.</summary>
+    /// <summary>Returns the kind of damage over time that belongs to the hero's weapon.</summary>
     public static DecayingDamageType GetDotTypeForMastery() => MasteryManager.activeMasteryCache switch
     {
         WeaponMasteryType.TwoHanded => DecayingDamageType.Bleed,
@@ -108,16 +108,16 @@ public static partial class ST
         _ => DecayingDamageType.Fire,
     };
 
-    private static List<Enemy> InReach(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions, QVActor? exception)
+    private static List<Enemy> EnemiesInRange(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions, QVActor? exception)
     {
         var near = new List<Enemy>();
         foreach (var enemy in EnemyManager.activeEnemies)
-            if (IsCandidate(enemy, exceptions, exception) && SquaredTo(enemy, origin) <= squaredRange)
+            if (IsCandidate(enemy, exceptions, exception) && SquaredDistance(enemy, origin) <= squaredRange)
                 near.Add(enemy);
         return near;
     }
 
-    private static float SquaredTo(Enemy enemy, Vector3 origin) => Vector3.DistanceSquared(enemy.Transform.Position, origin);
+    private static float SquaredDistance(Enemy enemy, Vector3 origin) => Vector3.DistanceSquared(enemy.Transform.Position, origin);
 
     private static bool IsCandidate(Enemy enemy, HashSet<QVActor>? exceptions, QVActor? exception) =>
         enemy.Alive() && enemy.Object.Active && exceptions?.Contains(enemy) != true && !ReferenceEquals(enemy, exception) && enemy.CanBeTargeted;

@@ -13,7 +13,7 @@ public static partial class ST
     [GeneratedRegex(@"(\B[A-Z])")]
     private static partial Regex InnerCapital { get; }
 
-    /// <summary>The text of a key in the player's language; the key itself when the lookup fails.</summary>
+    /// <summary>Returns the text for a key in the player's language, or the key itself if this fails.</summary>
     public static string GetLocalizedString(LocalizationTable table, string key, params ReadOnlySpan<object?> args)
     {
         string name = tableNames[(int)table];
@@ -32,10 +32,10 @@ public static partial class ST
         return key;
     }
 
-    /// <summary>A text of the general table, which most of the game's words stand in.</summary>
+    /// <summary>Returns a text from the general table, which contains most of the game's texts.</summary>
     public static string Text(string key, params ReadOnlySpan<object?> args) => GetLocalizedString(LocalizationTable.Generic, key, args);
 
-    /// <summary>A member's name with a blank before every inner capital.</summary>
+    /// <summary>Returns the name of an enum member with a space before each capital letter except the first.</summary>
     public static string ToFriendlyString(this Enum value) => InnerCapital.Replace(value.ToString(), " $1");
 
     public static string StripColorTags(string s) => string.IsNullOrEmpty(s) ? s : ColorTagRegex.Replace(s, "");
@@ -49,7 +49,7 @@ public static partial class ST
 
     public static string FormatNumber(long number) => ProcessFormat(number, true);
 
-    /// <summary>1234567 becomes 1.234.567 in every culture.</summary>
+    /// <summary>Formats 1234567 as 1.234.567 in every culture.</summary>
     public static string FormatNumberWithPeriods(int number) => number.ToString("N0", periods);
 
     private static readonly NumberFormatInfo periods = new() { NumberGroupSeparator = "." };
@@ -68,13 +68,13 @@ public static partial class ST
             >= 1e6f => (1e6, "m"),
             _ => (1e3, "k"),
         };
-        // As a float, 16.3 million millions can be a little less than that, and would be cut to 16.29t.
-        const double halfAPlace = 6e-8;
-        double hundredths = Math.Floor(number * 100.0 / divisor * (1 + halfAPlace));
+        // As a float, 16.3 trillion can be slightly less than that. Without this correction it would be shown as 16.29t.
+        const double roundingError = 6e-8;
+        double hundredths = Math.Floor(number * 100.0 / divisor * (1 + roundingError));
         return (hundredths >= 10000 ? Math.Floor(hundredths / 100) : hundredths / 100).ToString("0.##") + suffix;
     }
 
-    /// <summary>A talent's value: no decimals on whole and large ones, else one.</summary>
+    /// <summary>Formats a talent's value: without decimals if it is whole or greater than 100, otherwise with one.</summary>
     public static string FormatSmartTalent(float value) =>
         value % 1 == 0 ? value.ToString("0")
         : MathF.Abs(value) > 100 ? MathF.Floor(value).ToString("0")
@@ -84,12 +84,12 @@ public static partial class ST
 
     public static float Percent(int number, float percentage) => percentage / 100f * number;
 
-    /// <summary>A price that doubles with every purchase; it stops at the largest number.</summary>
+    /// <summary>Returns a price that doubles with each purchase. It can't exceed the largest possible number.</summary>
     public static long Doubled(long price, int times) => times < System.Numerics.BitOperations.LeadingZeroCount((ulong)price) ? price << times : long.MaxValue;
 
     public static long Percent(long number, float percentage) => (long)((decimal)percentage / 100m * number);
 
-    // Durations. Counts are cut, never rounded.
+    // Durations. Incomplete units are dropped, not rounded.
 
     private static string Unit(string name) => Text("time_abbr_" + name);
 
@@ -108,10 +108,10 @@ public static partial class ST
         return t.Minutes >= 1 ? $"{t.Minutes}{Unit("minute")}{seconds}" : $"{t.Seconds}{Unit("second")}";
     }
 
-    /// <summary>How long ago, by the server's clock.</summary>
+    /// <summary>Returns the time that has passed since a server time, as text.</summary>
     public static string GetRelativeTime(DateTime date) => FormatSeconds((int)(ZavikTimeManager.ServerTime - date).TotalSeconds);
 
-    /// <summary>The three largest fitting units without those that are 0.</summary>
+    /// <summary>Formats a duration with up to three units. Units whose value is 0 are left out.</summary>
     public static string FormatSecondsNoZero(int secondsToFormat)
     {
         if (secondsToFormat <= 0)
@@ -135,7 +135,7 @@ public static partial class ST
         _ => Text("time_label_hours", seconds / 3600),
     };
 
-    /// <summary>1 when A is the higher dotted version, -1 when B is; a missing part counts as 0.</summary>
+    /// <summary>Returns 1 if version A is higher, -1 if version B is higher, and 0 if they are equal. Missing parts count as 0.</summary>
     public static int CompareVersions(string versionA, string versionB)
     {
         var a = versionA.Split('.');

@@ -2,19 +2,19 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>What every system uses: managers, delayed calls, texts, numbers, colours, small helpers.</summary>
+/// <summary>Functions that all systems use: access to managers, delayed calls, texts, numbers, colors and other helpers.</summary>
 public static partial class ST
 {
-    /// <summary>Where nothing may be put: inside walls and gates.</summary>
+    /// <summary>Layers in which nothing may be placed: walls and gates.</summary>
     public static readonly LayerMask notValidSpawnPosMask = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
 
-    /// <summary>What aiming and placing of the hero meet.</summary>
+    /// <summary>Layers that raycasts hit when the hero aims or is placed in the world.</summary>
     public static readonly LayerMask layerMask = LayerMask.Of(Layer.Obstacle, Layer.Ground, Layer.Climbable, Layer.WorldWallLikeGate, Layer.Enemy);
 
-    /// <summary>What blocks the sight between two fighters.</summary>
+    /// <summary>Layers that block the line of sight between actors.</summary>
     public static readonly LayerMask sightBlockMask = LayerMask.Of(Layer.Obstacle, Layer.Ground, Layer.Climbable, Layer.WorldWallLikeGate);
 
-    /// <summary>What one can stand on.</summary>
+    /// <summary>Layers on which actors can stand.</summary>
     public static readonly LayerMask validSpawnLayerMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
 
     public static UIManager UIManager => RootManager.uiManager;
@@ -35,15 +35,15 @@ public static partial class ST
     public static ZavikCloudManager CloudManager => RootManager.cloudManager;
     public static ZavikAdsManager AdsManager => RootManager.adsManager;
     public static ZavikIAPManager IAPManager => RootManager.iapManager;
-    /// <summary>Missing where something is shown without a server.</summary>
+    /// <summary>Null in tests and previews, which have no server.</summary>
     public static GameServerManager? GameServerManager => RootManager.gameServerManager;
     public static ConfigManager ConfigManager => RootManager.configManager;
     public static MapManager MapManager => RootManager.mapManager;
 
-    /// <summary>The hero where he may be missing: before the world has loaded, and around what is shown alone.</summary>
+    /// <summary>The hero, or null if there is none, for example before the world has loaded.</summary>
     public static PlayerController? Hero => GameplayManager.OrNull()?.player.OrNull();
 
-    // Delayed calls. Tags are shared by all owners.
+    // Delayed calls. All owners share the same tags.
 
     public static void CallAfter(this Component? owner, Action? action, float duration, int tag = -1, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);
@@ -51,7 +51,10 @@ public static partial class ST
     public static void CallAfterStringTag(this Component? owner, Action? action, float duration, string tag, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);
 
-    /// <summary>However often it is asked for meanwhile, it runs once, as it was asked for last; without seconds in the next pass of the calls.</summary>
+    /// <summary>
+    /// Runs an action after a number of seconds. Each call replaces an earlier one with the same tag that is still waiting. Without seconds, this combines
+    /// calls within the same frame.
+    /// </summary>
     public static void OnceSoon(this Component? owner, string tag, Action action, float seconds = 0)
     {
         owner.StopCall(tag);
@@ -65,21 +68,21 @@ public static partial class ST
         owner.CallAfter(action, seconds, tag);
     }
 
-    /// <summary>Drops every pending call of the tag, whoever owns it.</summary>
+    /// <summary>Cancels all waiting calls with this tag, regardless of their owner.</summary>
     public static void StopCall(this Component? owner, int tag) => AnimationManager.StopCallByExtension(tag);
 
     /// <inheritdoc cref="StopCall(Component?, int)"/>
     public static void StopCall(this Component? owner, string tag) => AnimationManager.StopCallByExtension(tag);
 
-    /// <summary>Runs every pending call of the tag now, whoever owns it.</summary>
+    /// <summary>Immediately runs all waiting calls with this tag, regardless of their owner.</summary>
     public static void ForceCompleteCall(this Component? owner, int tag) => AnimationManager.ForceCompleteByTag(tag);
 
     /// <inheritdoc cref="ForceCompleteCall(Component?, int)"/>
     public static void ForceCompleteCall(this Component? owner, string tag) => AnimationManager.ForceCompleteByTag(tag);
 
-    // Routines.
+    // Coroutines.
 
-    /// <summary>Waits the time, then for as long as the condition holds.</summary>
+    /// <summary>Waits for a number of seconds, and then until the condition is false.</summary>
     public static IEnumerator WaitForSecondsUntilCondition(float seconds, Func<bool> condition)
     {
         yield return Wait.Seconds(seconds);

@@ -1,12 +1,13 @@
 namespace Game;
 
 /// <summary>
-/// For components on which <c>Started</c> is an operation that others call: their own start hook has another name.
+/// A component with a public method called <c>Started</c>, which others call. Derived classes override <see cref="FirstFrame"/> instead of the lifecycle method
+/// of the same name.
 /// </summary>
 public abstract class StagedComponent : Component
 {
     protected sealed override void Started() => FirstFrame();
 
-    /// <summary>Once, before the first fixed, frame or late hook.</summary>
+    /// <summary>Called once, before the first update of any kind.</summary>
     protected virtual void FirstFrame() { }
 }

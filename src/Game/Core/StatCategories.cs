@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The groups in which screens list the stats.</summary>
+/// <summary>Groups in which windows list the stats.</summary>
 public static class StatCategories
 {
     public static readonly IReadOnlyList<Stat> UtilityStats =

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>What content says of every stat.</summary>
+/// <summary>Data for all stats.</summary>
 [DataFolder("stats")]
 public sealed class StatData : DataAsset
 {
-    /// <summary>Every stat has an entry: its cap is read with every value.</summary>
+    /// <summary>Must contain every stat, because each value is compared with its maximum.</summary>
     public Dictionary<Stat, StatConfig> StatConfigs = [];
 }
 
@@ -12,6 +12,5 @@ public struct StatConfig
 {
     public string descriptionTemplate;
 
-    /// <summary>The cap.</summary>
     public float maxValue;
 }

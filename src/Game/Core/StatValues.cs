@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One stored stat.</summary>
+/// <summary>The value of one stat.</summary>
 public interface IStatValue
 {
     float Value { get; set; }
@@ -17,7 +17,7 @@ public sealed class StatFloatValue : IStatValue
     }
 }
 
-/// <summary>A stat of the hero or a boss, masked in memory.</summary>
+/// <summary>The value of a stat of the hero or a boss, which is obfuscated in memory.</summary>
 public sealed class StatSecureFloatValue : IStatValue
 {
     private SecureFloat _value;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Everything below stands for good, once it has been put together: it is drawn as one.</summary>
+/// <summary>Marks all descendants as static at the end of the first frame, so that they are drawn together. They must not move after that.</summary>
 public sealed class StaticSetterOnAwake : Component
 {
     protected override void Created() => Run(Combine());

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Gives a second camera the view of the first.</summary>
+/// <summary>Keeps the field of view of one camera equal to that of another.</summary>
 public sealed class SyncCameraFoV : Component
 {
     public GameCamera targetCamera = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Searches below an object, depth first: a child, what it holds, then the next child.</summary>
+/// <summary>Finds descendants of an object, depth first: each child is followed by its own descendants.</summary>
 public static class TransformExtensions
 {
     public static List<SceneObject> FindObjectsWithTag(this Transform parent, string tag) => Collect(parent, o => o.Tag == tag, []);
@@ -11,14 +11,14 @@ public static class TransformExtensions
 
     public static SceneObject? FindObjectWithName(this Transform parent, string name) => parent.Object.FindDeep(name);
 
-    /// <summary>Negative fractions pass.</summary>
+    /// <summary>Returns whether a number has no decimals. Also returns true for all negative numbers.</summary>
     public static bool IsInt(this float value) => value - MathF.Truncate(value) <= 0;
 
-    /// <summary>Whole numbers without decimals, others with as many as asked for.</summary>
+    /// <summary>Formats whole numbers without decimals, and all others with the given number of decimals.</summary>
     public static string FormattedText(this float value, int decimalCount) =>
         value.IsInt() ? MathF.Truncate(value).ToString("0") : value.ToString("n" + decimalCount);
 
-    /// <summary>Compass heading from the transform to the target, in degrees [0, 360).</summary>
+    /// <summary>Returns the compass heading from <paramref name="transform"/> to <paramref name="target"/>, in degrees from 0 to 360.</summary>
     public static float GetDirection(this Transform target, Transform transform) => transform.GetDirectionTo(target);
 
     private static List<SceneObject> Collect(Transform parent, Predicate<SceneObject> fits, List<SceneObject> found)

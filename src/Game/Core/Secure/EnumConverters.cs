@@ -4,10 +4,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Game;
 
-/// <summary>Enumeration values as the save names them.</summary>
+/// <summary>Reads enum values as they are stored in the save.</summary>
 internal static class EnumText
 {
-    /// <summary>An exact member name, or a decimal number whether or not a member has it.</summary>
+    /// <summary>Accepts the exact name of a member, and any integer, even if no member has this value.</summary>
     public static bool TryParse<T>(string? text, out T value) where T : struct, Enum
     {
         if (int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number))
@@ -22,7 +22,7 @@ internal static class EnumText
     public static string? Of(JsonReader reader) => Convert.ToString(reader.Value, CultureInfo.InvariantCulture);
 }
 
-/// <summary>Masked enumerations by member name. A name that is no member fails the read.</summary>
+/// <summary>Stores obfuscated enum values by name. Unknown names throw an exception.</summary>
 public sealed class SecureEnumConverter<T> : JsonConverter<SecureEnum<T>> where T : struct, Enum
 {
     public override SecureEnum<T> ReadJson(
@@ -34,7 +34,7 @@ public sealed class SecureEnumConverter<T> : JsonConverter<SecureEnum<T>> where 
     public override void WriteJson(JsonWriter writer, SecureEnum<T> value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
 }
 
-/// <summary>A plain enumeration by member name. An unknown name becomes the member numbered 0, with a warning.</summary>
+/// <summary>Stores enum values by name. An unknown name is read as the member with the value 0, and logs a warning.</summary>
 public sealed class SafeEnumConverter<T> : JsonConverter<T> where T : struct, Enum
 {
     public override T ReadJson(JsonReader reader, Type objectType, T existingValue, bool hasExistingValue, JsonSerializer serializer)
@@ -48,7 +48,7 @@ public sealed class SafeEnumConverter<T> : JsonConverter<T> where T : struct, En
     public override void WriteJson(JsonWriter writer, T value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
 }
 
-/// <summary>A map keyed by member names. Entries under an unknown name are skipped with a warning.</summary>
+/// <summary>Stores dictionaries whose keys are enum members. Entries with unknown names are skipped, and log a warning.</summary>
 public sealed class SafeEnumKeyDictionaryConverter<TKey, TValue> : JsonConverter where TKey : struct, Enum
 {
     public override bool CanConvert(Type objectType) => objectType == typeof(OrderedDictionary<TKey, TValue>);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A truth value that is never plain in memory.</summary>
+/// <summary>A bool that is obfuscated in memory.</summary>
 public struct SecureBool : IEquatable<SecureBool>, IComparable<SecureBool>
 {
     private int _obfuscatedValue;

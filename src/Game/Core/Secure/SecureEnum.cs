@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Game;
 
-/// <summary>An enumeration value that is never plain in memory. Numbers that name no member are kept too.</summary>
+/// <summary>An enum value that is obfuscated in memory. It doesn't have to be a defined member.</summary>
 public struct SecureEnum<T> : IEquatable<SecureEnum<T>>, IComparable<SecureEnum<T>> where T : struct, Enum
 {
     private int _obfuscatedValue;

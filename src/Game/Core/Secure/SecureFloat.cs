@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>A number that is never plain in memory: multiplied by a factor drawn at every assignment.</summary>
+/// <summary>A number that is obfuscated in memory. Each assignment multiplies it by a new random factor.</summary>
 public struct SecureFloat : IEquatable<SecureFloat>, IComparable<SecureFloat>
 {
     private const float Tolerance = 0.0001f;
-    private const int MostDraws = 16;
+    private const int MaxAttempts = 16;
 
     private float _obfuscatedValue;
     private float _key;
@@ -16,8 +16,8 @@ public struct SecureFloat : IEquatable<SecureFloat>, IComparable<SecureFloat>
         readonly get => _key == 0 ? 0 : _obfuscatedValue / _key;
         set
         {
-            // Most factors give the value back to the last bit. Others are drawn again, so that amounts neither drift nor overflow.
-            for (int draws = 0; draws < MostDraws; draws++)
+            // Most factors restore exactly the same value. The others are replaced, so that values neither drift nor overflow.
+            for (int attempt = 0; attempt < MaxAttempts; attempt++)
             {
                 _key = GenerateKey();
                 _obfuscatedValue = value * _key;

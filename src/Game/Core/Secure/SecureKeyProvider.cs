@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The keys of masked values. They need not be unique and stay in this process.</summary>
+/// <summary>Creates the keys for obfuscated values. Keys can repeat, and are never stored.</summary>
 public static class SecureKeyProvider
 {
     public static int GenerateKey() => Random.Shared.Next(int.MinValue, int.MaxValue);

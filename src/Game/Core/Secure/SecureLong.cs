@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>A whole number that is never plain in memory: masked with a key drawn at every assignment.</summary>
+/// <summary>A 64-bit integer that is obfuscated in memory. Each assignment uses a new key.</summary>
 public struct SecureLong : IEquatable<SecureLong>, IComparable<SecureLong>
 {
     private long _obfuscatedValue;
@@ -15,7 +15,7 @@ public struct SecureLong : IEquatable<SecureLong>, IComparable<SecureLong>
         readonly get => _obfuscatedValue == 0 ? 0 : _obfuscatedValue ^ _key;
         set
         {
-            // A masked word of 0 stands for the value 0, so no other value may meet its own key.
+            // An obfuscated value of 0 always stands for 0. Other values must therefore differ from their key.
             do
                 _key = SecureKeyProvider.GenerateLongKey();
             while (_key == value && value != 0);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A text that is never plain in memory. Null and the empty text are kept as they are.</summary>
+/// <summary>A text that is obfuscated in memory. Null and empty texts stay as they are.</summary>
 public struct SecureString : IEquatable<SecureString>, IComparable<SecureString>
 {
     private string? _obfuscatedValue;
@@ -32,7 +32,7 @@ public struct SecureString : IEquatable<SecureString>, IComparable<SecureString>
 
     public readonly int CompareTo(SecureString other) => string.CompareOrdinal(Value, other.Value);
 
-    /// <summary>Masks a plain text and unmasks a masked one.</summary>
+    /// <summary>Obfuscates a text, or restores an obfuscated one.</summary>
     private static string? Mask(string? text, int key) =>
         string.IsNullOrEmpty(text) ? text : string.Create(text.Length, (text, key), static (units, source) =>
         {

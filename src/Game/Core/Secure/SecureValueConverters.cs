@@ -3,10 +3,10 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>Writes a masked value as its plain value stands in JSON, and masks what it reads with a fresh key.</summary>
+/// <summary>Writes an obfuscated value as a plain JSON value, and obfuscates the values that it reads.</summary>
 public abstract class SecureValueConverter<T> : JsonConverter<T>
 {
-    /// <summary>Masks the value of a token that is neither object nor list; null for JSON null.</summary>
+    /// <summary>Obfuscates the value of a JSON token that is neither an object nor an array. <paramref name="value"/> is null for JSON null.</summary>
     protected abstract T Read(object? value);
 
     public sealed override T ReadJson(JsonReader reader, Type objectType, T? existingValue, bool hasExistingValue, JsonSerializer serializer)
@@ -26,7 +26,7 @@ public abstract class SecureValueConverter<T> : JsonConverter<T>
     private static JsonSerializationException Failure(JsonReader reader, Exception? cause) =>
         new($"Could not read {reader.Value ?? reader.TokenType} as {typeof(T).Name}. Path '{reader.Path}'.", cause!);
 
-    /// <summary>Numbers in texts too, so that both are rounded alike.</summary>
+    /// <summary>Also converts texts to numbers, so that both are rounded in the same way.</summary>
     protected static object? Number(object? value) =>
         value is string text ? decimal.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture) : value;
 }
