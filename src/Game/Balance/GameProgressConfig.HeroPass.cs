@@ -145,7 +145,7 @@ public static partial class GameProgressConfig
                 [new(AugmentShard, 50), new(AugmentStone, 2), new(PetCharm, 1)],
             ];
 
-            /// <summary>Rewards for each level after the last one in <see cref="PassRewards"/>, in the same order of passes.</summary>
+            /// <summary>Rewards for each level after the last one in <see cref="PassRewards"/>: one for each pass, in the same order.</summary>
             public static readonly List<GenericTrackReward> EndlessPassRewards = [new(Gem, 150), new(Gem, 200), new(Gem, 400)];
 
             public static HeroPassDefinition GetHeroPassBonus(HeroPassType passType) => heroPasses[passType];
@@ -233,7 +233,7 @@ public sealed class HeroPassDefinition
     public int InventorySlots { get; set; }
     public int EternalRiftEntry { get; set; }
 
-    /// <summary>Percentage by which missions give more loyalty points.</summary>
+    /// <summary>Increase of the loyalty points from missions, in percent.</summary>
     public float LoyaltyBonus { get; set; }
 
     /// <summary>Additional seconds until a hero who doesn't move counts as inactive.</summary>
@@ -243,6 +243,6 @@ public sealed class HeroPassDefinition
     public bool AutoSalvage { get; set; }
     public bool DoubleRiftSpeed { get; set; }
 
-    /// <summary>Percentage by which relics get more experience.</summary>
+    /// <summary>Increase of the experience that relics gain, in percent.</summary>
     public float RelicXpBuff { get; set; }
 }

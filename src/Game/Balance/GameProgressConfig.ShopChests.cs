@@ -101,7 +101,9 @@ public static partial class GameProgressConfig
 
 /// <summary>A chest that contains an item and currencies. The amount of each currency is random, within the given range.</summary>
 /// <param name="itemPossibilities">Chances of the item's rank, in relation to each other.</param>
-/// <param name="guaranteedMaxRewardAfterAttempts">Number of chests after which one is guaranteed to contain an item of the guaranteed rank or better.</param>
+/// <param name="guaranteedMaxRewardAfterAttempts">
+/// Each time the player has opened this many chests, the last one contains an item of the guaranteed rank or better.
+/// </param>
 /// <param name="upgradeAttempts">Number of clicks that can turn the chest into a better one. Each has a chance of <paramref name="upgradeChance"/>.</param>
 public sealed record ShopTreasureChestDefinition(
     CurrencyType costKeyType,
