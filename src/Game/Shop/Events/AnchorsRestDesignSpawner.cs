@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Marks the square of Anchors Rest: what the running event brings there is put here.</summary>
+/// <summary>Place in Anchors Rest where the decoration of the first active event appears.</summary>
 public partial class AnchorsRestDesignSpawner : Component
 {
     protected override void Started() => Run(Decorate());
@@ -17,8 +17,8 @@ public partial class AnchorsRestDesignSpawner : Component
 
     private async Task Place(string key)
     {
-        var made = await ST.ContentManager.InstantiatePrefab(key, Transform.Position, Transform.Rotation, Transform);
+        var decoration = await ST.ContentManager.InstantiatePrefab(key, Transform.Position, Transform.Rotation, Transform);
         if (!this.Alive())
-            made?.Destroy();
+            decoration?.Destroy();
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The chances of what a seasonal event gives.</summary>
+/// <summary>Shows the rewards that a draw in a seasonal event can give, and their chances.</summary>
 public partial class DropChancesPopUp : Component
 {
     public GenericPopUpBehaviour popUp = null!;

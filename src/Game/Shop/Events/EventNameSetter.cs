@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Writes an event's name over a line, on a label in the world.</summary>
+/// <summary>Shows an event's name and a second line of text on a label in the world.</summary>
 public partial class EventNameSetter : Component
 {
     public SeasonalEventType eventType;

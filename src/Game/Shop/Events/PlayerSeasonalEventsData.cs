@@ -1,21 +1,21 @@
 namespace Game;
 
-/// <summary>What the save keeps of the seasonal events.</summary>
+/// <summary>The player's progress in the seasonal events, as stored in the save.</summary>
 public class PlayerSeasonalEventsData
 {
-    /// <summary>The running events.</summary>
+    /// <summary>Progress in the active events.</summary>
     public OrderedDictionary<SeasonalEventType, PlayerSeasonalEventData> events = [];
 
-    /// <summary>How each event last ended.</summary>
+    /// <summary>Final progress in the latest finished occurrence of each event.</summary>
     public OrderedDictionary<SeasonalEventType, PlayerSeasonalEventData> history = [];
 }
 
-/// <summary>One run of an event.</summary>
+/// <summary>Progress in one occurrence of an event.</summary>
 public class PlayerSeasonalEventData
 {
     public DateTime playerDataCreationDate;
 
-    /// <summary>Draws since the last big prize.</summary>
+    /// <summary>Number of draws since the last big prize.</summary>
     public int attemptCountForGuaranteedBigPrize;
 
     public int attemptCountTotal;

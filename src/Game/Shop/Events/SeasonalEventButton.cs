@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The main menu's button of a running event.</summary>
+/// <summary>Main menu button that opens the window of an active event.</summary>
 public partial class SeasonalEventButton : Component
 {
     public Label title = null!;
@@ -34,16 +34,16 @@ public partial class SeasonalEventButton : Component
                 || Events.AnyThresholdRewardAvailable(eventType) || Events.AnyFreeAdPackAvailable(eventType));
     }
 
-    /// <summary>Not from the setup on: a menu that is never opened would listen for ever.</summary>
     protected override void Activated()
     {
-        Rename();
-        StringTables.LanguageChanged += Rename;
+        // Not in SetUp: if the menu is never opened, Deactivated is never called, and the button would stay subscribed.
+        UpdateTitle();
+        StringTables.LanguageChanged += UpdateTitle;
     }
 
-    protected override void Deactivated() => StringTables.LanguageChanged -= Rename;
+    protected override void Deactivated() => StringTables.LanguageChanged -= UpdateTitle;
 
-    private void Rename()
+    private void UpdateTitle()
     {
         if (isSetup && Events.IsEventActive(eventType))
             title.Text = Events.GetEventDefinition(eventType)!.GetName();

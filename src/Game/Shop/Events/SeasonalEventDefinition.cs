@@ -1,73 +1,73 @@
 namespace Game;
 
-/// <summary>The events of the year, and the button that leads to each.</summary>
+/// <summary>All seasonal events, and the template of their main menu buttons.</summary>
 [DataFolder("eventsconfig")]
 public sealed class SeasonalEventsConfig : DataAsset
 {
-    /// <summary>A template with a <see cref="SeasonalEventButton"/>.</summary>
+    /// <summary>Template of a main menu button. Contains a <see cref="SeasonalEventButton"/>.</summary>
     public SceneObject? mainMenuButtonPrefab;
 
-    /// <summary>The events that run now. The first one gives music and scenery.</summary>
+    /// <summary>All events, active or not. The first active one determines the music and scenery.</summary>
     public OrderedDictionary<SeasonalEventType, SeasonalEventDefinition> EventDefinitions = [];
 }
 
-/// <summary>An event of the calendar: when it runs, what it is like, and what there is to win.</summary>
+/// <summary>A seasonal event: its dates, texts, music, scenery, prices and rewards.</summary>
 [DataFolder("events")]
 public partial class SeasonalEventDefinition : DataAsset
 {
     public SeasonalEventType type;
 
-    // Among the texts of the events.
+    // Keys in the text table of the seasonal events.
     public string eventNameLocalizationKey = "";
     public string eventDescriptionLocalizationKey = "";
 
     public OrderedDictionary<EventSfxType, string> eventSfx = [];
     public OrderedDictionary<EventMusicType, string> eventMusics = [];
 
-    /// <summary>Scenery of the start menu.</summary>
+    /// <summary>Template key of the start menu's scenery during the event, or empty if there is none.</summary>
     public string eventStartScreenPrefabKey = "";
 
-    /// <summary>What hangs and stands in Anchors Rest meanwhile.</summary>
+    /// <summary>Template key of the decoration in Anchors Rest during the event, or empty if there is none.</summary>
     public string eventAnchorsRestPrefabKey = "";
 
-    /// <summary>They are worth something in one run only.</summary>
+    /// <summary>Currencies of this event. The player's amounts are reset to 0 when the event starts and when it ends.</summary>
     public CurrencyType[] eventRelatedCurrencies = [];
 
-    /// <summary>Template of its window.</summary>
+    /// <summary>Template key of the event's window.</summary>
     public string uiPanelKey = "";
 
-    /// <summary>Template of its announcement.</summary>
+    /// <summary>Template key of the pop-up that announces the event.</summary>
     public string uiPopUpKey = "";
 
     public string mainMenuButtonIconSpriteKey = "";
 
-    /// <summary>What the announcement promises.</summary>
+    /// <summary>Rewards shown in the announcement.</summary>
     public OrderedDictionary<int, SeasonalEventReward> eventPopUpFeaturedRewards = [];
 
     public SeasonalEventTask task = new();
 
-    /// <summary>The big prize comes at the latest with this draw; below 1 luck alone decides.</summary>
+    /// <summary>Maximum number of draws it takes to win a big prize. If this is below 1, the big prize is never guaranteed.</summary>
     public int guaranteedBigPrizeEveryAttempts;
 
-    /// <summary>A draw costs one.</summary>
+    /// <summary>Currency that pays for draws. Each draw costs 1.</summary>
     public CurrencyType attemptCurrencyType;
 
-    /// <summary>Pays in the event's shop.</summary>
+    /// <summary>Currency to spend in the event's shop. The main menu button has a badge while the player owns any.</summary>
     public CurrencyType bigPrizeCurrencyType;
 
-    /// <summary>First day.</summary>
+    /// <summary>First day of the event.</summary>
     public int startMonth, startDay;
 
-    /// <summary>The day after the last one.</summary>
+    /// <summary>Day after the last day of the event.</summary>
     public int endMonth, endDay;
 
     public OrderedDictionary<int, SeasonalEventShopItem> shopItems = [];
     public OrderedDictionary<int, SeasonalEventPackItem> packItems = [];
 
-    /// <summary>What a draw can bring, in the order of the wheel; the rarest is the big prize and comes first.</summary>
+    /// <summary>Possible rewards of a draw, in clockwise order on the wheel. The big prize comes first and must have the lowest chance.</summary>
     public OrderedDictionary<int, SeasonalEventAttemptReward> attemptRewards = [];
 
-    /// <summary>By the number of draws that earns them.</summary>
+    /// <summary>Bonus rewards, by the total number of draws they require.</summary>
     public OrderedDictionary<int, SeasonalEventReward> attemptThresholdRewards = [];
 
     private static DateTime Now => ZavikTimeManager.ServerTime;
@@ -80,7 +80,7 @@ public partial class SeasonalEventDefinition : DataAsset
 
     public bool IsDateInRange(DateTime date) => EndOfRun(date) is not null;
 
-    /// <summary>The date lies in the run that goes on now, not in one of another year.</summary>
+    /// <summary>Returns whether the date is in the event's current occurrence. Always false while the event isn't active.</summary>
     public bool IsInThisRun(DateTime date) => EndOfRun(date) is { } end && end == EndOfRun(Now);
 
     public double GetTimeRemainingSeconds() => EndOfRun(Now) is { } end ? (end - Now).TotalSeconds : 0;
@@ -89,12 +89,12 @@ public partial class SeasonalEventDefinition : DataAsset
 
     public string GetDescription() => ST.GetLocalizedString(LocalizationTable.SeasonalEvents, eventDescriptionLocalizationKey);
 
-    /// <summary>In place of a button for what only the event gives.</summary>
+    /// <summary>Returns a text that says the offer is only available during this event. It is shown instead of a buy button.</summary>
     public string GetAvailability() => ST.Text("available_during_x_event", $"<color=green>{GetName()}</color>");
 
     public string GetEndsIn() => ST.Text("ends_in", ST.FormatSeconds((int)GetTimeRemainingSeconds()));
 
-    /// <summary>The end of the run that contains the date. A run may go on into the next year.</summary>
+    /// <summary>Returns the end of the event's occurrence that contains the date, or null if there is none. An event may continue into the next year.</summary>
     private DateTime? EndOfRun(DateTime date)
     {
         bool endsNextYear = (endMonth, endDay).CompareTo((startMonth, startDay)) < 0;
@@ -113,51 +113,53 @@ public partial class SeasonalEventDefinition : DataAsset
     }
 }
 
-/// <summary>How the event's currency is earned.</summary>
+/// <summary>Rules for earning an event's currency by playing.</summary>
 public sealed class SeasonalEventTask
 {
-    /// <summary>Drops, whatever each of them holds.</summary>
+    /// <summary>Maximum number of drops per day. Each gives <see cref="rewardAmount"/>.</summary>
     public int dailyLimit;
 
-    /// <summary>Counts them.</summary>
+    /// <summary>Identifies the counter of today's drops in the save.</summary>
     public LimitedUseageContent limitType;
 
     public CurrencyType rewardType;
     public long rewardAmount;
 
-    /// <summary>Chances in percent; what is missing never drops.</summary>
+    /// <summary>Chance in percent that each action drops the currency. Actions that aren't listed never do.</summary>
     public OrderedDictionary<SeasonalEventTaskType, float> rewards = [];
 }
 
-/// <summary>An offer of the event's shop.</summary>
+/// <summary>An offer in the event's shop.</summary>
 public sealed class SeasonalEventShopItem
 {
     public SeasonalEventReward reward = new();
     public CurrencyType costCurrencyType;
     public long costAmount;
 
-    /// <summary>In one run.</summary>
+    /// <summary>Maximum number of purchases during one occurrence of the event.</summary>
     public int limit;
 
     public bool markLimitedIndicator;
 }
 
-/// <summary>A pack for a video, for gems or for money.</summary>
+/// <summary>A pack that costs watching a video, gems or real money.</summary>
 public sealed class SeasonalEventPackItem
 {
     public SeasonalEventPackPurchaseType purchaseType;
 
-    /// <summary>Counts the packs that a day gives for videos.</summary>
+    /// <summary>Identifies the counter of today's packs in the save. Only used for packs that cost watching a video.</summary>
     public LimitedUseageContent limitType;
 
     public long gemCost;
 
-    /// <summary>The store's product.</summary>
+    /// <summary>ID of the product in the store. Only used for packs that cost real money.</summary>
     public string iapProductId = "";
 
     public float dealPercent;
 
-    /// <summary>In one run; for videos in a day. -1 sells for gems without end.</summary>
+    /// <summary>
+    /// Maximum number of purchases during one occurrence of the event, or per day for packs that cost watching a video. Gem packs with -1 have no limit.
+    /// </summary>
     public int limit;
 
     public OrderedDictionary<CurrencyType, long> rewards = [];

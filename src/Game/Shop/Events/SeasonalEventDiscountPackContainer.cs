@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A pack of an event, for a video, for gems or for money.</summary>
+/// <summary>Shows a pack of a seasonal event. It costs watching a video, gems or real money.</summary>
 public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
 {
     public GenericButton button = null!;
@@ -12,7 +12,7 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
     public SceneObject dealContainer = null!;
     public Transform rewardContainer = null!;
 
-    /// <summary>What finds no slot is given, but not shown.</summary>
+    /// <summary>Slots for the rewards. If the pack has more rewards than slots, the remaining ones are granted, but not shown.</summary>
     public ItemContainer[] rewardItemContainers = [];
     public Color HeaderFreeColor, HeaderPaidColor, HeaderGemColor;
 
@@ -52,7 +52,7 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
         headerColorImage.Color = HeaderGemColor;
         if (pack.limit < 0)
             purchaseLimitText.Text = ST.Text("no_limit");
-        else if (!IsLeft(pack))
+        else if (!ShowRemaining(pack))
             return;
         var (type, id) = (bindedEventType, bindedItemIndex);
         button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, "", sideBySide: true);
@@ -63,12 +63,12 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
     private void GiveForVideo(SeasonalEventPackItem pack)
     {
         headerColorImage.Color = HeaderFreeColor;
-        int left = SeasonalEventsController.LeftToday(pack.limitType, pack.limit);
-        purchaseLimitText.Text = ST.Text("daily_purchase_limit_x", left, pack.limit);
-        if (left < 1)
+        int remaining = SeasonalEventsController.LeftToday(pack.limitType, pack.limit);
+        purchaseLimitText.Text = ST.Text("daily_purchase_limit_x", remaining, pack.limit);
+        if (remaining < 1)
         {
-            var rest = ST.GameplayManager.resetController.GetTimeRemaining(GameResetType.Daily);
-            button.SetButtonTitle(ST.Text("refresh_in", ST.FormatSeconds((int)rest.TotalSeconds, includeSeconds: false)));
+            var timeLeft = ST.GameplayManager.resetController.GetTimeRemaining(GameResetType.Daily);
+            button.SetButtonTitle(ST.Text("refresh_in", ST.FormatSeconds((int)timeLeft.TotalSeconds, includeSeconds: false)));
             button.SetButtonInteractivity(false);
             return;
         }
@@ -81,16 +81,16 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
     private void SellForMoney(SeasonalEventPackItem pack)
     {
         headerColorImage.Color = HeaderPaidColor;
-        if (IsLeft(pack))
+        if (ShowRemaining(pack))
             button.SetButtonIAP(pack.iapProductId, order: new(null, bindedEventType, bindedItemIndex));
     }
 
-    /// <summary>What is sold out makes room.</summary>
-    private bool IsLeft(SeasonalEventPackItem pack)
+    /// <summary>Returns whether the pack can still be bought, and shows how often. A pack that is sold out moves to the end of the list.</summary>
+    private bool ShowRemaining(SeasonalEventPackItem pack)
     {
-        int left = Events.GetRemainingPackPurchaseLimit(bindedEventType, bindedItemIndex);
-        purchaseLimitText.Text = ST.Text("purchase_limit_x", left, pack.limit);
-        if (left >= 1)
+        int remaining = Events.GetRemainingPackPurchaseLimit(bindedEventType, bindedItemIndex);
+        purchaseLimitText.Text = ST.Text("purchase_limit_x", remaining, pack.limit);
+        if (remaining >= 1)
             return true;
         button.SetButtonTitle(ST.Text("sold_out"));
         button.SetButtonInteractivity(false);

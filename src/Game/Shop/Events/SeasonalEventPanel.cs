@@ -11,15 +11,16 @@ public enum SeasonalEventPanelTab
 }
 
 /// <summary>
-/// The window of a seasonal event: draws, how their currency is earned, the event's shop, and packs. How a draw looks is up to a class of its own.
+/// The window of a seasonal event. It has tabs for prize draws, ways to earn their currency, the event's shop, and packs. Derived classes animate the
+/// draws.
 /// </summary>
 public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 {
     private const float updateInterval = 1;
-    private const int MostDraws = 10;
+    private const int MaxDraws = 10;
     private const string Refresh = "EventPanelUpdateSelf";
 
-    /// <summary>A page and the button that leads to it.</summary>
+    /// <summary>A tab and the button that opens it.</summary>
     [Authored]
     public class SeasonalEventPanelTabSettings
     {
@@ -38,13 +39,13 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     public Label progressText = null!;
     public Image progressSlider = null!;
 
-    /// <summary>Nothing more drops today.</summary>
+    /// <summary>Shown once the event's currency can't drop anymore today.</summary>
     public SceneObject completed = null!;
 
     public SeasonalEventShopItemContainer seasonalEventShopItemContainerPrefab = null!;
     public Transform shopContainer = null!;
 
-    /// <summary>Lies over the window while a draw plays.</summary>
+    /// <summary>Covers the window and blocks clicks while a draw is animated.</summary>
     public SceneObject inputBlocker = null!;
     public CurrencyContainerController[] currencyContainers = [];
     public Label titleText = null!;
@@ -78,10 +79,10 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         Preferences.Flush();
     }
 
-    /// <summary>The window is filled.</summary>
+    /// <summary>Called once the window has been filled.</summary>
     protected virtual void Initialized() { }
 
-    /// <summary>Plays a draw; it has to end with <see cref="ShowResult"/>.</summary>
+    /// <summary>Plays the animation of one or more draws. Implementations must call <see cref="ShowResult"/> at its end.</summary>
     protected virtual void OnAttemptMade((RewardCollection? Rewards, List<int>? Keys) result) { }
 
     protected override void Created()
@@ -107,12 +108,12 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     {
         bigWinVfx.Active = false;
         if (isInitialized)
-            Follow(true);
+            Subscribe(true);
     }
 
     protected override void Deactivated()
     {
-        Follow(false);
+        Subscribe(false);
         if (ST.UIManager is not { } ui)
             return;
         ui.viewingSeasonalEventPanel.Remove(this);
@@ -122,16 +123,16 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         previouslyPlayingMusic = null;
     }
 
-    private void Follow(bool follow)
+    private void Subscribe(bool subscribe)
     {
-        if (ST.CurrencyManager is { } wallet)
-            wallet.OnCurrencyChange -= CurrencyChanged;
+        if (ST.CurrencyManager is { } currencies)
+            currencies.OnCurrencyChange -= CurrencyChanged;
         if (Events.OrNull() is { } events)
-            events.OnAnyPanelUpdatePing -= Renew;
-        if (!follow)
+            events.OnAnyPanelUpdatePing -= OnPanelUpdatePing;
+        if (!subscribe)
             return;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        Events.OnAnyPanelUpdatePing += Renew;
+        Events.OnAnyPanelUpdatePing += OnPanelUpdatePing;
     }
 
     public void SetUp(SeasonalEventType type)
@@ -159,24 +160,22 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 
         ShowCounter();
         UpdateButtons();
-        Follow(true);
+        Subscribe(true);
         Initialized();
         SwitchTab(SeasonalEventPanelTab.Attempt);
     }
 
     private void ShowDropsOfToday(SeasonalEventDefinition definition)
     {
-        int limit = definition.task.dailyLimit, left = SeasonalEventsController.DropsLeft(definition.task), used = limit - left;
+        int limit = definition.task.dailyLimit, remaining = SeasonalEventsController.DropsLeft(definition.task), used = limit - remaining;
         var currency = definition.attemptCurrencyType;
-        string sign = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">";
+        string iconTag = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">";
         taskDescriptionText.Text = ST.Text(
-            "seasonal_event_tasks_description", $"<color=green>{sign} {ST.CurrencyManager.GetCurrencyName(currency, limit)}</color>", left);
-        progressText.Text = $"{used} / {limit} {sign}";
+            "seasonal_event_tasks_description", $"<color=green>{iconTag} {ST.CurrencyManager.GetCurrencyName(currency, limit)}</color>", remaining);
+        progressText.Text = $"{used} / {limit} {iconTag}";
         progressSlider.FillAmount = (float)used / limit;
-        completed.Active = left < 1;
+        completed.Active = remaining < 1;
     }
-
-    // Pages.
 
     public void SwitchTab(SeasonalEventPanelTab tab)
     {
@@ -194,15 +193,14 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         button.TweenScale(1, 0.5).From(new Vector3(0.85f)).Ease(Ease.OutBack);
         UpdateRedBadges();
 
-        void Show(SeasonalEventPanelTab which, bool isOpen)
+        void Show(SeasonalEventPanelTab changedTab, bool isOpen)
         {
-            tabButtons[which].tabButton.SetSelected(isOpen);
-            tabButtons[which].tabPanel.Object.Active = isOpen;
+            tabButtons[changedTab].tabButton.SetSelected(isOpen);
+            tabButtons[changedTab].tabPanel.Object.Active = isOpen;
         }
     }
 
-    /// <summary>Something was drawn, claimed or bought, or a new day has begun.</summary>
-    private void Renew()
+    private void OnPanelUpdatePing()
     {
         if (Events.GetEventDefinition(Type) is { } definition)
             ShowDropsOfToday(definition);
@@ -221,15 +219,13 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         void Mark(SeasonalEventPanelTab tab, bool isOn) => tabButtons[tab].tabButton.SetRedBadgeActive(isOn);
     }
 
-    // Draws.
-
     public void UpdateButtons()
     {
         if (!isInitialized || Events.GetEventDefinition(Type)?.attemptCurrencyType is not { } currency)
             return;
         long owned = ST.CurrencyManager.GetAmount(currency);
         Offer(attemptButtonSingle, 1, false);
-        Offer(attemptButtonMultiple, owned >= 1 ? (int)Math.Min(owned, MostDraws) : MostDraws, owned > 0);
+        Offer(attemptButtonMultiple, owned >= 1 ? (int)Math.Min(owned, MaxDraws) : MaxDraws, owned > 0);
 
         void Offer(GenericButton button, int draws, bool showsOwned)
         {
@@ -244,7 +240,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         }
     }
 
-    /// <summary>They are paid.</summary>
+    /// <summary>Draws rewards. Charge the player before calling this.</summary>
     public void AttemptMade(int attemptAmount)
     {
         ST.AudioManager.PlaySound("ClickSound");
@@ -261,7 +257,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         UpdateSelf();
     }
 
-    /// <summary>The draw has been played: the window is free again.</summary>
+    /// <summary>Ends the animation of a draw: shows the rewards and unblocks the window.</summary>
     public void ShowResult((RewardCollection? Rewards, List<int>? Keys) result)
     {
         inputBlocker.Active = false;
@@ -270,8 +266,6 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
         foreach (var counter in currencyContainers)
             counter.ResumeUpdatingAndUpdate();
     }
-
-    // What changes.
 
     public void UpdateSelf()
     {
@@ -303,7 +297,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
             return;
         updateTimer = 0;
         endsInText.Text = Events.GetEventDefinition(Type)?.GetEndsIn() ?? "";
-        // The last draw is still played to its end.
+        // Let the animation of the last draw finish first.
         if (isDone || inputBlocker.Active || Events.IsEventActive(Type))
             return;
         Events.CheckEvents();
@@ -312,7 +306,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     }
 }
 
-/// <summary>Leads to a page of an event's window.</summary>
+/// <summary>Button that opens a tab of an event's window.</summary>
 public partial class SeasonalEventPanelTabButton : Component
 {
     public SceneObject selectedGlow = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Announces an event, and leads to it.</summary>
+/// <summary>Announces a seasonal event. Its button opens the event's window.</summary>
 public partial class SeasonalEventPopUp : SeasonalEventWindow
 {
     public SeasonalEventType eventType;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What an event pays; only the record that the type names is read.</summary>
+/// <summary>A reward of a seasonal event. <see cref="itemType"/> determines which of the other fields is used.</summary>
 public sealed class SeasonalEventReward
 {
     public SeasonalEventRewardItemType itemType;
@@ -26,24 +26,24 @@ public sealed class SeasonalItemRewardData
     public int itemId;
     public int upgradeLevel;
 
-    /// <summary>Number of an <see cref="ItemRank"/>.</summary>
+    /// <summary>Value of an <see cref="ItemRank"/>.</summary>
     public int itemRank;
 
-    /// <summary>Number of an <see cref="ItemRefinementQuality"/>.</summary>
+    /// <summary>Value of an <see cref="ItemRefinementQuality"/>.</summary>
     public int refinementQuality;
 
-    /// <summary>The item's power within its rank.</summary>
+    /// <summary>The item's power within its rank, or a negative number for a random one.</summary>
     public float rankPower;
 
     public QVInventory.QVItemData? Make() =>
         ContentDatabase.CreateItemData(itemId, (ItemRank)itemRank, upgradeLevel, (ItemRefinementQuality)refinementQuality, 0, rankPower);
 }
 
-/// <summary>A reward that an attempt may draw.</summary>
+/// <summary>A possible reward of a draw.</summary>
 public sealed class SeasonalEventAttemptReward
 {
     public SeasonalEventReward reward = new();
 
-    /// <summary>In percent.</summary>
+    /// <summary>Chance per draw, in percent.</summary>
     public float chanceToDrop;
 }

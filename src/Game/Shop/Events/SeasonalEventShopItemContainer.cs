@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>An offer of an event's shop, paid with the event's own coin.</summary>
+/// <summary>Shows an offer in the event's shop. It costs one of the event's currencies.</summary>
 public partial class SeasonalEventShopItemContainer : SeasonalEventTile
 {
     public Image slicedBg = null!;
     public Image glowBg = null!;
 
-    /// <summary>Tells that the thing comes with the event only.</summary>
+    /// <summary>Shown if the offer is only available during events.</summary>
     public SceneObject limitedTimeContainer = null!;
     public SceneObject completedMark = null!;
     public ItemContainer itemContainer = null!;
@@ -27,25 +27,25 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
     public void SetUp(SeasonalEventShopItem item, SeasonalEventType eventType, int shopItemKey)
     {
         (bindedSeasonalEventShopItem, bindedEventType, bindedItemIndex) = (item, eventType, shopItemKey);
-        int left = Events.GetRemainingShopPurchaseLimit(eventType, shopItemKey);
-        limitText.Text = ST.Text("purchase_limit_x", left, item.limit);
+        int remaining = Events.GetRemainingShopPurchaseLimit(eventType, shopItemKey);
+        limitText.Text = ST.Text("purchase_limit_x", remaining, item.limit);
         itemContainer.SetData(item.reward, true, false);
         itemContainer.HideBadges();
         var (rank, name, isOfEvent) = Describe(item.reward);
         title.Text = name;
         limitedTimeContainer.Active = isOfEvent ?? item.markLimitedIndicator;
-        var look = ST.ContentManager.GetItemGradePresentationData(rank);
-        glowBg.Color = look.color.Brightness(1.5f);
-        slicedBg.Sprite = look.slotBgSliced;
+        var presentation = ST.ContentManager.GetItemGradePresentationData(rank);
+        glowBg.Color = presentation.color.Brightness(1.5f);
+        slicedBg.Sprite = presentation.slotBgSliced;
 
         button.ClearOnClick();
         button.RemoveCurrencySpender();
-        bool isLeft = left >= 1;
-        costBg.Active = isLeft;
-        button.SetButtonVisibility(isLeft);
-        costText.Object.Active = isLeft;
-        completedMark.Active = !isLeft;
-        if (!isLeft)
+        bool isAvailable = remaining >= 1;
+        costBg.Active = isAvailable;
+        button.SetButtonVisibility(isAvailable);
+        costText.Object.Active = isAvailable;
+        completedMark.Active = !isAvailable;
+        if (!isAvailable)
             return;
         string cost = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(item.costCurrencyType)}\"> {item.costAmount}";
         bool isAffordable = ST.CurrencyManager.CanAffordCurrency(item.costCurrencyType, item.costAmount);
@@ -60,7 +60,9 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
         });
     }
 
-    /// <summary>Rank and name; mounts and costumes know themselves whether they belong to an event.</summary>
+    /// <summary>
+    /// Returns the reward's rank and name, and whether it's only available during events. The last value is null for anything but mounts and costumes.
+    /// </summary>
     private static (ItemRank Rank, string Name, bool? IsOfEvent) Describe(SeasonalEventReward reward)
     {
         switch (reward.itemType)
@@ -69,8 +71,8 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
                 return ((ItemRank)reward.itemData.itemRank, ContentDatabase.GetItemName(reward.itemData.itemId), null);
             case SeasonalEventRewardItemType.ConsumableItem:
                 var (type, id) = (reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
-                var look = ST.ContentManager.GetConsumableItemPresentation(new(type, id));
-                return (look.itemRank, look.name, type switch
+                var presentation = ST.ContentManager.GetConsumableItemPresentation(new(type, id));
+                return (presentation.itemRank, presentation.name, type switch
                 {
                     ConsumableItemType.Mount => ST.ContentManager.GetMountData((MountType)id).acquisitionType == AcquisitionType.Event,
                     ConsumableItemType.Costume => ST.ContentManager.costumesDatabase.GetCostumeData((Costumes)id).source == ItemSource.Event,

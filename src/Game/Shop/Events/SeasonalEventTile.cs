@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What an event sells. It is up to date whenever the event's window is.</summary>
+/// <summary>Base class of the offers in an event's window. Each refreshes itself when the event's progress changes.</summary>
 public abstract partial class SeasonalEventTile : Component
 {
     [NotAuthored] public SeasonalEventType bindedEventType;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the windows of events have in common.</summary>
+/// <summary>Base class of the windows of seasonal events.</summary>
 public abstract partial class SeasonalEventWindow : PlainWindow
 {
     public CanvasGroup canvasGroup = null!;

@@ -2,25 +2,25 @@ using System.Globalization;
 
 namespace Game;
 
-// The announcements: one at a time, once a day and at each start of play.
+// Announces active events, one at a time: once a day, and whenever the player starts the game.
 public partial class SeasonalEventsController
 {
     private const string Scheduled = "CheckForEventPopUpsScheduled";
     private const float Delay = 1;
 
-    /// <summary>The open one is the first.</summary>
+    /// <summary>Events to announce, in order. The first one's announcement is open.</summary>
     private readonly Queue<SeasonalEventType> pendingPopups = [];
     private bool isPopupOpen;
 
     public static string GetPopupShownKey(SeasonalEventType type) => $"KSeasonalEventPopupShown_{type}";
 
-    /// <summary>The player wants to hear no more of it on the day that is kept there.</summary>
+    /// <summary>Returns the key of the preference that stores the last day on which the player turned off the event's announcement.</summary>
     public static string GetPopupBlockedKey(SeasonalEventType type) => $"KSeasonalEventPopupBlocked_{type}";
 
-    /// <summary>As preferences keep a day.</summary>
+    /// <summary>Today's date (server time), in the format in which these preferences store it.</summary>
     public static string Today => ZavikTimeManager.ServerTime.Date.ToBinary().ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>However much happens at once, there is one look.</summary>
+    /// <summary>Announces the active events that haven't been announced today. Calls within a second are combined.</summary>
     public void CheckForEventPopUps()
     {
         this.OnceSoon(Scheduled, () =>
@@ -32,7 +32,7 @@ public partial class SeasonalEventsController
         }, Delay);
     }
 
-    private void LevelledUp()
+    private void OnLevelUp()
     {
         if (!IsPlayerEligibleForEvents)
             return;
@@ -40,18 +40,18 @@ public partial class SeasonalEventsController
         CheckForEventPopUps();
     }
 
-    private void GameStarted()
+    private void OnGameStart()
     {
         foreach (var type in GetActiveEvents())
             this.CallAfter(() => TryShowEventPopup(type, true), Delay);
     }
 
-    /// <param name="force">Also when it was shown today.</param>
+    /// <param name="force">Whether to show the announcement even if it has already been shown today.</param>
     public void TryShowEventPopup(SeasonalEventType type, bool force)
     {
         if (!IsPlayerEligibleForEvents || !force && WasShownToday(type) || Preferences.GetString(GetPopupBlockedKey(type)) == Today)
             return;
-        // At the day's first start the land and the start of play both ask for it.
+        // On the first start of the day, entering a region and starting the game both request the announcement.
         if (pendingPopups.Contains(type))
             return;
         Preferences.SetString(GetPopupShownKey(type), Today);

@@ -1,12 +1,12 @@
 namespace Game;
 
-// Draws, milestones and purchases. The buttons have taken the price by then; each answer says whether goods came for it.
+// Draws, bonus rewards and purchases. The buttons charge the player before they call these methods.
 public partial class SeasonalEventsController
 {
-    /// <summary>What the event's currency is worth to somebody whose purchase came through after the end.</summary>
+    /// <summary>Gems granted for each unit of the event's currency if a purchase is only confirmed after the event.</summary>
     private const int GemsForLateCurrency = 100;
 
-    /// <returns>Everything that was drawn, and the key of each reward in turn. Both are missing when the event is over.</returns>
+    /// <returns>All rewards combined, and the key of each drawn reward in order. Both are null if the event isn't active.</returns>
     public (RewardCollection? Rewards, List<int>? Keys) AttemptMadeForEvent(SeasonalEventType eventType, int attempts)
     {
         if (!TryGetValidEventData(eventType, out var definition, out var record))
@@ -33,7 +33,7 @@ public partial class SeasonalEventsController
                 record.attemptCountForGuaranteedBigPrize = 0;
         }
         record.attemptCountTotal += attempts;
-        Changed();
+        SaveAndRefresh();
         return (rewards, keys);
     }
 
@@ -46,7 +46,7 @@ public partial class SeasonalEventsController
         return null;
     }
 
-    /// <summary>Pays every count that is reached, and shows it on the bar.</summary>
+    /// <summary>Grants all bonus rewards that have been reached but not claimed, and refreshes the bar.</summary>
     public void ClaimThresholdRewards(SeasonalEventType eventType, RewardSliderBar bar)
     {
         if (!TryGetValidEventData(eventType, out var definition, out var record))
@@ -68,7 +68,7 @@ public partial class SeasonalEventsController
         }
         ST.UIManager.RewardsClaimed(rewards);
         bar.SetUp(eventType);
-        Changed();
+        SaveAndRefresh();
     }
 
     public bool PurchasedEventShopItem(SeasonalEventType eventType, int itemId)
@@ -88,7 +88,7 @@ public partial class SeasonalEventsController
         }
         record.purchasedShopItems[itemId] = bought + 1;
         GiveSeasonalEventReward(item.reward);
-        Changed();
+        SaveAndRefresh();
         return true;
     }
 
@@ -124,32 +124,35 @@ public partial class SeasonalEventsController
         }
         record.purchasedPackItems[itemId] = bought + 1;
         GiveSeasonalEventReward(pack.rewards);
-        Changed();
+        SaveAndRefresh();
         return true;
     }
 
-    /// <summary>Money was paid while the event ended. Its currency buys nothing any more, so gems come in its place.</summary>
+    /// <summary>
+    /// Grants a pack that was bought with real money but only confirmed after the event. The player gets gems instead of the event's worthless
+    /// currencies.
+    /// </summary>
     private void GiveAfterTheEnd(SeasonalEventType eventType, SeasonalEventPackItem pack)
     {
-        var worthless = GetEventDefinition(eventType)!.eventRelatedCurrencies;
+        var eventCurrencies = GetEventDefinition(eventType)!.eventRelatedCurrencies;
         OrderedDictionary<CurrencyType, long> rewards = [];
         foreach (var (currency, amount) in pack.rewards)
         {
-            bool isGone = worthless.Contains(currency);
-            var given = isGone ? CurrencyType.Gem : currency;
-            rewards[given] = rewards.GetValueOrDefault(given) + (isGone ? amount * GemsForLateCurrency : amount);
+            bool isWorthless = eventCurrencies.Contains(currency);
+            var grantedCurrency = isWorthless ? CurrencyType.Gem : currency;
+            rewards[grantedCurrency] = rewards.GetValueOrDefault(grantedCurrency) + (isWorthless ? amount * GemsForLateCurrency : amount);
         }
         GiveSeasonalEventReward(rewards);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private void Changed()
+    private void SaveAndRefresh()
     {
         ST.SaveManager.ForcedRemoteAndLocalSave();
         OnAnyPanelUpdatePing?.Invoke();
     }
 
-    /// <summary>Costumes and mounts are owned once.</summary>
+    /// <summary>Returns whether the reward is a costume or mount that the player already owns.</summary>
     private static bool IsOwned(SeasonalEventReward reward)
     {
         var (type, id) = (reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
@@ -160,8 +163,6 @@ public partial class SeasonalEventsController
             _ => false,
         };
     }
-
-    // What is left.
 
     public int GetRemainingShopPurchaseLimit(SeasonalEventType eventType, int itemId)
     {
@@ -201,8 +202,6 @@ public partial class SeasonalEventsController
         && definition.packItems.Values.FirstOrDefault(static pack => pack.purchaseType == SeasonalEventPackPurchaseType.Ads) is { } free
         && LeftToday(free.limitType, free.limit) > 0;
 
-    // Granting.
-
     public void GiveSeasonalEventReward(SeasonalEventReward reward)
     {
         RewardCollection rewards = new();
@@ -218,7 +217,7 @@ public partial class SeasonalEventsController
         ST.UIManager.RewardsClaimed(rewards);
     }
 
-    /// <summary>Grants a reward, and notes it among those that are shown together.</summary>
+    /// <summary>Grants a reward and adds it to the rewards that will be shown together.</summary>
     public void MergeRewardIntoCollection(SeasonalEventReward reward, RewardCollection target)
     {
         var inventory = ST.GameplayManager.player.inventory;

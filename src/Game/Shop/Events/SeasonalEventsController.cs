@@ -2,15 +2,15 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Game;
 
-/// <summary>Begins and ends the events of the calendar, and pays their currency for what the hero does.</summary>
+/// <summary>Starts and ends the seasonal events, and rewards the hero's actions with their currencies.</summary>
 public partial class SeasonalEventsController : Component
 {
     public const int REQUIRED_PLAYER_LEVEL_FOR_EVENTS = 40;
 
-    /// <summary>An event was running at the last look.</summary>
+    /// <summary>Whether any event was active at the last check.</summary>
     [NotAuthored] public bool anyEventActiveInSession;
 
-    /// <summary>After a draw, a claim or a purchase, and when a day of an event begins.</summary>
+    /// <summary>Raised after a draw, claim or purchase, and at the start of each day while an event is active.</summary>
     public event Action? OnAnyPanelUpdatePing;
 
     [NotAuthored] public SeasonalEventsConfig seasonalEventsConfig = null!;
@@ -19,9 +19,9 @@ public partial class SeasonalEventsController : Component
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    private static PlayerSeasonalEventsData Runs => Progress.seasonalEventData;
+    private static PlayerSeasonalEventsData SavedEvents => Progress.seasonalEventData;
 
-    /// <summary>Others are spared the sight of what they cannot win.</summary>
+    /// <summary>Whether the player's level is high enough for events. Otherwise the game neither shows nor rewards them.</summary>
     public static bool IsPlayerEligibleForEvents => ST.GameplayManager.playerLevelController.playerLevel >= REQUIRED_PLAYER_LEVEL_FOR_EVENTS;
 
     public bool AnyEventActive() => anyEventActiveInSession;
@@ -31,17 +31,17 @@ public partial class SeasonalEventsController : Component
     protected override void Started()
     {
         CheckEvents();
-        Hub.playerLevelController?.OnPlayerLevelUp += _ => LevelledUp();
+        Hub.playerLevelController?.OnPlayerLevelUp += _ => OnLevelUp();
         Hub.regionController?.OnRegionChange += CheckForEventPopUps;
-        Hub.OnTreasureChestOpened += ChestOpened;
-        Hub.OnGameStart += GameStarted;
-        ST.EnemyManager.OnEnemyDeath += EnemyDied;
+        Hub.OnTreasureChestOpened += OnTreasureChestOpened;
+        Hub.OnGameStart += OnGameStart;
+        ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
         ST.OnSceneTransitionComplete += CheckForEventPopUps;
         UpdateMainMenuEventButtons();
         this.WhenDayBegins(BeginDay);
     }
 
-    /// <summary>Events begin and end at midnight, also for somebody who stands still.</summary>
+    /// <summary>Events start and end at midnight (server time).</summary>
     private void BeginDay()
     {
         CheckEvents();
@@ -52,8 +52,6 @@ public partial class SeasonalEventsController : Component
     protected override void Destroyed() => ST.OnSceneTransitionComplete -= CheckForEventPopUps;
 
     public void UpdateMainMenuEventButtons() => ST.UIManager.MainMenuView.OrNull()?.UpdateSeasonalEventButtons();
-
-    // What runs.
 
     public SeasonalEventDefinition? GetEventDefinition(SeasonalEventType eventType)
     {
@@ -70,7 +68,7 @@ public partial class SeasonalEventsController : Component
 
     public SeasonalEventButton? GetMainMenuButtonPrefab() => seasonalEventsConfig.mainMenuButtonPrefab?.Get<SeasonalEventButton>();
 
-    /// <summary>Only for an event that is running. Whatever an event gives or sells asks here first.</summary>
+    /// <summary>Gets an event's definition and the player's progress in it. Logs an error and returns false if the event isn't active.</summary>
     public bool TryGetValidEventData(
         SeasonalEventType type, [NotNullWhen(true)] out SeasonalEventDefinition? definition, [NotNullWhen(true)] out PlayerSeasonalEventData? record)
     {
@@ -79,7 +77,7 @@ public partial class SeasonalEventsController : Component
             Log.Error($"No definition found for event type: {type}");
         else if (!definition.IsActive())
             Log.Error($"Event {type} is not active.");
-        else if (!Runs.events.TryGetValue(type, out record))
+        else if (!SavedEvents.events.TryGetValue(type, out record))
             Log.Error($"THIS SHOULD NOT HAPPEN! Player event data missing for active event: {type}");
         else
             return true;
@@ -87,22 +85,24 @@ public partial class SeasonalEventsController : Component
         return false;
     }
 
-    /// <summary>Opens a record for every event that has begun, and files that of every event that is over.</summary>
+    /// <summary>
+    /// Starts recording progress for events that have begun, and moves the progress of ended events to the history. Resets the currencies of both.
+    /// </summary>
     public void CheckEvents()
     {
         anyEventActiveInSession = false;
         bool changed = false;
         foreach (var (type, definition) in seasonalEventsConfig.EventDefinitions)
         {
-            bool isActive = definition.IsActive(), isKnown = Runs.events.TryGetValue(type, out var record);
+            bool isActive = definition.IsActive(), isKnown = SavedEvents.events.TryGetValue(type, out var record);
             anyEventActiveInSession |= isActive;
             if (isActive ? isKnown && definition.IsInThisRun(record!.playerDataCreationDate) : !isKnown)
                 continue;
             if (isKnown)
-                Runs.history[type] = record!;
-            Runs.events.Remove(type);
+                SavedEvents.history[type] = record!;
+            SavedEvents.events.Remove(type);
             if (isActive)
-                Runs.events[type] = new() { playerDataCreationDate = ZavikTimeManager.ServerTime };
+                SavedEvents.events[type] = new() { playerDataCreationDate = ZavikTimeManager.ServerTime };
             foreach (var currency in definition.eventRelatedCurrencies)
                 ST.CurrencyManager.SetAmount(currency, 0, true);
             changed = true;
@@ -113,9 +113,7 @@ public partial class SeasonalEventsController : Component
         UpdateMainMenuEventButtons();
     }
 
-    // What the hero does for it.
-
-    private void EnemyDied(Enemy enemy)
+    private void OnEnemyDeath(Enemy enemy)
     {
         if (!anyEventActiveInSession || enemy.isSummon)
             return;
@@ -126,20 +124,20 @@ public partial class SeasonalEventsController : Component
             EnemyGenericType.BossMob => SeasonalEventTaskType.KillBoss,
             _ => null,
         };
-        if (task is { } done)
-            Reward(done);
+        if (task is { } action)
+            Reward(action);
     }
 
-    private void ChestOpened(TreasureChestGroundPickUpController chest)
+    private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest)
     {
         if (anyEventActiveInSession)
             Reward(chest.treasureType == WorldTreasureType.Common ? SeasonalEventTaskType.OpenChest : SeasonalEventTaskType.OpenEpicChest);
     }
 
-    private void Reward(SeasonalEventTaskType done)
+    private void Reward(SeasonalEventTaskType action)
     {
         foreach (var definition in seasonalEventsConfig.EventDefinitions.Values)
-            if (definition.task.rewards.TryGetValue(done, out float chance) && definition.IsActive())
+            if (definition.task.rewards.TryGetValue(action, out float chance) && definition.IsActive())
                 TryRewardEventCurrency(definition.task, chance);
     }
 
@@ -154,22 +152,20 @@ public partial class SeasonalEventsController : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>How often the event's currency can still drop today.</summary>
+    /// <summary>Returns how many more times the event's currency can drop today.</summary>
     internal static int DropsLeft(SeasonalEventTask task) => LeftToday(task.limitType, task.dailyLimit);
 
-    /// <summary>What is left today of a counter that starts anew at midnight.</summary>
+    /// <summary>Returns the remaining uses of a counter that resets at midnight.</summary>
     internal static int LeftToday(LimitedUseageContent counter, int limit)
     {
         Progress.AddOrUpdateLimit(counter, limit, ResetType.IntervalInDailyMidnight, 0, 1);
         return Progress.GetRemainingLimit(counter);
     }
 
-    // What it looks and sounds like.
-
-    /// <summary>None without an event.</summary>
+    /// <summary>Returns the music of the first active event, or null if there is none.</summary>
     public string? GetMusicTypeForFirstActiveEvent(EventMusicType type) => FirstActive()?.eventMusics.GetValueOrDefault(type);
 
-    /// <summary>The event need not be running.</summary>
+    /// <summary>Returns the music of an event, active or not, or null if there is none.</summary>
     public string? GetMusicForEventAndType(EventMusicType musicType, SeasonalEventType eventType) =>
         GetEventDefinition(eventType)?.eventMusics.GetValueOrDefault(musicType);
 
@@ -181,10 +177,10 @@ public partial class SeasonalEventsController : Component
             ST.AudioManager.PlaySound(sound, isForced: true);
     }
 
-    /// <summary>The start menu's scenery during an event; none without one.</summary>
+    /// <summary>Returns the template key of the start menu's scenery during the first active event, or null if there is none.</summary>
     public string? GetStartMenuDesignKeyForFirstActiveEvent() => FirstActive()?.eventStartScreenPrefabKey is { Length: > 0 } key ? key : null;
 
-    /// <summary>The village's decoration during an event; none without one.</summary>
+    /// <summary>Returns the template key of the decoration in Anchors Rest during the first active event, or null if there is none.</summary>
     public string? GetAnchorsRestDesignKeyForFirstActiveEvent() => FirstActive()?.eventAnchorsRestPrefabKey is { Length: > 0 } key ? key : null;
 
     public static string GetTaskTitle(SeasonalEventTaskType task) => ST.Text("event_task_" + task);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Something that may drop the event's currency.</summary>
+/// <summary>Shows an action that can drop the event's currency, and the chance.</summary>
 public partial class SeasonalGenericTaskContainer : Component
 {
     public Label title = null!;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>An event whose draws are made on a wheel: one hand for each, and all of them stop together.</summary>
+/// <summary>An event's window with a wheel of rewards. Each draw has its own pointer, and all pointers stop at the same time.</summary>
 public partial class SpinTypeEventPanel : SeasonalEventPanel
 {
     private const float SkippedSeconds = 0.75f, Lag = 0.1f;
 
-    /// <summary>One for each reward, clockwise from the top.</summary>
+    /// <summary>Slots of the possible rewards, clockwise from the top.</summary>
     public ItemContainer[] rewardContainers = [];
 
-    /// <summary>Stays hidden; its copies turn.</summary>
+    /// <summary>Hidden pointer that is copied for each draw.</summary>
     public SceneObject wheelRewardPointerPrefab = null!;
     public RectTransform wheelArt = null!;
     public SceneObject attemptVfx = null!;
@@ -37,7 +37,7 @@ public partial class SpinTypeEventPanel : SeasonalEventPanel
     protected override void OnAttemptMade((RewardCollection? Rewards, List<int>? Keys) result)
     {
         bool isSkipped = skipAnimationToggle.IsOn;
-        int spins = isSkipped ? 1 : Rng.Whole(4, 5), left = result.Keys!.Count;
+        int spins = isSkipped ? 1 : Rng.Whole(4, 5), spinning = result.Keys!.Count;
         Events.PlayEventSfx(isSkipped ? EventSfxType.AttemptShort : EventSfxType.AttemptLong, Type);
         Replay(attemptVfx);
         Tweens.Sequence(this)
@@ -67,7 +67,7 @@ public partial class SpinTypeEventPanel : SeasonalEventPanel
                 ST.GameplayManager.hapticController.Haptic();
             }
             pointer.GetInChildren<Image>()?.TweenAlpha(0, 0.2).Loops(-1, LoopMode.BackAndForth);
-            if (--left > 0)
+            if (--spinning > 0)
                 return;
             Events.PlayEventSfx(EventSfxType.NormalWin, Type);
             this.CallAfter(() => ShowResult(result), isSkipped ? 0.5f : 1);
