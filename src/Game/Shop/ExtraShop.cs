@@ -2,15 +2,15 @@ namespace Game;
 
 public enum ExtraShopPackPurchaseType
 {
-    /// <summary>Free, after a video.</summary>
+    /// <summary>Free, but the player has to watch a video.</summary>
     Ads = 0,
     Gems = 1,
 
-    /// <summary>A product of the store.</summary>
+    /// <summary>Costs real money.</summary>
     IAP = 2,
 }
 
-/// <summary>A small shop beside the screen whose materials it sells. Its name is its type's.</summary>
+/// <summary>A small shop for the materials of one feature, such as buildings or jewels.</summary>
 [DataFolder("extrashops")]
 public sealed class ExtraShop : DataAsset
 {
@@ -22,16 +22,16 @@ public sealed class ExtraShopPackItem
 {
     public ExtraShopPackPurchaseType purchaseType;
 
-    /// <summary>The level that the player needs.</summary>
+    /// <summary>Required hero level.</summary>
     public int requiredLevel;
 
     public bool isLimited;
 
-    /// <summary>Counts the purchases.</summary>
+    /// <summary>Identifies the purchase counter in the save. Only used if <see cref="isLimited"/> is set.</summary>
     public LimitedUseageContent limitType;
     public int limit;
 
-    /// <summary>Whether the limit starts anew each period; otherwise it counts for good.</summary>
+    /// <summary>Whether the counter resets regularly. Otherwise the limit applies to all purchases ever made.</summary>
     public bool isResetting;
     public ResetType limitResetType;
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Counts and grants what the extra shops sell.</summary>
+/// <summary>Grants the packs of the extra shops and counts their purchases.</summary>
 public partial class ExtraShopController : Component
 {
     public event Action? OnAnyPackPurchased;
@@ -17,11 +17,11 @@ public partial class ExtraShopController : Component
         return shop;
     }
 
-    /// <summary>A pack that costs only a video is left.</summary>
+    /// <summary>Returns whether the shop has a pack left that only costs watching a video.</summary>
     public bool AnyFreePacksAvailableForClaim(ExtraShopType shopType) => GetExtraShopData(shopType)?.extraShopPackItems
         .Any(static pack => pack.purchaseType == ExtraShopPackPurchaseType.Ads && (!pack.isLimited || GetRemaining(pack) > 0)) == true;
 
-    /// <summary>How many of a limited pack can still be bought. A day, week or month that has passed no longer counts.</summary>
+    /// <summary>Returns how many more times a limited pack can be bought. If its limit resets, only purchases of the current period count.</summary>
     public static int GetRemaining(ExtraShopPackItem pack)
     {
         if (!pack.isResetting)
@@ -30,7 +30,7 @@ public partial class ExtraShopController : Component
         return Progress.GetRemainingLimit(pack.limitType);
     }
 
-    /// <summary>After the price was paid, or the video seen.</summary>
+    /// <summary>Grants a pack and counts the purchase. Call this after the player has paid or watched the video.</summary>
     public void PurchasedPackItem(ExtraShopPackItem bindItem, ExtraShopType shopType)
     {
         if (bindItem.isLimited)
@@ -67,9 +67,9 @@ public partial class ExtraShopController : Component
             switch (reward.itemType)
             {
                 case ExtraShopRewardItemType.Currency:
-                    var money = reward.currencyData!;
-                    ST.CurrencyManager.AddAmount(money.currencyType, money.amount);
-                    currencies.Add(new() { currencyType = money.currencyType, currencyAmount = money.amount });
+                    var currency = reward.currencyData!;
+                    ST.CurrencyManager.AddAmount(currency.currencyType, currency.amount);
+                    currencies.Add(new() { currencyType = currency.currencyType, currencyAmount = currency.amount });
                     break;
                 case ExtraShopRewardItemType.ConsumableItem when reward.consumableItemData!.consumableType == ConsumableItemType.ProvingGroundsPass:
                     ST.IAPManager.ConsumablePurchaseProvingGroundsPass();
@@ -79,7 +79,7 @@ public partial class ExtraShopController : Component
                     inventory.AddConsumableItemToInventory(consumable);
                     consumables.Add(consumable);
                     break;
-                case ExtraShopRewardItemType.Item when Make(reward.itemData!) is { } item:
+                case ExtraShopRewardItemType.Item when CreateItem(reward.itemData!) is { } item:
                     item.isSecured = true;
                     inventory.AddItemToInventory(item, false);
                     items.Add(ItemReward.Of(item));
@@ -93,6 +93,6 @@ public partial class ExtraShopController : Component
         });
     }
 
-    internal static QVInventory.QVItemData? Make(ExtraShopItemRewardData data) => ContentDatabase.CreateItemData(
+    internal static QVInventory.QVItemData? CreateItem(ExtraShopItemRewardData data) => ContentDatabase.CreateItemData(
         data.itemId, (ItemRank)data.itemRank, data.upgradeLevel, (ItemRefinementQuality)data.refinementQuality, 0, data.rankPower);
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The packs of one extra shop, in a window of their own or in a page of a feature.</summary>
+/// <summary>Lists the packs of an extra shop, in a separate window or as part of another one.</summary>
 public partial class ExtraShopDisplayer : Component
 {
     public ExtraShopPackListItem extraShopPackListItemPrefab = null!;
@@ -14,7 +14,7 @@ public partial class ExtraShopDisplayer : Component
 
     protected override void Deactivated() => ZavikIAPManager.OnAnyPurchaseComplete -= UpdateSelf;
 
-    /// <summary>Once; pages call it on every visit.</summary>
+    /// <summary>Creates the packs. Further calls do nothing, so this can be called whenever the list is shown.</summary>
     public void SetUp(ExtraShopType setShopId)
     {
         if (shopId is not null)

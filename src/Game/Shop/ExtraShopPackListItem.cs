@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>One pack: what it holds, how often it is sold, and its price.</summary>
+/// <summary>Shows a pack of an extra shop: its rewards, remaining purchases and price.</summary>
 public partial class ExtraShopPackListItem : Component
 {
     private const int SlotsPerRow = 4;
-    private const float RowHeight = 222, FurtherRow = 122, TallButton = 200;
+    private const float RowHeight = 222, ExtraRowHeight = 122, TallButtonHeight = 200;
 
-    /// <summary>Height of a slot; with several rows they stand closer together.</summary>
-    private const float Cell = 138, CloseCell = 116;
+    /// <summary>Width and height of a reward slot, and the smaller size that is used if the rewards need several rows.</summary>
+    private const float SlotSize = 138, SmallSlotSize = 116;
 
     public Label titleText = null!;
     public Label purchaseLimitText = null!;
@@ -70,16 +70,16 @@ public partial class ExtraShopPackListItem : Component
             _ => HeaderPaidColor,
         };
         redDotImage.Active = pack.purchaseType == ExtraShopPackPurchaseType.Ads && remaining != 0;
-        bool isEarly = ST.GameplayManager.playerLevelController.playerLevel < pack.requiredLevel;
-        if (remaining == 0 || isEarly)
+        bool isLevelTooLow = ST.GameplayManager.playerLevelController.playerLevel < pack.requiredLevel;
+        if (remaining == 0 || isLevelTooLow)
         {
             button.SetButtonInteractivity(false);
             button.SetButtonTitle(
-                isEarly ? ST.Text("unlock_at_level_x", pack.requiredLevel)
+                isLevelTooLow ? ST.Text("unlock_at_level_x", pack.requiredLevel)
                 : pack.isResetting ? ST.Text(
                     "refresh_in", ST.FormatSeconds(ST.SaveManager.playerProgressData.GetTimeRemainingAsSeconds(pack.limitType), false, false))
                 : ST.Text("sold_out"));
-            // What never comes again makes room.
+            // Packs that will never be available again move to the end of the list.
             if (!pack.isResetting && remaining == 0)
                 Transform.SetAsLastSibling();
             return;
@@ -132,22 +132,22 @@ public partial class ExtraShopPackListItem : Component
             slot.opensOnOverlay = true;
             switch (pack.rewards[i])
             {
-                case { currencyData: { } money }: slot.SetData(money.currencyType, money.amount); break;
+                case { currencyData: { } currency }: slot.SetData(currency.currencyType, currency.amount); break;
                 case { consumableItemData: { } consumable }:
                     slot.SetData(new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId));
                     break;
-                case { itemData: { } item } when ExtraShopController.Make(item) is { } shown: slot.SetData(shown); break;
+                case { itemData: { } item } when ExtraShopController.CreateItem(item) is { } created: slot.SetData(created); break;
             }
             slot.HideBadges();
             if (pack.rewards[i].itemData is null)
                 slot.CompactModeQuantity(0.72f, 0, 26, TutorialTargetType.RectTransformSSOverlay);
         }
-        int furtherRows = Math.Max(0, (pack.rewards.Count - 1) / SlotsPerRow);
-        ((RectTransform)Transform).Height = RowHeight + furtherRows * FurtherRow;
-        if (furtherRows == 0)
+        int extraRows = Math.Max(0, (pack.rewards.Count - 1) / SlotsPerRow);
+        ((RectTransform)Transform).Height = RowHeight + extraRows * ExtraRowHeight;
+        if (extraRows == 0)
             return;
-        ((RectTransform)button.Transform).Height = TallButton;
+        ((RectTransform)button.Transform).Height = TallButtonHeight;
         var grid = rewardContainer.Object.Get<GridGroup>()!;
-        (grid.CellSize, grid.Spacing) = (new(CloseCell), new(Cell + grid.Spacing.X - CloseCell, FurtherRow - CloseCell));
+        (grid.CellSize, grid.Spacing) = (new(SmallSlotSize), new(SlotSize + grid.Spacing.X - SmallSlotSize, ExtraRowHeight - SmallSlotSize));
     }
 }

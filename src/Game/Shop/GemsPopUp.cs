@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Gem packs over the price that somebody could not pay; he goes on there once he has bought one.</summary>
+/// <summary>Offers gem packs to a player who can't afford a price in gems. Closes after a purchase, so that the player can continue.</summary>
 public partial class GemsPopUp : GenericPopUpBehaviour
 {
     protected override void Activated() => ZavikIAPManager.OnAnyPurchaseComplete += Close;

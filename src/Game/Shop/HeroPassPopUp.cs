@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a hero pass gives, and its price.</summary>
+/// <summary>Shows the perks of a hero pass, and its price.</summary>
 public partial class HeroPassPopUp : Component
 {
     public GenericPopUpBehaviour popUpBehaviour = null!;

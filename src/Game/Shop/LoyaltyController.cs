@@ -2,21 +2,21 @@ using static Game.PlayerLoyaltyData;
 
 namespace Game;
 
-/// <summary>Daily and weekly missions: builds them, and counts what the hero does.</summary>
+/// <summary>Creates the daily and weekly missions, and counts the hero's progress in them.</summary>
 public partial class LoyaltyController : Component
 {
     internal const int NeededLevel = 30;
 
-    /// <summary>Time in the game counts in steps of so many seconds.</summary>
-    private const int Tick = 5;
+    /// <summary>Seconds between updates of the play time.</summary>
+    private const int PlayTimeInterval = 5;
 
     private bool ready, initialized;
     private float progressPlayTimer;
 
-    /// <summary>A mission of this kind has moved on.</summary>
+    /// <summary>Raised when a mission has progressed. Argument: its type.</summary>
     public event Action<MissionType>? OnMissionProgress;
 
-    /// <summary>A day or a week has begun: all missions are new.</summary>
+    /// <summary>Raised when new daily or weekly missions have replaced the old ones.</summary>
     public event Action? OnLoyaltyDataReset;
 
     public static string dailyKey => "Daily";
@@ -27,9 +27,9 @@ public partial class LoyaltyController : Component
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         if (isUnlocked)
             InitializeMissions();
@@ -45,10 +45,10 @@ public partial class LoyaltyController : Component
             InitializeMissions();
             return;
         }
-        if ((progressPlayTimer += Time.Step) < Tick)
+        if ((progressPlayTimer += Time.Step) < PlayTimeInterval)
             return;
         progressPlayTimer = 0;
-        Count(MissionType.StayOnline, Tick);
+        Count(MissionType.StayOnline, PlayTimeInterval);
         Count(MissionType.LoginDaily);
     }
 
@@ -77,13 +77,13 @@ public partial class LoyaltyController : Component
         : loyaltyType == weeklyKey ? GameProgressConfig.LoyaltySettings.WeeklyMissions
         : throw new ArgumentOutOfRangeException(nameof(loyaltyType));
 
-    /// <summary>The level of a mission that is in progress.</summary>
-    /// <param name="includeCompletedButNotClaimed">As screens show it: a finished one stays until it is claimed.</param>
+    /// <summary>Returns the current mission of a type, or null if there is none. A type can have several missions that follow each other.</summary>
+    /// <param name="includeCompletedButNotClaimed">Whether a completed mission counts as the current one until its reward has been claimed.</param>
     public static LoyaltyMission? GetMission(MissionType missionType, LoyaltyData fromData, bool includeCompletedButNotClaimed) =>
         fromData.loyaltyMissions.Find(m => m.missionTypeId == (int)missionType && !m.isRewardClaimed
             && (m.progress < m.targetProgress || includeCompletedButNotClaimed && m.progress == m.targetProgress));
 
-    /// <summary>In points, without the bonus of passes.</summary>
+    /// <summary>Returns a mission's reward in loyalty points, without bonuses from hero passes.</summary>
     public static int GetMissionReward(LoyaltyMission mission, string loyaltyType) =>
         GetMissions(loyaltyType)[(MissionType)mission.missionTypeId][mission.missionLevel].pointsReward;
 
@@ -151,7 +151,7 @@ public partial class LoyaltyController : Component
             Count(MissionType.DefeatBoss);
     }
 
-    /// <summary>Points fill the weekly vault, whatever becomes of them.</summary>
+    /// <summary>All points gained during a week count toward the weekly vault, even if they have been spent.</summary>
     private static void OnCurrencyChange(CurrencyType currency, long before, long after)
     {
         if (currency == CurrencyType.LoyaltyPoint && after > before)

@@ -3,10 +3,10 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>What the player has bought: every question about passes and paid columns of rewards is answered here.</summary>
+/// <summary>Answers which passes and premium reward columns the player owns, and what active passes add.</summary>
 public static class PassPerks
 {
-    /// <summary>Perks of the table that everybody enjoys: no pass is praised for them.</summary>
+    /// <summary>Perks that all players have. They aren't listed as advantages of a pass.</summary>
     public static readonly string[] FreeForEveryone =
     [
         nameof(HeroPassDefinition.InventorySlots), nameof(HeroPassDefinition.EternalRiftEntry), nameof(HeroPassDefinition.AutoSalvage),
@@ -25,13 +25,15 @@ public static class PassPerks
         _ => true,
     };
 
-    /// <summary>A perk of all active passes together.</summary>
+    /// <summary>Returns the sum of a perk over all active passes.</summary>
     public static T Sum<T>(Func<HeroPassDefinition, T> perk) where T : INumber<T> => ActivePasses.Aggregate(T.Zero, (sum, pass) => sum + perk(pass));
 
-    /// <summary>What a mission pays. Each pass adds whole points.</summary>
+    /// <summary>Returns a mission's reward including the bonuses of all active passes. Each bonus is rounded down.</summary>
     public static int WithLoyaltyBonus(int points) => points + ActivePasses.Sum(pass => (int)(points * pass.LoyaltyBonus / 100));
 
-    /// <summary>Is the column of a reward track open that this product opens? Nothing needs to be bought for a free one.</summary>
+    /// <summary>
+    /// Returns whether the player owns the product that unlocks a column of a reward track. Null stands for a free column, which everyone owns.
+    /// </summary>
     public static bool Owns(string? product) => product switch
     {
         null => true,
@@ -43,7 +45,7 @@ public static class PassPerks
         _ => false,
     };
 
-    /// <summary>Passes tell first what they give; everything else is bought at once.</summary>
+    /// <summary>Opens a window with the perks of a hero pass. All other products are bought immediately.</summary>
     public static void Offer(string product)
     {
         if (product == ZavikIAPManager.HeroPassProductId)

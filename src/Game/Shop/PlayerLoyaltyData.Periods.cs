@@ -1,15 +1,15 @@
 namespace Game;
 
-// Daily and weekly missions begin anew when somebody asks for them after their time.
+// The missions of a finished day or week are reset when they are next requested.
 public partial class PlayerLoyaltyData
 {
     public const string LoyaltyDataKey_Daily = "Daily";
     public const string LoyaltyDataKey_Weekly = "Weekly";
 
-    /// <summary>Missions have gone; whoever makes them makes new ones.</summary>
+    /// <summary>Raised when the missions of a finished period have been removed and have to be replaced.</summary>
     public event Action? OnLoyaltyDataReset;
 
-    /// <summary>The running period of the daily or weekly missions; null for any other key.</summary>
+    /// <summary>Returns the current period of the daily or weekly missions, after starting a new one if it is due. Returns null for any other key.</summary>
     public LoyaltyData? GetLoyaltyData(string key)
     {
         if (key is not (LoyaltyDataKey_Daily or LoyaltyDataKey_Weekly))
@@ -23,7 +23,7 @@ public partial class PlayerLoyaltyData
         return record;
     }
 
-    /// <summary>A finished mission or a reached milestone waits to be claimed.</summary>
+    /// <summary>Returns whether the reward of a mission or milestone can be claimed.</summary>
     public bool AnyRewardAvailable(string key) => GetLoyaltyData(key) is { } record
         && (record.loyaltyMissions.Exists(static mission => mission.IsFinished)
             || GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(key)!.Count(points => points <= record.loyaltyPointsGained)
@@ -35,7 +35,9 @@ public partial class PlayerLoyaltyData
             ResetLoyaltyData(key);
     }
 
-    /// <summary>Begins a period. A week's points first become rewards of the vault, which replace those left from the week before.</summary>
+    /// <summary>
+    /// Starts a new period. For weekly missions, the points gained last week first unlock rewards of the vault. These replace any unclaimed ones.
+    /// </summary>
     public void ResetLoyaltyData(string key)
     {
         if (!loyaltyTypes.TryGetValue(key, out var record))

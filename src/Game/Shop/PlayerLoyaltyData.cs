@@ -3,16 +3,16 @@ using Newtonsoft.Json.Linq;
 
 namespace Game;
 
-/// <summary>What the save keeps of the loyalty missions. All dates are the server's.</summary>
+/// <summary>Daily and weekly missions, as stored in the save. All dates are server time.</summary>
 public partial class PlayerLoyaltyData
 {
-    /// <summary>The daily and the weekly missions.</summary>
+    /// <summary>The current daily and weekly missions, by key.</summary>
     public OrderedDictionary<string, LoyaltyData> loyaltyTypes = [];
 
-    /// <summary>Towards the weekly vault.</summary>
+    /// <summary>Points gained this week. They count toward the weekly vault.</summary>
     public SecureLong loyaltyPointsGained;
 
-    /// <summary>Rewards of the vault that are not yet claimed.</summary>
+    /// <summary>Number of vault rewards that can be claimed.</summary>
     public SecureInt rewardsAvailable;
 
     public class LoyaltyData
@@ -20,7 +20,7 @@ public partial class PlayerLoyaltyData
         public List<LoyaltyMission> loyaltyMissions = [];
         public DateTime nextResetDate;
 
-        /// <summary>The day on which the login mission last counted.</summary>
+        /// <summary>Server time at which the login mission last progressed.</summary>
         public DateTime lastDailyLoginDate;
 
         public SecureInt loyaltyMilestoneRewardsClaimed;
@@ -36,17 +36,17 @@ public partial class PlayerLoyaltyData
         private SecureInt _targetProgress;
         private SecureBool _isRewardClaimed;
 
-        /// <summary>The number of a <see cref="MissionType"/>.</summary>
+        /// <summary>Value of a <see cref="MissionType"/>.</summary>
         public int missionTypeId { get => _missionTypeId; set => Set(ref _missionTypeId, value); }
 
-        /// <summary>The place in the kind's list of objectives.</summary>
+        /// <summary>Index in the list of objectives for the mission's type.</summary>
         public int missionLevel { get => _missionLevel; set => Set(ref _missionLevel, value); }
 
         public SecureInt progress { get => _progress; set => Set(ref _progress, value.Value); }
 
         public SecureInt targetProgress { get => _targetProgress; set => Set(ref _targetProgress, value.Value); }
 
-        /// <summary>Done, and its reward waits.</summary>
+        /// <summary>Whether the mission is completed and its reward can be claimed.</summary>
         public bool IsFinished => progress.Value >= targetProgress.Value && !isRewardClaimed;
 
         public SecureBool isRewardClaimed { get => _isRewardClaimed; set => Set(ref _isRewardClaimed, value.Value); }

@@ -22,12 +22,12 @@ public partial class PlayerShopData
         public event Action? OnHeroPassXpGain;
         public event Action? OnHeroPassLevelUp;
 
-        /// <summary>The badges of shop and footer look again.</summary>
+        /// <summary>Raised after the player has claimed rewards of the hero pass.</summary>
         public event Action? OnHeroPassLevelRewardClaimed;
 
         public int GetLevel() => passLevel;
 
-        /// <summary>In the free column or in that of an active pass.</summary>
+        /// <summary>Returns whether a reward can be claimed in the free column or in that of an active pass.</summary>
         public bool AnyRewardAvailable() => HasReward(freePassData)
             || ZavikIAPManager.IsHeroPassActive && HasReward(heroPassData) || ZavikIAPManager.IsHeroPassPlusActive && HasReward(heroPassPlusData);
 
@@ -66,10 +66,10 @@ public partial class PlayerShopData
             OnHeroPassLevelUp?.Invoke();
         }
 
-        /// <summary>To be called after a reward was claimed.</summary>
+        /// <summary>Raises <see cref="OnHeroPassLevelRewardClaimed"/>.</summary>
         public void RaiseRewardClaimed() => OnHeroPassLevelRewardClaimed?.Invoke();
 
-        /// <summary>The month is over.</summary>
+        /// <summary>Resets the level and experience for a new month.</summary>
         public void ResetProgress(bool triggerXp)
         {
             passLevel = 0;
@@ -78,7 +78,7 @@ public partial class PlayerShopData
                 GainXp(0);
         }
 
-        /// <summary>Opens one column's rewards anew.</summary>
+        /// <summary>Makes the rewards of one column claimable again, for a new month.</summary>
         public void ResetProgress(HeroPassType type)
         {
             var column = type switch
@@ -89,7 +89,7 @@ public partial class PlayerShopData
                 _ => new(),
             };
             column.lastClaimedLevelIndex = -1;
-            // Whoever bought it after the end of the month has had today's.
+            // The pass may have been bought today, after the month had ended. Its daily reward has then already been granted.
             if (column.lastDailyRewardDate.Date != ZavikTimeManager.ServerTime.Date)
                 column.lastDailyRewardDate = DateTime.MinValue;
         }

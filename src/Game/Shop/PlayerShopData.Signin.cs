@@ -4,7 +4,7 @@ public partial class PlayerShopData
 {
     public partial class SigninTrackers
     {
-        /// <summary>Begins the period of every tracker that is due.</summary>
+        /// <summary>Starts a new period for each tracker whose period is over.</summary>
         public void ShouldResetAnyTracker()
         {
             weekly.ShouldResetPeriod();
@@ -21,7 +21,7 @@ public partial class PlayerShopData
                     ResetPeriod();
             }
 
-            /// <summary>Begins a period today. A bought column ends with its period.</summary>
+            /// <summary>Starts a new period today. The premium column has to be bought again for each period.</summary>
             public void ResetPeriod()
             {
                 periodStartDate = Today;
@@ -31,7 +31,9 @@ public partial class PlayerShopData
                 isPremium = false;
             }
 
-            /// <summary>A period that has begun after today, while the clock was wrong, has its first day today.</summary>
+            /// <summary>
+            /// Moves the start of a period to today if it is in the future because the clock was wrong. A claim on its first day then counts for today.
+            /// </summary>
             public void LeaveFuture()
             {
                 if (periodStartDate <= Today)
@@ -44,8 +46,9 @@ public partial class PlayerShopData
             }
 
             /// <summary>
-            /// Goes on with a period if another has ended it too early, unless that one has come further; a day that was claimed meanwhile is today. It may
-            /// have begun after today, if the clock was put right a few days too early.
+            /// Returns the tracker to continue with after a wrong clock has been corrected. This is the tracker from before the error, and
+            /// <paramref name="other"/> has replaced it since. The old one continues, unless its period is over or the player has claimed more days in the
+            /// new one. A claim in the new one that was made today, or on a date that is still to come, counts for today.
             /// </summary>
             public SigninTrackerData GoOnFrom(SigninTrackerData other, DateTime today)
             {
@@ -63,7 +66,7 @@ public partial class PlayerShopData
 
             private bool IsRunning(DateTime today) => periodStartDate <= today && !IsOver(today);
 
-            /// <summary>Claims the free reward of a day too when the bought one is claimed.</summary>
+            /// <summary>Marks a day as claimed. A premium claim includes the free reward.</summary>
             public void ClaimDay(DateTime day, bool premium)
             {
                 if (premium && !claimedDaysPremium.Contains(day))
@@ -75,11 +78,11 @@ public partial class PlayerShopData
             public TimeSpan GetTimeRemaining()
             {
                 var start = periodStartDate == DateTime.MinValue ? Today : periodStartDate;
-                var left = start.AddDays(intervalDays) - ZavikTimeManager.ServerTime;
-                return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+                var remaining = start.AddDays(intervalDays) - ZavikTimeManager.ServerTime;
+                return remaining > TimeSpan.Zero ? remaining : TimeSpan.Zero;
             }
 
-            /// <param name="days">That earn it.</param>
+            /// <param name="days">Number of claimed days that the bonus requires.</param>
             public bool IsBonusDue(int days) => days <= claimedDaysFree.Count && !claimedBonus.Contains(days);
 
             public bool AnyRewardAvailable() => AnyRewardAvailable(Today);

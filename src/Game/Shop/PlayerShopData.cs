@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>What the save keeps of the shop and its passes. All dates are the server's.</summary>
+/// <summary>Purchases and reward tracks, as stored in the save. All dates are server time.</summary>
 public partial class PlayerShopData
 {
     public ShopTab.DailyGoods shopDailyGoods = new();
@@ -10,10 +10,10 @@ public partial class PlayerShopData
     public GrowthFund growthFund = new();
     public SigninTrackers signinTrackers = new();
 
-    /// <summary>By product.</summary>
+    /// <summary>Subscriptions, by product ID.</summary>
     public OrderedDictionary<string, ShopSubscriptionData> shopSubscriptionData = [];
 
-    /// <summary>Only the bundles that are eligible.</summary>
+    /// <summary>Bundles that the player is eligible for, by product ID.</summary>
     public OrderedDictionary<string, bool> eligibleShopBundles = [];
 
     public ShopPurchaseHistory history = new();
@@ -21,24 +21,24 @@ public partial class PlayerShopData
     public StorageExpansionData storageExpansionData = new();
     public SecureLong totalGemsSpent;
 
-    /// <summary>When the hero pass last began anew.</summary>
+    /// <summary>Server time at which the hero pass was last reset.</summary>
     public DateTime lastPassProgressExpirationDate;
 
-    /// <summary>Kept for the server; the game never changes it.</summary>
+    /// <summary>Not used by the game, but preserved in the save.</summary>
     public int playerValue;
 
     public partial class HeroPass
     {
         [JsonProperty] private SecureInt passLevel;
 
-        /// <summary>Towards the next level.</summary>
+        /// <summary>Experience toward the next level.</summary>
         public SecureInt passXp;
 
         public HeroPassData freePassData = new();
         public HeroPassData heroPassData = new();
         public HeroPassData heroPassPlusData = new();
 
-        /// <summary>One column of the pass.</summary>
+        /// <summary>Progress in one column of the pass.</summary>
         public class HeroPassData
         {
             public int lastClaimedLevelIndex = -1;
@@ -58,27 +58,27 @@ public partial class PlayerShopData
         public SigninTrackerData weekly = new(7, WeeklyLoginPanel.WeeklyLoginSettings.BonusRewards);
         public SigninTrackerData monthly = new(30, MonthlyLoginPanel.MonthlyLoginSettings.BonusRewards);
 
-        /// <param name="intervalDays">Not saved: reading fills the trackers made above.</param>
-        /// <param name="bonuses">By the number of days that earn them. Not saved either.</param>
+        /// <param name="intervalDays">Number of days in a period. Not saved, because loading fills the trackers created above.</param>
+        /// <param name="bonuses">Rewards by the number of claimed days they require. Not saved either.</param>
         public partial class SigninTrackerData(int intervalDays, OrderedDictionary<int, GenericTrackReward> bonuses)
         {
-            /// <summary>The minimum date before the first period.</summary>
+            /// <summary>First day of the current period, or <see cref="DateTime.MinValue"/> before the first one.</summary>
             public DateTime periodStartDate;
 
             public List<DateTime> claimedDaysFree = [];
             public List<DateTime> claimedDaysPremium = [];
 
-            /// <summary>Indexes.</summary>
+            /// <summary>Bonuses that have been claimed, by the number of days they require.</summary>
             public List<int> claimedBonus = [];
 
-            /// <summary>For this period.</summary>
+            /// <summary>Whether the premium column has been bought for the current period.</summary>
             public bool isPremium;
 
             [JsonIgnore] public readonly int intervalDays = intervalDays;
         }
     }
 
-    /// <summary>How many enlargements were bought.</summary>
+    /// <summary>Number of expansions bought for each kind of storage.</summary>
     public class StorageExpansionData
     {
         public int inventorySlotExpansionCount;

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The reward tracks, one page each. The server decides which pages are open.</summary>
+/// <summary>The window of the reward tracks, with a tab for each. The server decides which of them are available.</summary>
 public partial class RewardTracksPanel : PlainWindow
 {
-    private const string BadgeCall = "TrackCall";
+    private const string BadgeTag = "TrackCall";
 
     public enum RewardTrackPanels
     {
@@ -16,13 +16,13 @@ public partial class RewardTracksPanel : PlainWindow
     [Authored]
     public class RewardTrackPanelSettings
     {
-        /// <summary>Template of the page, and its name among the server's features.</summary>
+        /// <summary>Key of the page's template. The server uses the same name for the feature.</summary>
         public string pageTemplateKey = "";
         public Color bgColor = Color.White;
         public Button button = null!;
         public SceneObject redBadge = null!;
 
-        /// <summary>Shown while the page is.</summary>
+        /// <summary>Shown while this tab is selected.</summary>
         public SceneObject selected = null!;
     }
 
@@ -34,10 +34,10 @@ public partial class RewardTracksPanel : PlainWindow
 
     [NotAuthored] public SceneObject? activePanel;
 
-    /// <summary>The page that is shown or comes.</summary>
+    /// <summary>Tab whose page is open or loading, or null if there is none.</summary>
     [NotAuthored] public RewardTrackPanels? activeViewPanel;
 
-    /// <summary>Waits for the server.</summary>
+    /// <summary>Tab to open once the server has confirmed that it is available.</summary>
     [NotAuthored] public RewardTrackPanels? requestedPanel;
     [NotAuthored] public bool callMade;
 
@@ -85,14 +85,14 @@ public partial class RewardTracksPanel : PlainWindow
         ST.UIManager.OpenRewardTracksPanel(page);
     }
 
-    /// <summary>Asks the server first. One page at a time.</summary>
+    /// <summary>Asks the server whether a tab is available, and then opens it. Does nothing while another request is pending.</summary>
     public void ShowPanel(RewardTrackPanels panel)
     {
         if (callMade)
             return;
         callMade = true;
         requestedPanel = panel;
-        // It waits for the answer in the page's own light: without a colour the ground is a glaring white.
+        // Otherwise the background would be bright white until the server answers.
         bg.Color = pageSettings[panel].bgColor;
         ST.GameServerManager.OrNull()?.SendGetGameFeatures();
         loadingIcon.Object.Active = loadingText.Object.Active = true;
@@ -105,7 +105,7 @@ public partial class RewardTracksPanel : PlainWindow
         if (!this.Alive() || requestedPanel is not { } requested)
             return;
         callMade = false;
-        Unmark();
+        DeselectTab();
         activeViewPanel = null;
         loadingIcon.Object.Active = false;
         RemovePage();
@@ -135,31 +135,31 @@ public partial class RewardTracksPanel : PlainWindow
         loadingText.Text = ST.Text("loading_failed");
     }
 
-    /// <summary>The page is open.</summary>
+    /// <summary>Opens a tab without asking the server.</summary>
     public void ShowPanelActual(RewardTrackPanels panel)
     {
         loadingText.Object.Active = false;
         if (activeViewPanel == panel)
             return;
-        Unmark();
+        DeselectTab();
         activeViewPanel = panel;
         RemovePage();
         var settings = pageSettings[panel];
         settings.selected.Active = true;
         loadingIcon.Object.Active = true;
         bg.Color = settings.bgColor;
-        this.CallAfter(() => MakePage(panel).Forget(), 0, isTimeScaleDependent: false);
+        this.CallAfter(() => CreatePage(panel).Forget(), 0, isTimeScaleDependent: false);
         ST.AudioManager.PlaySound("RewardTracksOpen");
         if (panel == RewardTrackPanels.HeroPass)
             ST.AudioManager.PlaySound("HeroPassOpen");
         UpdateRedBadge();
     }
 
-    private async Task MakePage(RewardTrackPanels panel)
+    private async Task CreatePage(RewardTrackPanels panel)
     {
         if (await ST.UIManager.InstantiatePrefabExternal(pageSettings[panel].pageTemplateKey, Transform) is not { } page)
             return;
-        // Another page may have been chosen meanwhile.
+        // The player may have selected another tab in the meantime.
         if (!this.Alive() || activeViewPanel != panel || activePanel.Alive())
         {
             page.DestroyNow();
@@ -171,7 +171,7 @@ public partial class RewardTracksPanel : PlainWindow
         loadingIcon.Object.Active = false;
     }
 
-    private void Unmark()
+    private void DeselectTab()
     {
         if (activeViewPanel is { } shown)
             pageSettings[shown].selected.Active = false;
@@ -183,8 +183,8 @@ public partial class RewardTracksPanel : PlainWindow
         activePanel = null;
     }
 
-    /// <summary>All wishes of a frame cause one look.</summary>
-    public void UpdateRedBadge() => this.OnceSoon(BadgeCall, ShowBadges);
+    /// <summary>Refreshes the badges of all tabs. Calls within the same frame are combined.</summary>
+    public void UpdateRedBadge() => this.OnceSoon(BadgeTag, ShowBadges);
 
     private void ShowBadges()
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>A bundle of items and currencies, sold once to those whom it suits.</summary>
+/// <summary>Shows a bundle of items and currencies, which eligible players can buy once.</summary>
 public partial class ShopBundleContainerIAP : ShopProductTile
 {
     public BundleType bundleID;
@@ -24,7 +24,7 @@ public partial class ShopBundleContainerIAP : ShopProductTile
 
     public int ItemLevel => GameProgressConfig.ShopSettings.Bundles.GetBundleDefinition(iapId)!.starterPackItemLevel;
 
-    /// <summary>In the form in which the store writes its own price.</summary>
+    /// <summary>Returns twice the product's price, formatted like the store's price text if possible.</summary>
     private static string Doubled(StoreProduct product)
     {
         string price = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),

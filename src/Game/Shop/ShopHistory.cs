@@ -1,26 +1,30 @@
 namespace Game;
 
-/// <summary>What the player bought for money.</summary>
+/// <summary>Real-money purchases, as stored in the save.</summary>
 public partial class ShopPurchaseHistory
 {
-    /// <summary>Times bought, by product.</summary>
+    /// <summary>Number of purchases, by product ID.</summary>
     public OrderedDictionary<string, int> shopHistory = [];
 
-    /// <summary>Purchases that were granted and that the store may tell of again, by its numbers; the latest come last.</summary>
+    /// <summary>IDs of transactions that have been granted, latest last. The store may report them again.</summary>
     public List<string> transactions = [];
 
-    /// <summary>What he wanted to buy and has not got. It may be paid all the same: the game can end before the answer, and the answer can be lost.</summary>
+    /// <summary>
+    /// Purchases that were started but not granted. The player may have paid anyway, if the game was closed too early or the store's answer was lost.
+    /// </summary>
     public List<ShopPayment> payments = [];
 
-    /// <summary>How older saves kept packs that were being paid for: by their price point, which several share.</summary>
+    /// <summary>
+    /// Unfinished purchases of packs in older saves, by product ID. Newer saves use <see cref="payments"/>, because several packs share a product.
+    /// </summary>
     public OrderedDictionary<string, PackOrder> orders = [];
 
-    /// <summary>How older saves kept it; loading moves them.</summary>
+    /// <summary>Purchases in older saves. Loading a save moves them to <see cref="shopHistory"/>.</summary>
     public List<ShopPurchaseRecord>? purchaseRecords = [];
 
     public void AddPurchaseRecord(string productId) => shopHistory[productId] = shopHistory.GetValueOrDefault(productId) + 1;
 
-    /// <summary>Notes a purchase; false when it has been granted before, and the store only tells of it again.</summary>
+    /// <summary>Records a transaction. Returns false if it has already been granted and the store is only reporting it again.</summary>
     public bool AddTransaction(string? id)
     {
         if (string.IsNullOrEmpty(id))
@@ -31,7 +35,9 @@ public partial class ShopPurchaseHistory
         return true;
     }
 
-    /// <summary>What he has not got yet keeps its number: whoever tries again after a payment without an answer pays once.</summary>
+    /// <summary>
+    /// Returns the ID for a purchase. An unfinished purchase keeps its ID, so that a player who tries again after a lost answer isn't charged twice.
+    /// </summary>
     public string GetPaymentNumber(string productId, PackOrder? order)
     {
         var payment = payments.Find(payment => payment.product == productId && payment.order == order);
@@ -40,7 +46,7 @@ public partial class ShopPurchaseHistory
         return payment.number;
     }
 
-    /// <summary>Ends a payment, and tells which pack it was for.</summary>
+    /// <summary>Removes a finished payment. Returns the pack that it was for, or null if it wasn't for a pack.</summary>
     public PackOrder? TakeOrder(string? number, string productId)
     {
         if (payments.Find(payment => payment.number == number) is not { } payment)
@@ -49,49 +55,51 @@ public partial class ShopPurchaseHistory
         return payment.order;
     }
 
-    /// <summary>Forgets purchases that the store has closed, but not the latest: it is silent about those paid on another device, and tells of them there.</summary>
-    /// <param name="open">Those that it told of when it opened.</param>
+    /// <summary>
+    /// Removes old transactions that the store no longer reports. The latest ones are kept, because the store may still report them on another device.
+    /// </summary>
+    /// <param name="open">IDs of the transactions that the store has reported since the game was started.</param>
     public void KeepTransactions(ICollection<string> open)
     {
-        const int latest = 20;
-        int old = transactions.Count - latest;
-        transactions = [.. transactions.Where((id, index) => index >= old || open.Contains(id))];
+        const int minKept = 20;
+        int firstKept = transactions.Count - minKept;
+        transactions = [.. transactions.Where((id, index) => index >= firstKept || open.Contains(id))];
     }
 
     public bool HasPurchasedProduct(string productId) => shopHistory.ContainsKey(productId);
 }
 
-/// <summary>A pack of an extra shop or of an event, by its place or number there.</summary>
+/// <summary>A pack of an extra shop (by its index) or of a seasonal event (by its ID).</summary>
 public sealed record PackOrder(ExtraShopType? shop, SeasonalEventType? season, int pack);
 
-/// <param name="order">What a price point pays for.</param>
+/// <param name="order">The pack that is being bought, or null if the product isn't a pack.</param>
 public sealed record ShopPayment(string number, string product, PackOrder? order);
 
-/// <summary>A purchase of an older save.</summary>
+/// <summary>A purchase in an older save.</summary>
 public class ShopPurchaseRecord(SecureString productId, DateTime boughtDate)
 {
     public SecureString productId = productId;
     public DateTime boughtDate = boughtDate;
 }
 
-/// <summary>Which chests of the shop were opened.</summary>
+/// <summary>Treasure chests opened in the shop, as stored in the save.</summary>
 public partial class ShopTreasureChestHistory
 {
-    /// <summary>Ever.</summary>
+    /// <summary>Total number of opened chests, by type.</summary>
     public OrderedDictionary<ShopTreasureChestType, SecureInt> totalChestsCounter = [];
 
-    /// <summary>Since the free ones were last renewed.</summary>
+    /// <summary>Number of free chests taken since the last reset, and date of the next one, by type.</summary>
     public OrderedDictionary<ShopTreasureChestType, ShopTreasureChestData> chestRecordForResets = [];
 
-    /// <summary>Paid, and still closed: the game may end before they are opened.</summary>
+    /// <summary>Chests that the player has taken but not opened yet, or null. Saved because the game may be closed before they are opened.</summary>
     public ClosedChests? closed;
 
     public event Action<ShopTreasureChestType>? OnShopTreasureChestOpened;
 
-    /// <summary>The free ones can be opened again.</summary>
+    /// <summary>Raised when free chests are available again.</summary>
     public event Action<ShopTreasureChestType>? OnShopTreasureChestRenew;
 
-    /// <param name="countTowardsReset">For free chests.</param>
+    /// <param name="countTowardsReset">Whether to count the chests as free ones.</param>
     public void IncreaseCount(ShopTreasureChestType chestType, int amount, bool countTowardsReset)
     {
         totalChestsCounter[chestType] = GetTotalChestsOpened(chestType) + amount;
@@ -100,10 +108,10 @@ public partial class ShopTreasureChestHistory
         OnShopTreasureChestOpened?.Invoke(chestType);
     }
 
-    /// <summary>A free chest counts for the day on which it is taken: it may be opened on another.</summary>
+    /// <summary>Counts a free chest immediately, because it may only be opened on another day.</summary>
     public void TakeFreeChest(ShopTreasureChestType chestType) => RecordOf(chestType).openedCountBeforeReset += 1;
 
-    /// <summary>Renews the free chests until midnight some days ahead.</summary>
+    /// <summary>Makes the free chests available again. The next reset is at midnight, the given number of days from now.</summary>
     public void ResetCountBeforeReset(ShopTreasureChestType chestType, int addDays)
     {
         var record = RecordOf(chestType);
@@ -117,11 +125,11 @@ public partial class ShopTreasureChestHistory
     public int GetChestsOpenedBeforeReset(ShopTreasureChestType chestType) =>
         chestRecordForResets.GetValueOrDefault(chestType)?.openedCountBeforeReset ?? 0;
 
-    /// <summary>The minimum date for a kind that was never renewed.</summary>
+    /// <summary>Returns when the free chests will be available again, or <see cref="DateTime.MinValue"/> if they have never been reset.</summary>
     public DateTime GetNextResetDate(ShopTreasureChestType chestType) =>
         chestRecordForResets.GetValueOrDefault(chestType)?.nextResetDate ?? DateTime.MinValue;
 
-    /// <summary>What the shop gives for nothing, and more with each active pass, less what was opened.</summary>
+    /// <summary>Returns the number of free chests that are left, including those from active passes.</summary>
     public int GetFreeChestsLeft(ShopTreasureChestType assignedChestType)
     {
         int free = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests[assignedChestType].freeChests + PassPerks.Sum(pass => assignedChestType switch
@@ -141,8 +149,8 @@ public partial class ShopTreasureChestHistory
         return record;
     }
 
-    /// <param name="countTowardsReset">Free ones of older saves, which count only when they are opened.</param>
-    /// <param name="risenTo">Under his taps, or none.</param>
+    /// <param name="countTowardsReset">Whether these are free chests that haven't been counted yet. Only true in older saves.</param>
+    /// <param name="risenTo">Type to which the player has already upgraded the chest, or None.</param>
     public sealed record ClosedChests(
         ShopTreasureChestType type, int amount, bool countTowardsReset, ShopTreasureChestType risenTo = ShopTreasureChestType.None);
 

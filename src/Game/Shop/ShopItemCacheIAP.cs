@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A cache from which the player chooses one item.</summary>
+/// <summary>Shows an item cache, from which the buyer can choose one item.</summary>
 public partial class ShopItemCacheIAP : ShopProductTile
 {
     public ShopCacheType cacheID;

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>An offer that is paid with a currency of the game.</summary>
+/// <summary>Shows an offer that costs an in-game currency.</summary>
 public partial class ShopItemContainer : ShopTile
 {
     public Label title = null!;
     public SceneObject deal = null!;
     public Label dealText = null!;
 
-    /// <summary>Sold out, or not quite there again.</summary>
+    /// <summary>Shown while the offer is sold out, or for a moment after a free claim.</summary>
     public SceneObject overlay = null!;
     public Label overlayTitleText = null!;
     public Label overlayCenterText = null!;
@@ -16,13 +16,13 @@ public partial class ShopItemContainer : ShopTile
     public Image bg = null!;
     public Sprite? iconSpriteOverride;
 
-    /// <summary>Free things stand on amber.</summary>
+    /// <summary>Background for free offers.</summary>
     public Sprite? freeBg;
 
     [NotAuthored] public ShopTab.DailyGood? assignedGood;
-    private Sprite? usualBg;
+    private Sprite? defaultBg;
 
-    /// <summary>Gems for a currency. The price is that of the amount without the bonus.</summary>
+    /// <summary>Sells a currency for gems. The buyer gets <paramref name="dealAmount"/> percent more, at the same price.</summary>
     public void SetUpShopItem(CurrencyType currencyType, int amount, bool showDeal, int dealAmount, float iconScale)
     {
         ShowDeal(showDeal, dealAmount);
@@ -49,13 +49,13 @@ public partial class ShopItemContainer : ShopTile
         });
     }
 
-    /// <summary>Free a few times, then for sale, then sold out.</summary>
+    /// <summary>Shows one of the daily offers. The player can first claim it for free, and then buy it until it is sold out.</summary>
     public void SetUpShopItem(ShopTab.DailyGood dailyGood)
     {
         assignedGood = dailyGood;
         button.ResetToDefault();
         button.SetButtonVisibility(true);
-        // Called a good deal only if the item's level is at least half of the player's.
+        // Only call it a good deal if the item's level is at least half of the hero's.
         deal.Active = dailyGood.itemData is { } good && good.upgradeLevel * 2 >= ST.GameplayManager.playerLevelController.playerLevel;
         if (dailyGood.itemData is { } item)
         {
@@ -70,8 +70,8 @@ public partial class ShopItemContainer : ShopTile
         bool isFree = dailyGood.freeClaimLeft >= 1, isSoldOut = !isFree && dailyGood.isClaimed;
         timesCanBeBoughtText.Object.Active = !isFree && !isSoldOut;
         timesCanBeBoughtText.Text = $"{dailyGood.canBeBoughtLeft}/{dailyGood.canBeBoughtMax}";
-        usualBg ??= bg.Sprite;
-        bg.Sprite = isFree && freeBg is not null ? freeBg : usualBg;
+        defaultBg ??= bg.Sprite;
+        bg.Sprite = isFree && freeBg is not null ? freeBg : defaultBg;
         button.SetButtonGenericType(isFree ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Positive);
         if (isFree)
         {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One product by its id: gems, passes, pets, costumes, mounts and other things.</summary>
+/// <summary>Shows a product of the store, such as gems, passes, pets, costumes or mounts.</summary>
 public partial class ShopItemContainerIAP : ShopProductTile
 {
     private const int NoAdsLevel = 10, ClanBoostLevel = 50, ClanBoostDays = 30;
@@ -13,7 +13,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
     public bool isMountIAP;
     public MountType mountType;
 
-    /// <summary>A key of the texts.</summary>
+    /// <summary>Text key of an additional line, or empty if there is none.</summary>
     public string descriptionOverride = "";
 
     public SceneObject deal = null!;
@@ -23,7 +23,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
     public SceneObject purchased = null!;
     public ItemContainer itemContainer = null!;
 
-    /// <summary>Instead of the slot.</summary>
+    /// <summary>Replaces the item slot if it has an image.</summary>
     public Image featureImage = null!;
 
     protected override void Activated() => SetUpShopItemAsIAP();
@@ -31,9 +31,9 @@ public partial class ShopItemContainerIAP : ShopProductTile
     public override void SetUpShopItemAsIAP()
     {
         deal.Active = purchased.Active = false;
-        bool hasPicture = featureImage.Sprite is not null;
-        featureImage.Object.Active = hasPicture;
-        itemContainer.Object.Active = !hasPicture;
+        bool hasImage = featureImage.Sprite is not null;
+        featureImage.Object.Active = hasImage;
+        itemContainer.Object.Active = !hasImage;
         specialityText.Text = descriptionOverride.Length == 0 ? "" : ST.Text(descriptionOverride);
         string name = "";
         if (isMountIAP)

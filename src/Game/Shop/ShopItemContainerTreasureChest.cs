@@ -2,10 +2,10 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>Chests of one kind: one, free or for gems; ten; or as many as there are keys.</summary>
+/// <summary>Sells treasure chests of one type: one for free or for gems, ten for gems, or one for each key the player owns.</summary>
 public partial class ShopItemContainerTreasureChest : Component
 {
-    private const int MostKeys = 25, MostKeysWhenSalvaging = 5_000;
+    private const int MaxKeys = 25, MaxKeysWhenSalvaging = 5_000;
 
     public ShopTreasureChestType assignedChestType;
     public Label line1 = null!;
@@ -82,8 +82,8 @@ public partial class ShopItemContainerTreasureChest : Component
             : ST.Text("treasure_chest_guaranteed", Colored(chest.guaranteedMaxRewardRank), remaining);
         line2.Text = ST.Text("treasure_chest_contains", string.Join(", ", chest.itemPossibilities.Keys.Select(Colored)));
 
-        long most = ShopTab.SalvagesChests ? MostKeysWhenSalvaging : MostKeys;
-        int keys = (int)Math.Clamp(ST.CurrencyManager.GetAmount(chest.costKeyType), 1, most);
+        long maxKeys = ShopTab.SalvagesChests ? MaxKeysWhenSalvaging : MaxKeys;
+        int keys = (int)Math.Clamp(ST.CurrencyManager.GetAmount(chest.costKeyType), 1, maxKeys);
         buttonPayWithKey.SetCurrencySpender(chest.costKeyType, keys, Line(keys));
         Bind(buttonPayWithKey, keys, false);
         buttonBuyTenTimes.SetCurrencySpender(CurrencyType.Gem, TenTimesPrice, Line(10));
@@ -105,7 +105,7 @@ public partial class ShopItemContainerTreasureChest : Component
         button.PlainAdd(static () => ST.AudioManager.PlaySound("ButtonPositive"));
     }
 
-    /// <param name="countTowardsReset">A free one.</param>
+    /// <param name="countTowardsReset">Whether this is a free chest.</param>
     public void RewardChest(int amount, bool countTowardsReset)
     {
         if (countTowardsReset)
@@ -116,7 +116,7 @@ public partial class ShopItemContainerTreasureChest : Component
         Updated();
     }
 
-    /// <summary>Free ones come again with the server's day.</summary>
+    /// <summary>Resets the free chests when they are due. Until then, shows the remaining time if none are left.</summary>
     public void UpdateFreeChests()
     {
         int seconds = (int)(History.GetNextResetDate(assignedChestType) - ZavikTimeManager.ServerTime).TotalSeconds;

@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.ShopSettings.StorageExpansion;
 
 namespace Game;
 
-/// <summary>More room for gems, at a price that doubles.</summary>
+/// <summary>Sells additional storage slots for gems. The price doubles with each purchase, up to a maximum.</summary>
 public partial class ShopItemStorageExpansion : ShopTile
 {
     public StorageExpansionType type;
@@ -25,10 +25,10 @@ public partial class ShopItemStorageExpansion : ShopTile
             SetUp(type);
     }
 
-    /// <summary>What one purchase adds, how many there are, how many were made, and what the next one costs.</summary>
-    public static (int Step, int Most, int Count, int Price) Look(StorageExpansionType type)
+    /// <summary>Returns the slots added by each purchase, the maximum number of purchases, the number already made, and the next price.</summary>
+    public static (int Step, int Max, int Count, int Price) Look(StorageExpansionType type)
     {
-        var (step, most, count, price) = type switch
+        var (step, max, count, price) = type switch
         {
             StorageExpansionType.Inventory =>
                 (perInventoryExpansionAmount, maxInventoryExpansion, Bought.inventorySlotExpansionCount, baseInventoryExpansionCost),
@@ -36,17 +36,17 @@ public partial class ShopItemStorageExpansion : ShopTile
             StorageExpansionType.Loadout => (perLoadoutExpansionAmount, maxLoadoutExpansion, Bought.loadoutSlotExpansionCount, baseLoadoutExpansionCost),
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
         };
-        return (step, most, count, (int)Math.Min(price * Math.Pow(incrementalCostMultiplier, count), maxExpansionCostCap));
+        return (step, max, count, (int)Math.Min(price * Math.Pow(incrementalCostMultiplier, count), maxExpansionCostCap));
     }
 
     public void SetUp(StorageExpansionType expansionType)
     {
         type = expansionType;
-        var (step, most, count, price) = Look(type);
+        var (step, max, count, price) = Look(type);
         increaseCountText.Text = $"+{step}";
-        purchaseCountText.Text = count < most ? $"{count} / {most}" : $"<color=green>{count} / {most}</color>";
+        purchaseCountText.Text = count < max ? $"{count} / {max}" : $"<color=green>{count} / {max}</color>";
         button.ResetToDefault();
-        if (count >= most)
+        if (count >= max)
         {
             button.SetButtonInteractivity(false);
             button.SetButtonTitle(ST.Text("max"));

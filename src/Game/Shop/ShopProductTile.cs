@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A product of the store. Whatever is true of it is asked anew at every look.</summary>
+/// <summary>Base class for tiles that sell a product of the store.</summary>
 public abstract partial class ShopProductTile : ShopTile
 {
     public abstract void SetUpShopItemAsIAP();
@@ -11,7 +11,7 @@ public abstract partial class ShopProductTile : ShopTile
 
     protected static bool IsBought(string id) => ZavikIAPManager.IsPurchased(id) || ZavikIAPManager.IsProductPurchased(id);
 
-    /// <summary>Hidden when the store doesn't know it, and until it answers.</summary>
+    /// <summary>Shows the tile if the store offers the product, and hides it otherwise. Returns the product, or null if the tile is hidden.</summary>
     protected StoreProduct? Show(string? id, bool isShown = true)
     {
         var product = isShown && id is not null && ZavikIAPManager.IsInitialized ? ZavikIAPManager.GetProduct(id) : null;

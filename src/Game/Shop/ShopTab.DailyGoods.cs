@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-// Eight goods for one day of the server.
+// Offers that are replaced every day.
 public partial class ShopTab
 {
     private const int RandomGoods = 5;
@@ -12,10 +12,10 @@ public partial class ShopTab
     public Label dailyGoodsExpireText = null!;
     public GenericButton dailyGoodsRefreshButton = null!;
 
-    /// <summary>The day's offers, as the save keeps them.</summary>
+    /// <summary>The offers of a day, as stored in the save.</summary>
     public class DailyGoods
     {
-        /// <summary>On the server's clock.</summary>
+        /// <summary>Server time at which the offers are replaced.</summary>
         public DateTime expireDate;
 
         public List<DailyGood> dailyGoods = [];
@@ -23,12 +23,12 @@ public partial class ShopTab
 
     public class DailyGood
     {
-        /// <summary>An item or a currency.</summary>
+        /// <summary>Whether this is an item or a currency.</summary>
         public SecureEnum<ItemDropType> genericType;
 
         public QVInventory.QVItemData? itemData;
 
-        /// <summary>An item's only steers the order.</summary>
+        /// <summary>Currency that the player gets. Not used for items.</summary>
         public CurrencyType rewardCurrencyType;
 
         public SecureInt rewardAmount;
@@ -36,7 +36,7 @@ public partial class ShopTab
         public SecureInt canBeBoughtLeft = 1;
         public SecureInt canBeBoughtMax = 1;
 
-        /// <summary>Sold out.</summary>
+        /// <summary>Whether no purchases are left.</summary>
         public SecureBool isClaimed;
 
         public DateTime lastClaimed;
@@ -51,7 +51,7 @@ public partial class ShopTab
         var now = ZavikTimeManager.ServerTime;
         if (now >= Data.shopDailyGoods.expireDate || Data.shopDailyGoods.dailyGoods is not { Count: > 0 })
         {
-            Data.shopDailyGoods = new() { expireDate = now.Date.AddDays(1), dailyGoods = MakeGoods(now) };
+            Data.shopDailyGoods = new() { expireDate = now.Date.AddDays(1), dailyGoods = CreateGoods(now) };
             ST.SaveManager.ForcedRemoteAndLocalSave();
         }
         foreach (var good in Data.shopDailyGoods.dailyGoods)
@@ -59,17 +59,17 @@ public partial class ShopTab
         ShowCountdown();
     }
 
-    /// <summary>Gold, gems, an item, and five that chance picks, items before currencies.</summary>
-    private static List<DailyGood> MakeGoods(DateTime now)
+    /// <summary>Creates gold, gems, an item and five random offers. Gold and gems come first, then items, then other currencies.</summary>
+    private static List<DailyGood> CreateGoods(DateTime now)
     {
         var pool = DailyShop.dailyShopItems.ToList();
         var (gold, gems) = (pool.Find(static row => row.currencyType == CurrencyType.Gold)!, pool.Find(static row => row.currencyType == CurrencyType.Gem)!);
         var item = pool.Find(static row => row is { genericType: ItemDropType.Item, currencyType: CurrencyType.Gem })!;
         pool.Remove(gold);
         pool.Remove(gems);
-        var goods = new List<DailyGood?> { Make(gold), Make(gems), Make(item) };
+        var goods = new List<DailyGood?> { CreateGood(gold), CreateGood(gems), CreateGood(item) };
         for (int i = 0; i < RandomGoods; i++)
-            goods.Add(Make(Rng.Pick(pool)));
+            goods.Add(CreateGood(Rng.Pick(pool)));
         return [.. goods.OfType<DailyGood>().OrderBy(static good => good.rewardCurrencyType switch
         {
             _ when good.itemData is not null => 2,
@@ -78,8 +78,8 @@ public partial class ShopTab
             _ => 3,
         })];
 
-        // None: no item may drop now.
-        DailyGood? Make(DailyShopDefinition row)
+        // Returns null if there is no item to sell.
+        DailyGood? CreateGood(DailyShopDefinition row)
         {
             var itemData = row.genericType == ItemDropType.Item ? RandomItem() : null;
             return row.genericType == ItemDropType.Item && itemData is null ? null : new()
@@ -118,7 +118,7 @@ public partial class ShopTab
             SetUpDailyGoods();
     }
 
-    /// <summary>New goods at once, for gems.</summary>
+    /// <summary>Sets up the button that replaces the offers immediately, for gems.</summary>
     public void SetUpRefreshDailyGoodsButton()
     {
         dailyGoodsRefreshButton.SetButtonVisibility(true);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The shop: ten pages behind a shelf of pictures.</summary>
+/// <summary>The shop, which has ten tabs.</summary>
 public partial class ShopTab : Component
 {
     public const int treasuresTabUnlockLevel = 15, weaponsTabUnlockLevel = 40, petsTabUnlockLevel = 20, mountsTabUnlockLevel = 25, gemTabUnlockLevel = 20,
@@ -8,7 +8,7 @@ public partial class ShopTab : Component
 
     private const int ChestSalvageLevel = 51;
 
-    /// <summary>A page and the button that leads to it.</summary>
+    /// <summary>A tab and the button that opens it.</summary>
     [Authored]
     public class ShopTabDefinition
     {
@@ -24,7 +24,7 @@ public partial class ShopTab : Component
     public Image glowBg = null!;
     public ScrollView shopScrollRect = null!;
 
-    /// <summary>The sign over the stall.</summary>
+    /// <summary>Title of the selected tab.</summary>
     public Label sign = null!;
     public SceneObject blockerLoading = null!;
     public SceneObject autoSalvageGroup = null!;
@@ -32,7 +32,7 @@ public partial class ShopTab : Component
     public Button heroPassDetailsButton = null!;
     public SceneObject heroPassRedBadge = null!;
 
-    // Shown once the player knows what they are for.
+    // Hidden until the player has unlocked the feature that uses these currencies.
     public SceneObject petCharmGroup = null!;
     public SceneObject transfusionCoreGroup = null!;
     public SceneObject augmentStonesGroup = null!;
@@ -44,20 +44,23 @@ public partial class ShopTab : Component
     public ShopItemContainer customizationTicketContainer = null!;
     public List<ShopItemContainer> goldOffers = [];
 
-    /// <summary>On the first page: whoever is too young for the others finds more than what costs money.</summary>
+    /// <summary>
+    /// Offers gold on the first tab. Otherwise new players, who can't open the other tabs yet, would see little that doesn't cost real money.
+    /// </summary>
     public ShopItemContainer purseOfGold = null!;
 
-    /// <summary>The shown page.</summary>
     [NotAuthored] public ShopTabType? currentTab;
 
     private float everySecondTimer;
-    private bool isFollowing;
+    private bool isSubscribed;
 
     private static PlayerShopData Data => ST.SaveManager.playerAccountData.shopData;
 
     private static int PlayerLevel => ST.GameplayManager.playerLevelController.playerLevel;
 
-    /// <summary>The device keeps this option for all who play there: whoever is too young to see it keeps his items.</summary>
+    /// <summary>
+    /// Whether items from the shop's chests are salvaged. The option is stored per device, so it is ignored for heroes who haven't unlocked it.
+    /// </summary>
     public static bool SalvagesChests => SaveManager.options.autoSalvageTreasureChests && PlayerLevel >= ChestSalvageLevel;
 
     protected override void Created()
@@ -96,7 +99,7 @@ public partial class ShopTab : Component
 
     protected override void Activated() => Run(Open());
 
-    /// <summary>Waits for the store: before that nothing has a price.</summary>
+    /// <summary>Refreshes the shop as soon as the store is available. Before that, there are no prices.</summary>
     private System.Collections.IEnumerator Open()
     {
         blockerLoading.Active = true;
@@ -104,41 +107,41 @@ public partial class ShopTab : Component
             yield return null;
         UpdateGroups();
         ST.GameplayManager.UpdateShopBundleEligibility();
-        Follow(true);
+        Subscribe(true);
         UpdateTreasureChests();
         UpdateBundles();
         blockerLoading.Active = false;
         UpdateTabRedBadges();
         UpdatePageLocks();
         UpdateAutoSalvage();
-        // The game ended before they were opened.
+        // The game was closed before the player could open these chests.
         if (Data.treasureChestHistory.closed is { } chests && !Scene.FindFirst<ShopTreasureChestInterface>().Alive())
             ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, true, chests.risenTo);
     }
 
     protected override void Deactivated()
     {
-        Follow(false);
+        Subscribe(false);
         ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
     }
 
-    private void Follow(bool follow)
+    private void Subscribe(bool subscribe)
     {
-        if (isFollowing == follow)
+        if (isSubscribed == subscribe)
             return;
-        isFollowing = follow;
-        if (follow)
+        isSubscribed = subscribe;
+        if (subscribe)
         {
-            ST.GameplayManager.playerLevelController.OnPlayerLevelUp += LevelUp;
+            ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnLevelUp;
             ZavikIAPManager.OnAnyPurchaseComplete += UpdateBundles;
             return;
         }
         if (ST.GameplayManager.Alive())
-            ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= LevelUp;
+            ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= OnLevelUp;
         ZavikIAPManager.OnAnyPurchaseComplete -= UpdateBundles;
     }
 
-    private void LevelUp(int level) => UpdatePageLocks();
+    private void OnLevelUp(int level) => UpdatePageLocks();
 
     protected override void Frame()
     {
@@ -151,23 +154,21 @@ public partial class ShopTab : Component
         DailyGoodsUpdate();
     }
 
-    // Pages.
-
     public void SwitchTab(ShopTabType type)
     {
         if (currentTab == type)
             return;
-        if (currentTab is { } before)
+        if (currentTab is { } previousTab)
         {
-            shopTabs[before].tabToOpen.Object.Active = false;
-            ShowOnShelf(before, false);
+            shopTabs[previousTab].tabToOpen.Object.Active = false;
+            ShowTabButton(previousTab, false);
         }
         currentTab = type;
         var page = shopTabs[type];
         page.tabToOpen.Object.Active = true;
         this.CallAfter(() => Cascade.PlayPage(page.tabToOpen), 0);
         page.tabToOpen.Get<CanvasGroup>()?.TweenAlpha(1, 0.4).From(0);
-        ShowOnShelf(type, true);
+        ShowTabButton(type, true);
         sign.TextKey = $"shop_page_{type.ToString().ToLowerInvariant()}";
         Tweens.Stop(glowBg);
         glowBg.TweenColor(page.glowColor.WithAlpha(0.1f), 0.25);
@@ -175,11 +176,11 @@ public partial class ShopTab : Component
         DoVerticalScroll(1);
     }
 
-    private void ShowOnShelf(ShopTabType type, bool isChosen)
+    private void ShowTabButton(ShopTabType type, bool isSelected)
     {
         var button = shopTabs[type].button;
-        button.Get<Image>()!.Sprite = isChosen ? tabSelectedSprite : tabUnselectedSprite;
-        button.Rect.Size = isChosen ? new(132, 118) : new(94, 98);
+        button.Get<Image>()!.Sprite = isSelected ? tabSelectedSprite : tabUnselectedSprite;
+        button.Rect.Size = isSelected ? new(132, 118) : new(94, 98);
     }
 
     public void DoVerticalScroll(float normalizedPosition) => shopScrollRect.TweenScrollY(normalizedPosition, 0.25);
@@ -196,7 +197,9 @@ public partial class ShopTab : Component
 
     public static bool HasAnyGift() => HasGift(ShopTabType.Offers) || HasGift(ShopTabType.DailyGoods) || HasGift(ShopTabType.Treasures);
 
-    /// <summary>The page is open and has something for nothing. What a new day brings counts before the page has been looked at.</summary>
+    /// <summary>
+    /// Returns whether a tab is unlocked and has something free to claim. This includes rewards whose reset is due but hasn't been applied yet.
+    /// </summary>
     private static bool HasGift(ShopTabType type)
     {
         var now = ZavikTimeManager.ServerTime;
@@ -239,34 +242,30 @@ public partial class ShopTab : Component
         _ => otherTabUnlockLevel,
     };
 
-    // The way here.
+    /// <summary>Opens the gems tab.</summary>
+    public void RedirectToResources() => OpenTab(ShopTabType.Gem);
 
-    /// <summary>The page of gems.</summary>
-    public void RedirectToResources() => TurnTo(ShopTabType.Gem);
+    public void RedirectToGold() => OpenTab(ShopTabType.Gold);
 
-    public void RedirectToGold() => TurnTo(ShopTabType.Gold);
+    public void RedirectToCosmetics() => OpenTab(ShopTabType.Cosmetics);
 
-    public void RedirectToCosmetics() => TurnTo(ShopTabType.Cosmetics);
+    public void RedirectToMounts() => OpenTab(ShopTabType.Mounts);
 
-    public void RedirectToMounts() => TurnTo(ShopTabType.Mounts);
+    public void RedirectToOther() => OpenTab(ShopTabType.Other);
 
-    public void RedirectToOther() => TurnTo(ShopTabType.Other);
+    /// <summary>Opens the tab that contains the storage expansions.</summary>
+    public void RedirectToStorageExpansion() => OpenTab(ShopTabType.Other);
 
-    /// <summary>Storage stands among the other things.</summary>
-    public void RedirectToStorageExpansion() => TurnTo(ShopTabType.Other);
+    public void RedirectToOffers() => OpenTab(ShopTabType.Offers);
 
-    public void RedirectToOffers() => TurnTo(ShopTabType.Offers);
-
-    /// <summary>Scrolls to it, once the page has been laid out.</summary>
+    /// <summary>Scrolls to a product once the tab's layout is complete.</summary>
     public void ShowProduct(string productId) => this.CallAfter(() =>
     {
         if (Object.GetAllInChildren<ShopItemContainerIAP>(false).FirstOrDefault(tile => tile.iapId == productId) is { } tile)
             tile.GetInParents<ScrollView>()?.ShowItem((RectTransform)tile.Transform);
     }, 0.1f);
 
-    private void TurnTo(ShopTabType type) => this.CallAfter(() => SwitchTab(type), 0);
-
-    // What is sold.
+    private void OpenTab(ShopTabType type) => this.CallAfter(() => SwitchTab(type), 0);
 
     public void ExternalUpdate() => UpdateTreasureChests();
 
@@ -275,7 +274,7 @@ public partial class ShopTab : Component
     public void UpdateBundles()
     {
         Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
-        // What fits the hero comes first.
+        // The bundles closest to the hero's level come first.
         foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(true)
             .OrderByDescending(static bundle => Math.Abs(PlayerLevel - bundle.ItemLevel)))
             bundle.Transform.SetAsFirstSibling();
@@ -321,7 +320,7 @@ public partial class ShopTab : Component
 
     public void UpdateStorageExpansionButtons() => Object.GetAllInChildren<ShopItemStorageExpansion>(true).ForEach(static tile => tile.SetUp(tile.type));
 
-    /// <summary>As good as it is sold; nobody owns it.</summary>
+    /// <summary>Creates a pet for display, with the rank and power in which it is sold. Returns null if the item doesn't exist.</summary>
     internal static QVInventory.QVItemData? PetToShow(int itemId)
     {
         if (ContentDatabase.CreateItemData(itemId, ItemRank.Epic, 1, ItemRefinementQuality.Normal) is not { } pet)

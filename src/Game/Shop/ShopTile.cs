@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Something that the shop sells: it gives way under a touch.</summary>
+/// <summary>Base class for everything that the shop sells. Tiles shrink for a moment when they are clicked.</summary>
 public abstract partial class ShopTile : Component
 {
     public GenericButton button = null!;

@@ -3,13 +3,13 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>A chest from the shop, which falls down, may rise in rank under the player's taps, and opens.</summary>
+/// <summary>Opens a treasure chest from the shop. The chest falls down, and may be upgraded by the player's clicks before it opens.</summary>
 public partial class ShopTreasureChestInterface : Component
 {
     private const float TapCooldown = 0.1f;
     private const int Tag = 719103;
 
-    /// <summary>How a kind looks.</summary>
+    /// <summary>Appearance of a chest type.</summary>
     [Authored]
     public class ChestPresentationDefinition
     {
@@ -58,7 +58,7 @@ public partial class ShopTreasureChestInterface : Component
 
     protected override void Deactivated()
     {
-        // Paid for is paid for, whatever has taken the screen away.
+        // The player has already paid for these chests, so grant their contents even if the window is closed too early.
         if (!isOpened && amountLeft > 0 && ST.Hero is not null)
             Reward(amountLeft);
         ShowMenus(true);
@@ -97,7 +97,7 @@ public partial class ShopTreasureChestInterface : Component
             Fall();
 
         (tapCount, upgradeChances, chanceToUpgrade) = (0, row.upgradeAttempts, row.upgradeChance);
-        ListenAfter(isAnimated ? 0.75f : 0.5f);
+        IgnoreTapsFor(isAnimated ? 0.75f : 0.5f);
         ClearUpgradeGrid();
         tapToUpgradeText.Object.Active = true;
         tapToUpgradeText.Text = ST.Text(upgradeChances > 0 && !isBulkOpening ? "tap_to_upgrade" : "tap_to_open");
@@ -128,10 +128,8 @@ public partial class ShopTreasureChestInterface : Component
         });
     }
 
-    // Taps.
-
-    /// <summary>No taps until then.</summary>
-    private void ListenAfter(float seconds)
+    /// <summary>Ignores clicks for the given time.</summary>
+    private void IgnoreTapsFor(float seconds)
     {
         listeningTaps = false;
         this.OnceSoon(Tag, () => listeningTaps = true, seconds);
@@ -161,7 +159,7 @@ public partial class ShopTreasureChestInterface : Component
         if (Rng.Value <= chanceToUpgrade && !IsGuaranteed(chestType))
             UpgradeSuccess();
         else if (tapCount < upgradeChances)
-            ListenAfter(0.1f);
+            IgnoreTapsFor(0.1f);
         else
         {
             ClearUpgradeGrid();
@@ -169,7 +167,7 @@ public partial class ShopTreasureChestInterface : Component
         }
     }
 
-    /// <summary>Every so many chests of a kind one gives its best.</summary>
+    /// <summary>Returns whether the number of opened chests is a multiple of the interval at which a chest is guaranteed to contain its best rank.</summary>
     private static bool IsGuaranteed(ShopTreasureChestType kind)
     {
         int opened = History.GetTotalChestsOpened(kind);
@@ -205,8 +203,6 @@ public partial class ShopTreasureChestInterface : Component
 
     private void ClearUpgradeGrid() => upgradeChanceDots.DestroyAll();
 
-    // The content.
-
     public void OpenChest()
     {
         if (isOpened)
@@ -223,7 +219,7 @@ public partial class ShopTreasureChestInterface : Component
         var rewards = Reward(count);
         this.CallAfter(() =>
         {
-            // The rewards bring a title of their own.
+            // The reward window has its own title.
             title.Transform.Parent!.Object.Active = false;
             if (ST.UIManager.RewardsClaimed(rewards) is { } display)
                 display.OnClose += Close;
@@ -232,7 +228,7 @@ public partial class ShopTreasureChestInterface : Component
         }, 0.6f);
     }
 
-    /// <summary>Grants at once; what follows only shows it.</summary>
+    /// <summary>Grants the contents of the chests immediately. The animation only shows them.</summary>
     private RewardCollection Reward(int count)
     {
         amountLeft = 0;
@@ -251,12 +247,12 @@ public partial class ShopTreasureChestInterface : Component
         };
     }
 
-    private void RewardOne(bool isOfMany, OrderedDictionary<CurrencyType, long> sums, List<ItemReward> items)
+    private void RewardOne(bool isOneOfSeveral, OrderedDictionary<CurrencyType, long> sums, List<ItemReward> items)
     {
         var chests = ShopTreasureChest.itemChests;
         var row = chests[chestType];
-        // Nobody taps many chests: they rise by themselves.
-        bool isUpgraded = isOfMany && chestType != ShopTreasureChestType.Legendary && Rng.Value <= row.upgradeChance * 2.5f;
+        // Players can't upgrade several chests by clicking, so these have a higher chance to be upgraded automatically.
+        bool isUpgraded = isOneOfSeveral && chestType != ShopTreasureChestType.Legendary && Rng.Value <= row.upgradeChance * 2.5f;
         if (isUpgraded)
         {
             row = chests[initialChestType + 1];
@@ -271,7 +267,7 @@ public partial class ShopTreasureChestInterface : Component
         if (initialIsIncreaseAmount)
         {
             History.IncreaseCount(initialChestType, 1, countTowardsReset);
-            // Also if it has risen: what it may hold now can be less than what was promised.
+            // Upgraded chests need this as well, because their items can have a lower rank than the guaranteed one.
             if (IsGuaranteed(initialChestType) && chests[initialChestType].guaranteedMaxRewardRank is var promised && rank < promised)
                 rank = promised;
         }

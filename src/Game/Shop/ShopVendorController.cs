@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What a vendor sells, and what the player has of his coins.</summary>
+/// <summary>A vendor's window. Shows the offers, and the player's currencies for them.</summary>
 public partial class ShopVendorController : Window
 {
     public CanvasGroup groupRect = null!;
@@ -16,7 +16,7 @@ public partial class ShopVendorController : Window
     public SceneObject shopVendorItemContainerEmptyPrefab = null!;
     public VendorSliderController sliderController = null!;
 
-    /// <summary>Places behind the offers, for vendors who have only so many.</summary>
+    /// <summary>Backgrounds for the offers. Only vendors with a fixed number of slots show them.</summary>
     public List<SceneObject> emptySlotBgs = [];
     public RectTransform emptySlots = null!;
     public Button? brokenRelicInfoButton;
@@ -26,7 +26,7 @@ public partial class ShopVendorController : Window
     private readonly List<CurrencyType> bindCurrencies = [];
     private readonly List<SceneObject> gaps = [];
     private bool closeOnPurchase;
-    private float? givenHeight;
+    private float? fixedHeight;
 
     public Label Title => title;
 
@@ -36,7 +36,7 @@ public partial class ShopVendorController : Window
 
     protected override string CloseSound => "ButtonNegative";
 
-    /// <summary>One offer: so many of a currency, an item or a consumable.</summary>
+    /// <summary>An offer of a currency, an item or a consumable.</summary>
     public class VendorShopItem
     {
         public ShopVendorItemContainer itemContainer = null!;
@@ -46,7 +46,7 @@ public partial class ShopVendorController : Window
         public int costAmount;
         public LimitedUseageContent? limit;
 
-        /// <summary>The guild level that unlocks it; -1 for none.</summary>
+        /// <summary>Required guild level, or -1 if there is none.</summary>
         public int unlockLevel = -1;
         public int currentLevelForUnlock;
         public QVInventory.QVItemData? tempItemData;
@@ -54,7 +54,7 @@ public partial class ShopVendorController : Window
 
         public bool isLocked => unlockLevel >= 0 && currentLevelForUnlock < unlockLevel;
 
-        /// <summary>-1 without a limit.</summary>
+        /// <summary>Number of remaining purchases, or -1 if there is no limit.</summary>
         public int Left => limit is { } counter ? ST.SaveManager.playerProgressData.GetRemainingLimit(counter) : -1;
 
         public bool CanPay => ST.CurrencyManager.CanAffordCurrency(cost, costAmount);
@@ -66,7 +66,7 @@ public partial class ShopVendorController : Window
     {
         groupRect.Alpha = 0;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        // What was sold out comes again, also before a customer who waits for it.
+        // Offers that were sold out become available again, even while the window is open.
         this.WhenDayBegins(UpdateItemAffordStates);
         Run(Show());
     }
@@ -91,16 +91,19 @@ public partial class ShopVendorController : Window
         return 0.25f;
     }
 
-    /// <summary>The window is as high as its offers need, or as it was told. In a wide one they stand in fewer rows.</summary>
+    /// <summary>
+    /// Fits the window to its offers, unless <see cref="SetPosAndHeight"/> has set a height. Wide game windows show more offers per row and may need
+    /// less.
+    /// </summary>
     protected override void Frame()
     {
-        const float frame = 216, around = 330;
-        // In a wide window a gap may end a row of four; within one it would look like a ware that is missing.
+        const float borderHeight = 216, minMargin = 330;
+        // Wide game windows show four columns. There, only keep gaps at the end of a row: others would look like missing offers.
         foreach (var gap in gaps)
             gap.Active = !Canvas.IsWide || gap.Transform.SiblingIndex % 4 == 3;
-        float needed = frame + MathF.Max(itemGrid.Height, emptySlots.Height);
+        float needed = borderHeight + MathF.Max(itemGrid.Height, emptySlots.Height);
         float height = MathF.Min(
-            givenHeight is { } given && !(Canvas.IsWide && needed < given) ? given : needed, ((RectTransform)groupRect.Transform).Height - around);
+            fixedHeight is { } given && !(Canvas.IsWide && needed < given) ? given : needed, ((RectTransform)groupRect.Transform).Height - minMargin);
         if (MathF.Abs(window.Height - height) > 0.5f)
             window.Height = height;
     }
@@ -122,8 +125,6 @@ public partial class ShopVendorController : Window
         playerCurrency.Text = string.Join(
             "    ", bindCurrencies.Select(static currency => CraftingTools.Line(currency, ST.CurrencyManager.GetAmount(currency))));
 
-    // The offers.
-
     public void AddItem(
         CurrencyType currency, int amount, CurrencyType cost, int costAmount, LimitedUseageContent? limit = null,
         int unlockLevel = -1, int currentLevelForUnlock = -1)
@@ -144,7 +145,7 @@ public partial class ShopVendorController : Window
 
     public void AddItem(QVInventory.QVItemData tempItemData, CurrencyType cost, int costAmount, bool randomRankPower)
     {
-        // The buyer gets a roll of his own.
+        // Each buyer gets an item with a new random power.
         if (randomRankPower)
             tempItemData.rankRoll = -1;
         var row = Add(new() { tempItemData = tempItemData, cost = cost, costAmount = costAmount });
@@ -163,7 +164,7 @@ public partial class ShopVendorController : Window
         UpdateItemAffordStates();
     }
 
-    /// <summary>The next offer begins a row.</summary>
+    /// <summary>Fills the current row with gaps, so that the next offer starts a new one.</summary>
     public void AddEmptyItem()
     {
         while (itemGrid.Children.Count % 2 != 0)
@@ -204,9 +205,9 @@ public partial class ShopVendorController : Window
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
         ST.AudioManager.PlaySound("ItemBought");
         var inventory = ST.GameplayManager.player.inventory;
-        if (offer.tempItemData is { } shown)
+        if (offer.tempItemData is { } offered)
         {
-            var item = ContentDatabase.CreateItemData(shown.itemId, shown.itemGrade, shown.upgradeLevel, shown.itemRefinementQuality, 600)!;
+            var item = ContentDatabase.CreateItemData(offered.itemId, offered.itemGrade, offered.upgradeLevel, offered.itemRefinementQuality, 600)!;
             inventory.AddItemToInventory(item, false);
             ShowReward(new() { itemRewards = [ItemReward.Of(item)] });
             if (closeOnPurchase && this.Alive())
@@ -230,8 +231,6 @@ public partial class ShopVendorController : Window
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    // Looks.
-
     public void SetCloseOnPurchase(bool close) => closeOnPurchase = close;
 
     public void ShowSlotsHideRest(int count)
@@ -243,12 +242,12 @@ public partial class ShopVendorController : Window
     public void SetPosAndHeight(int anchorPosY, int height)
     {
         window.AnchoredPosition = new(window.AnchoredPosition.X, anchorPosY);
-        givenHeight = window.Height = height;
+        fixedHeight = window.Height = height;
     }
 
     public void SetForBrokenRelicVendor()
     {
-        // His six places are two whole rows.
+        // In a wide game window, the six slots form two full rows.
         window.Get<WideLayout>()!.Resize(new(1540, 1160));
         if (brokenRelicInfoButton is { } info)
         {

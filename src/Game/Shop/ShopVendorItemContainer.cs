@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>An offer in a vendor's window.</summary>
+/// <summary>Shows an offer in a vendor's window.</summary>
 public partial class ShopVendorItemContainer : Component
 {
     public Label itemName = null!;
@@ -18,7 +18,7 @@ public partial class ShopVendorItemContainer : Component
             targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 25, 0)));
     }
 
-    /// <summary>Name, price, and why it can't be bought.</summary>
+    /// <summary>Shows the offer's name and price, or why it isn't available.</summary>
     public void Show(ShopVendorController.VendorShopItem offer, Action buy)
     {
         itemName.Text = offer switch

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Gold becomes pages, and pages a tome.</summary>
+/// <summary>Exchanges gold for blank pages, and blank pages for tomes of knowledge.</summary>
 public partial class TomeOfKnowledgePopUp : Component
 {
     private const int PagesPerDay = 15, PagesPerTome = 100, GoldPerPage = 10_000_000;

@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>The chances of a treasure chest, rank by rank.</summary>
+/// <summary>Shows the contents of a treasure chest and their chances. Items are listed for one rank at a time.</summary>
 public partial class TreasureChestDropChancesPopUp : Component
 {
     public GenericButton rarityButtonPrefab = null!;

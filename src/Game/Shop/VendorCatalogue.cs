@@ -2,25 +2,27 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>What a vendor sells; the record's key is his <see cref="VendorType"/>.</summary>
+/// <summary>What a vendor sells. The record has the name of its <see cref="VendorType"/>.</summary>
 [DataFolder("vendors")]
 public sealed class VendorWares : DataAsset
 {
-    /// <summary>Whose name stands above his window; without one the text does.</summary>
+    /// <summary>NPC whose name is the window's title. If this is null, <see cref="titleKey"/> is used.</summary>
     public WorldNpcType? npc;
     public string titleKey = "";
 
-    /// <summary>What he takes for wares that say nothing else.</summary>
+    /// <summary>Currency for all wares that don't specify a different one.</summary>
     public CurrencyType coin;
 
-    /// <summary>Currencies whose amounts are shown below the wares.</summary>
+    /// <summary>Currencies of which the window shows the player's amounts.</summary>
     public List<CurrencyType> counters = [];
 
-    /// <summary>After an empty one the next begins a row.</summary>
+    /// <summary>Wares in the order in which they are shown. An empty entry makes the next one start a new row.</summary>
     public List<VendorWare> wares = [];
 }
 
-/// <summary>A currency, an item, a mount or a costume. Of an amount and a price one may be missing: it follows the exchange rate.</summary>
+/// <summary>
+/// A currency, an item, a mount or a costume. For currencies, either the amount or the price can be 0. It then follows from the exchange rate.
+/// </summary>
 public sealed class VendorWare
 {
     public CurrencyType gives;
@@ -28,28 +30,30 @@ public sealed class VendorWare
     public CurrencyType coin;
     public int price;
 
-    /// <summary>Counts the purchases of a day.</summary>
+    /// <summary>Identifies the counter of today's purchases in the save, or null if there is no limit.</summary>
     public LimitedUseageContent? limit;
     public int perDay;
 
-    /// <summary>That the player's guild needs; -1 for none.</summary>
+    /// <summary>Required guild level, or -1 if there is none.</summary>
     public int guildLevel = -1;
 
     public ItemDatabase.ItemDatabaseEntry? item;
     public ItemRank rank;
     public ItemRefinementQuality quality = ItemRefinementQuality.Normal;
 
-    /// <summary>One that is always the same, and that nobody needs twice; else the buyer gets a roll of his own.</summary>
+    /// <summary>
+    /// Fixed power of the item within its rank. Such an item is only offered to players who don't have it. If this is null, the power is random.
+    /// </summary>
     public float? rankPower;
 
-    // Sold once.
+    // Only offered to players who don't own them.
     public MountType? mount;
     public Costumes? costume;
 
     public bool IsEmpty => gives == CurrencyType.None && item is null && mount is null && costume is null;
 }
 
-/// <summary>Lays a vendor's wares out in his window.</summary>
+/// <summary>Fills a vendor's window with wares.</summary>
 internal static class VendorCatalogue
 {
     public static void Fill(ShopVendorController window, VendorType vendor)
@@ -72,7 +76,7 @@ internal static class VendorCatalogue
         {
             window.ShowSlotsHideRest(6);
             window.SetCloseOnPurchase(true);
-            // Room for the three rows.
+            // Make room for three rows.
             window.SetPosAndHeight(0, 930);
             window.SetForBrokenRelicVendor();
         }
@@ -105,10 +109,10 @@ internal static class VendorCatalogue
 
     private static void OfferItem(ShopVendorController window, VendorWare ware, int id, CurrencyType coin)
     {
-        bool isAlwaysTheSame = ware.rankPower is not null;
-        if (isAlwaysTheSame && ST.GameplayManager.player.inventory.GetInventory().Any(owned => owned.itemId == id))
+        bool isFixed = ware.rankPower is not null;
+        if (isFixed && ST.GameplayManager.player.inventory.GetInventory().Any(owned => owned.itemId == id))
             return;
-        if (ContentDatabase.CreateItemData(id, ware.rank, 1, ware.quality, 0, ware.rankPower ?? -1, isSpecialItem: isAlwaysTheSame) is { } made)
-            window.AddItem(made, coin, ware.price, !isAlwaysTheSame);
+        if (ContentDatabase.CreateItemData(id, ware.rank, 1, ware.quality, 0, ware.rankPower ?? -1, isSpecialItem: isFixed) is { } itemData)
+            window.AddItem(itemData, coin, ware.price, !isFixed);
     }
 }

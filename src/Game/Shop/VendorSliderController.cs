@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How many steps of an offer the player takes.</summary>
+/// <summary>Lets the player choose how many times to buy an offer.</summary>
 public partial class VendorSliderController : Component
 {
     public GenericPopUpBehaviour popUp = null!;
@@ -18,7 +18,7 @@ public partial class VendorSliderController : Component
             arrows[i].TweenAlpha(1, 0.4).From(0).Delay(i * 0.15).Loops(-1, LoopMode.BackAndForth);
     }
 
-    /// <param name="maxAmount">-1 for no limit.</param>
+    /// <param name="maxAmount">Maximum number of purchases, or -1 if there is no limit.</param>
     public void SetUpSlider(ShopVendorController.VendorShopItem setItem, long maxAmount)
     {
         item = setItem;
@@ -28,7 +28,7 @@ public partial class VendorSliderController : Component
             Object.Destroy();
             return;
         }
-        // One step alone leaves the slider nothing to slide: a second one is shown, which can't be paid.
+        // A slider needs at least two steps, so the second one is shown even if the player can't afford it.
         long max = Math.Max(2, steps);
         if (maxAmount > 0)
             max = Math.Min(max, maxAmount);
