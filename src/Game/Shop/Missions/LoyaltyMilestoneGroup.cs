@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The milestones of the daily or the weekly points.</summary>
+/// <summary>Shows the milestones for the daily or weekly loyalty points.</summary>
 public partial class LoyaltyMilestoneGroup : Component
 {
     public LoyaltyMilestoneReward rewardPrefab = null!;

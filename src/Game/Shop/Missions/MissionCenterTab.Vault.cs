@@ -1,6 +1,6 @@
 namespace Game;
 
-// The weekly vault: the points of a week become items of the best rank that the player has.
+// The weekly vault turns the loyalty points of a week into items. Their rank is that of the player's best item, up to BestVaultRank.
 public partial class MissionCenterTab
 {
     private const ItemRank BestVaultRank = ItemRank.RadiantAscended;
@@ -31,12 +31,12 @@ public partial class MissionCenterTab
         revealRewardsButton.Object.Active = available > 0;
         revealRewardsText.Object.Active = thisWeekEarned.Object.Active = available == 0;
         if (available == 0)
-            ShowCounting(Saved.loyaltyPointsGained);
+            ShowProgress(Saved.loyaltyPointsGained);
         else
-            ShowWaiting(available);
+            ShowRewards(available);
     }
 
-    private void ShowWaiting(int available)
+    private void ShowRewards(int available)
     {
         for (int i = 0; i < weeklyVaultRewardGroups.Count; i++)
         {
@@ -62,23 +62,23 @@ public partial class MissionCenterTab
         revealRewardsButton.Click.Add(RevealRewards);
     }
 
-    private void ShowCounting(long counter)
+    private void ShowProgress(long points)
     {
         int[] milestones = GameProgressConfig.LoyaltySettings.WeeklyVaultPointMilestones;
-        float along = MapValueToSlider(counter, milestones, dontAddZero: true);
-        weeklyVaultSlider.Value = along;
-        // A border begins to fill where the bar enters it.
+        float sliderValue = MapValueToSlider(points, milestones, dontAddZero: true);
+        weeklyVaultSlider.Value = sliderValue;
+        // The border of the second and third slot starts to fill when the slider reaches that slot.
         float[] fills =
         [
-            Math.Clamp((float)counter / milestones[0], 0, 1),
-            along < 0.225f ? 0 : Math.Min(1, (along - 0.225f) / 0.27f),
-            along < 0.715f ? 0 : Math.Min(1, (along - 0.715f) / 0.285f),
+            Math.Clamp((float)points / milestones[0], 0, 1),
+            sliderValue < 0.225f ? 0 : Math.Min(1, (sliderValue - 0.225f) / 0.27f),
+            sliderValue < 0.715f ? 0 : Math.Min(1, (sliderValue - 0.715f) / 0.285f),
         ];
         for (int i = 0; i < weeklyVaultRewardGroups.Count; i++)
         {
             var group = weeklyVaultRewardGroups[i];
             int needed = milestones[i];
-            bool isReached = counter >= needed;
+            bool isReached = points >= needed;
             group.toCome.Active = !isReached;
             if (isReached)
                 group.itemContainer.SetData(vaultRank);
@@ -86,7 +86,7 @@ public partial class MissionCenterTab
                 group.itemContainer.SetEmpty(null);
             group.OnTouch(() => Bubble(group.Transform, isReached
                 ? ST.Text("contains_x_equipment", ST.ContentManager.GetItemRankName(vaultRank))
-                : ST.Text("loyalty_earn_more", needed - counter)));
+                : ST.Text("loyalty_earn_more", needed - points)));
             group.Fill(filledColor, fills[i]);
             group.bgBorder.Color = isReached ? filledColor : emptyColor;
             group.requiredAmountText.Text = Medal + ST.FormatNumber(needed);
@@ -99,7 +99,7 @@ public partial class MissionCenterTab
     public void RevealRewards()
     {
         int available = Saved.rewardsAvailable;
-        // Nothing may be drawn twice, whatever is touched meanwhile.
+        // Reset this first. Otherwise another click could claim the same rewards again.
         Saved.rewardsAvailable = 0;
         float luck = ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck) + VaultLuck;
         var shown = new List<ItemReward>();

@@ -2,11 +2,11 @@ using static Game.PlayerLoyaltyData;
 
 namespace Game;
 
-/// <summary>Daily and weekly missions: their points, the milestones that these reach, and the weekly vault.</summary>
+/// <summary>Shows the daily and weekly missions, the milestones for their points, and the weekly vault.</summary>
 public partial class MissionCenterTab : Component
 {
     private const string Medal = "<sprite name=\"LoyaltyMedal\">";
-    private const float BubbleSeconds = 1.5f, RestingTab = 0.9f;
+    private const float BubbleSeconds = 1.5f, InactiveTabScale = 0.9f;
 
     [Authored]
     public class TabGroup
@@ -16,10 +16,10 @@ public partial class MissionCenterTab : Component
         public SceneObject redDot = null!;
         public RectTransform missionGrid = null!;
 
-        /// <summary>Says why there are no missions.</summary>
+        /// <summary>Shown while there are no missions. Says why.</summary>
         public SceneObject emptyLine = null!;
 
-        /// <summary>In this period.</summary>
+        /// <summary>Points gained in the current day or week.</summary>
         public Label loyaltyPointsGained = null!;
         public Label refreshIntervalText = null!;
         public LoyaltyMilestoneGroup milestoneGroup = null!;
@@ -59,7 +59,7 @@ public partial class MissionCenterTab : Component
         SetUpMilestoneGroup(dailyTab);
         SetUpMilestoneGroup(weeklyTab);
         SwitchTab(dailyTab);
-        Listen(true);
+        Subscribe(true);
         isSetup = true;
     }
 
@@ -67,30 +67,30 @@ public partial class MissionCenterTab : Component
     {
         if (!isSetup)
             return;
-        Listen(true);
+        Subscribe(true);
         UpdateCurrentLoyaltyPointTexts();
         UpdateTab(activeTab!);
     }
 
     protected override void Deactivated()
     {
-        Listen(false);
+        Subscribe(false);
         ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Tasks);
     }
 
-    private void Listen(bool listens)
+    private void Subscribe(bool subscribe)
     {
-        if (ST.CurrencyManager.OrNull() is { } wallet)
+        if (ST.CurrencyManager.OrNull() is { } currencies)
         {
-            wallet.OnCurrencyChange -= OnCurrencyChange;
-            if (listens)
-                wallet.OnCurrencyChange += OnCurrencyChange;
+            currencies.OnCurrencyChange -= OnCurrencyChange;
+            if (subscribe)
+                currencies.OnCurrencyChange += OnCurrencyChange;
         }
         if (Missions is not { } missions)
             return;
         missions.OnMissionProgress -= OnMissionProgress;
         missions.OnLoyaltyDataReset -= LoyaltyDataReset;
-        if (!listens)
+        if (!subscribe)
             return;
         missions.OnMissionProgress += OnMissionProgress;
         missions.OnLoyaltyDataReset += LoyaltyDataReset;
@@ -115,17 +115,15 @@ public partial class MissionCenterTab : Component
 
     public void OpenLoyaltyShop() => ST.UIManager.OpenVendorWindow(VendorType.LoyaltyVendor).Forget();
 
-    // The two lists.
-
     public void SwitchTab(TabGroup group)
     {
         if (activeTab == group)
             return;
-        if (activeTab is { } old)
+        if (activeTab is { } previousTab)
         {
-            old.tabContent.Active = false;
-            old.tabChangeButton.Normal = defaultTabButtonSprite;
-            old.tabChangeButton.Transform.TweenScale(RestingTab, 0.1).Ease(Ease.OutBack);
+            previousTab.tabContent.Active = false;
+            previousTab.tabChangeButton.Normal = defaultTabButtonSprite;
+            previousTab.tabChangeButton.Transform.TweenScale(InactiveTabScale, 0.1).Ease(Ease.OutBack);
         }
         ST.AudioManager.PlaySound("ClickSound");
         group.tabContent.Active = true;
@@ -136,7 +134,7 @@ public partial class MissionCenterTab : Component
         UpdateTab(group);
     }
 
-    /// <summary>Claimed missions stay, each with the next one of its kind beside it.</summary>
+    /// <summary>Refreshes a tab. Claimed missions stay in the list, and the next mission of the same type is added.</summary>
     public void UpdateTab(TabGroup group)
     {
         var data = Saved.GetLoyaltyData(group.loyaltyType)!;
@@ -168,7 +166,9 @@ public partial class MissionCenterTab : Component
             group.redDot.Active = Saved.AnyRewardAvailable(group.loyaltyType);
     }
 
-    /// <summary>What can be claimed stands first, then what is nearest to its end, then what is done.</summary>
+    /// <summary>
+    /// Sorts the missions: first those with a reward to claim, then those in progress, starting with the most advanced, and finally the claimed ones.
+    /// </summary>
     public void OrderMissionsByProgressPercentAndState(TabGroup group)
     {
         group.missionContainers =
@@ -182,7 +182,7 @@ public partial class MissionCenterTab : Component
             group.missionContainers[i].Transform.SiblingIndex = i;
     }
 
-    /// <summary>A day or a week is over.</summary>
+    /// <summary>Replaces the missions of both tabs after the end of a day or week.</summary>
     public void LoyaltyDataReset()
     {
         foreach (var group in new[] { dailyTab, weeklyTab })
@@ -203,17 +203,15 @@ public partial class MissionCenterTab : Component
 
     public void UpdateRefreshIntervalTexts()
     {
-        string weekly = Left(weeklyTab);
-        dailyTab.refreshIntervalText.Text = ST.Text("refresh_in", Left(dailyTab));
+        string weekly = GetTimeLeft(weeklyTab);
+        dailyTab.refreshIntervalText.Text = ST.Text("refresh_in", GetTimeLeft(dailyTab));
         weeklyTab.refreshIntervalText.Text = ST.Text("refresh_in", weekly);
         revealRewardsText.Text = ST.Text("reveal_in", weekly);
 
-        // The question alone begins a new day or week that is due.
-        static string Left(TabGroup group) => ST.FormatSeconds(
+        // GetLoyaltyData starts a new period if the old one is over, so the remaining time is never negative.
+        static string GetTimeLeft(TabGroup group) => ST.FormatSeconds(
             (int)(Saved.GetLoyaltyData(group.loyaltyType)!.nextResetDate - ZavikTimeManager.ServerTime).TotalSeconds, includeWeek: false, includeSeconds: true);
     }
-
-    // The milestones of a list.
 
     public void SetUpMilestoneGroup(TabGroup group)
     {
@@ -256,12 +254,12 @@ public partial class MissionCenterTab : Component
         group.milestoneGroup.milestoneSlider.Value = MapValueToSlider(points, milestones, dontAddZero: false);
     }
 
-    /// <summary>Milestones are paid in their order, whichever was touched.</summary>
+    /// <summary>Claims the next milestone. They are claimed in order, no matter which one was clicked.</summary>
     private void ClaimMilestone(TabGroup group)
     {
         var data = Saved.GetLoyaltyData(group.loyaltyType)!;
         int next = data.loyaltyMilestoneRewardsClaimed;
-        // The period may have ended since the cell was drawn.
+        // The period may have ended since the milestones were last refreshed.
         int[] milestones = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(group.loyaltyType)!;
         if (next >= milestones.Length || data.loyaltyPointsGained < milestones[next])
             return;
@@ -275,8 +273,8 @@ public partial class MissionCenterTab : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>The part of a bar along which the milestones stand evenly.</summary>
-    /// <param name="dontAddZero">The bar begins at the first milestone, not at 0.</param>
+    /// <summary>Returns how far (0 to 1) to fill a bar on which the milestones are evenly spaced.</summary>
+    /// <param name="dontAddZero">Whether the bar starts at the first milestone instead of at 0.</param>
     public static float MapValueToSlider(long value, int[] milestones, bool dontAddZero)
     {
         int[] marks = dontAddZero ? milestones : [0, .. milestones];

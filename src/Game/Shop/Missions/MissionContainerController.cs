@@ -2,7 +2,7 @@ using static Game.PlayerLoyaltyData;
 
 namespace Game;
 
-/// <summary>A mission in its list.</summary>
+/// <summary>Shows a mission, its progress and its reward.</summary>
 public partial class MissionContainerController : Component
 {
     public Label description = null!;
@@ -26,7 +26,7 @@ public partial class MissionContainerController : Component
         description.Text = LoyaltyController.GetMissionDescription(mission);
         rewardAmount.Text = ST.FormatNumber(Reward);
         int done = mission.progress, target = mission.targetProgress;
-        progress.Text = $"{Written(done)} / {Written(target)}";
+        progress.Text = $"{Format(done)} / {Format(target)}";
         (progressSlider.Max, progressSlider.Value) = (target, done);
         claimButton.Click.Clear();
         claimedIcon.Active = mission.isRewardClaimed;
@@ -35,7 +35,7 @@ public partial class MissionContainerController : Component
         if (claimButtonGroup.Active)
             claimButton.Click.Add(ClaimReward);
 
-        string Written(int amount) => mission.missionTypeId == (int)MissionType.StayOnline
+        string Format(int amount) => mission.missionTypeId == (int)MissionType.StayOnline
             ? ST.FormatSecondsNoZero(amount)
             : ST.FormatNumber(amount);
     }
@@ -51,7 +51,7 @@ public partial class MissionContainerController : Component
         if (bindMission is not { } mission || mission.isRewardClaimed)
             return;
         ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
-        // A question for the period may end it, and this mission with it.
+        // If the period is over, this starts a new one, and the list removes this mission.
         var period = ST.SaveManager.playerProgressData.loyaltyData.GetLoyaltyData(loyaltyType)!;
         mission.isRewardClaimed = true;
         int amount = Reward;

@@ -1,20 +1,20 @@
 namespace Game;
 
-/// <summary>An item that the vault holds at the end of the week.</summary>
+/// <summary>A slot of the weekly vault.</summary>
 public partial class WeeklyVaultRewardGroup : Component
 {
     public SceneObject glow = null!;
     public SceneObject redDot = null!;
     public SceneObject completed = null!;
 
-    /// <summary>Stands in the place of an item that is not earned yet.</summary>
+    /// <summary>Shown while the item hasn't been earned yet.</summary>
     public SceneObject toCome = null!;
     public Image fillBorder = null!;
     public Image bgBorder = null!;
     public Label requiredAmountText = null!;
     public ItemContainer itemContainer = null!;
 
-    public void Fill(Color color, float part) => (fillBorder.Color, fillBorder.FillAmount) = (color, part);
+    public void Fill(Color color, float share) => (fillBorder.Color, fillBorder.FillAmount) = (color, share);
 
     public void OnTouch(Action action)
     {

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// A list of steps with a reward in every column. It shows what is claimed, waits or can be claimed, and tells of touches; whoever owns it
-/// grants and saves. Steps are levels or days.
+/// Shows the steps of a reward track, which are levels or days, with a reward in each column. When the player claims a reward, the page that contains the
+/// track has to grant and save it.
 /// </summary>
 public partial class GenericRewardTrack : Component
 {
@@ -12,35 +12,33 @@ public partial class GenericRewardTrack : Component
     public GenericRewardTrackColumnHeader columnHeaderPrefab = null!;
     public RectTransform headerContainer = null!;
 
-    /// <summary>The same names once more, over the second column of steps in a wide window.</summary>
+    /// <summary>Column headers above the second column of steps, for wide game windows.</summary>
     public RectTransform headerBeside = null!;
     public TrackRewardStep stepPrefab = null!;
 
-    /// <summary>Its first child belongs to the template and stays.</summary>
+    /// <summary>Contains the steps. Its first child (a placeholder or the skip button) is kept when the steps are removed.</summary>
     public RectTransform stepContainer = null!;
     public ScrollView scrollView = null!;
 
-    /// <summary>For pages that sell steps.</summary>
+    /// <summary>Buys the next step. Null on tracks that don't sell steps.</summary>
     public GenericButton? skipStepButton;
 
     [NotAuthored] public readonly List<TrackRewardStep> trackRewardSteps = [];
 
-    /// <summary>A track of levels: everything that can be claimed is meant.</summary>
+    /// <summary>Raised when the player claims a reward on a track of levels. All available rewards should be granted.</summary>
     public event Action? OnRewardClaimClicked;
 
-    /// <summary>A track of days: step, column, day.</summary>
+    /// <summary>Raised when the player claims a reward on a track of days. Arguments: index of the step, index of the column, date.</summary>
     public event Action<int, int, DateTime>? OnRewardClaimClickedIndex;
 
-    // Levels.
-
-    /// <param name="playerLevel">The number of steps that are reached.</param>
-    /// <param name="textLevelMultiplier">What one step counts on its label.</param>
+    /// <param name="playerLevel">Number of completed steps.</param>
+    /// <param name="textLevelMultiplier">Number of levels in each step, for the labels.</param>
     public void SetUp(GenericRewardTrackDefinition rewardTrackDefinition, RewardTrack rewardTracks, int playerLevel, int textLevelMultiplier)
     {
-        if (!Begin(rewardTrackDefinition, rewardTracks.rewards))
+        if (!CreateHeaders(rewardTrackDefinition, rewardTracks.rewards))
             return;
         for (int i = 0; i < rewardTracks.rewards.Count; i++)
-            Add().SetUp(
+            AddStep().SetUp(
                 rewardTrackDefinition, i, StateOf(i, playerLevel), rewardTracks.rewards[i],
                 rewardTracks.lastClaimedIndexes, playerLevel, this, textLevelMultiplier);
         SnapTo(playerLevel, LevelOffset);
@@ -59,14 +57,12 @@ public partial class GenericRewardTrack : Component
     private static TrackRewardStepState StateOf(int step, int reached) =>
         step == reached ? TrackRewardStepState.Next : step < reached ? TrackRewardStepState.Completed : TrackRewardStepState.Locked;
 
-    // Days.
-
     public void SetUp(GenericRewardTrackDefinition rewardTrackDefinition, RewardTrackSignIn rewardTracks, DateTime periodStartDate)
     {
-        if (!Begin(rewardTrackDefinition, rewardTracks.rewards))
+        if (!CreateHeaders(rewardTrackDefinition, rewardTracks.rewards))
             return;
         foreach (var _ in rewardTracks.rewards)
-            Add();
+            AddStep();
         ShowDays(rewardTrackDefinition, rewardTracks, periodStartDate);
     }
 
@@ -96,18 +92,16 @@ public partial class GenericRewardTrack : Component
         SnapTo(current + 1, DayOffset);
     }
 
-    // Both.
-
-    /// <summary>False when the rewards do not fit the columns: nothing is shown then.</summary>
-    private bool Begin(GenericRewardTrackDefinition definition, List<List<GenericTrackReward>> rewards)
+    /// <summary>Clears the track and creates its headers. Returns false if there are no rewards, or if their number doesn't match the columns.</summary>
+    private bool CreateHeaders(GenericRewardTrackDefinition definition, List<List<GenericTrackReward>> rewards)
     {
         ResetAll();
         if (rewards.Count == 0 || !Fits(definition, rewards[0]))
             return false;
         headerTitle.Text = definition.trackTitle;
-        foreach (var names in new[] { headerContainer, headerBeside })
+        foreach (var header in new[] { headerContainer, headerBeside })
             foreach (var column in definition.columns)
-                columnHeaderPrefab.Instantiate(names).SetUp(column);
+                columnHeaderPrefab.Instantiate(header).SetUp(column);
         return true;
     }
 
@@ -119,7 +113,7 @@ public partial class GenericRewardTrack : Component
         return false;
     }
 
-    private TrackRewardStep Add()
+    private TrackRewardStep AddStep()
     {
         var step = stepPrefab.Instantiate(stepContainer);
         trackRewardSteps.Add(step);
@@ -135,7 +129,7 @@ public partial class GenericRewardTrack : Component
     public void ResetAll()
     {
         trackRewardSteps.Clear();
-        // It may lie above the steps by now.
+        // Only the first child survives, and the button may have been moved behind the steps.
         if (skipStepButton is not null)
             skipStepButton.Transform.SiblingIndex = 0;
         stepContainer.DestroyAllChildrenImmediate(0);
@@ -143,17 +137,17 @@ public partial class GenericRewardTrack : Component
         headerBeside.DestroyAllChildrenImmediate();
     }
 
-    /// <summary>Brings the steps into view around which the player is.</summary>
+    /// <summary>Scrolls to the player's current step.</summary>
     public void SnapTo(int playerLevel, float halfCompletionOffset)
     {
         int count = trackRewardSteps.Count;
         if (count == 0)
             return;
-        // New rows have their places after the next layout only.
+        // Otherwise the positions of new steps wouldn't be known yet.
         scrollView.Content.LayoutNow();
-        float place = 1 - (playerLevel - 1f) / count;
-        scrollView.VerticalPosition = playerLevel < 1 ? 1 : playerLevel >= count ? 0 : playerLevel < count / 2 ? place : place - halfCompletionOffset;
-        // Where two steps share a row, that place may cut through the one that was just reached.
+        float position = 1 - (playerLevel - 1f) / count;
+        scrollView.VerticalPosition = playerLevel < 1 ? 1 : playerLevel >= count ? 0 : playerLevel < count / 2 ? position : position - halfCompletionOffset;
+        // With two steps per row, the step that was just reached could be cut off at this position.
         if (Canvas.IsWide)
             scrollView.ShowItem((RectTransform)trackRewardSteps[Math.Clamp(playerLevel - 1, 0, count - 1)].Transform);
     }
@@ -173,7 +167,7 @@ public partial class GenericRewardTrack : Component
     public void OnClaimClickIndex(int index, int columnIndex, DateTime rewardDate) => OnRewardClaimClickedIndex?.Invoke(index, columnIndex, rewardDate);
 }
 
-/// <summary>Names a column, and sells it while it is closed.</summary>
+/// <summary>Header of a column. Has a button to buy the column if the player doesn't own it.</summary>
 public partial class GenericRewardTrackColumnHeader : Component
 {
     public Label title = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The columns of every reward track.</summary>
+/// <summary>Defines the columns of all reward tracks.</summary>
 public static class GenericRewardTracksFactory
 {
     private static readonly GenericRewardTrackColumn free = new() { titleKey = "free" };
@@ -57,7 +57,7 @@ public sealed class GenericRewardTrackDefinition
     public string trackTitleKey = "";
     public List<GenericRewardTrackColumn> columns = [];
 
-    /// <summary>What the steps count.</summary>
+    /// <summary>Name of the steps, such as "Level" or "Day".</summary>
     public string trackTitle => ST.Text(trackTitleKey);
 }
 
@@ -65,32 +65,32 @@ public sealed class GenericRewardTrackColumn
 {
     public string titleKey = "";
 
-    /// <summary>Empty = no icon.</summary>
+    /// <summary>Key of the icon, or empty if there is none.</summary>
     public string iconKey = "";
 
     public Color? color;
     public Color? textColor;
 
-    /// <summary>Opens the column; null = open for everybody.</summary>
+    /// <summary>ID of the product that unlocks the column, or null if it is free.</summary>
     public string? product;
 
     public string title => ST.Text(titleKey);
 }
 
-/// <summary>What a track of levels shows.</summary>
+/// <summary>Data for a track of levels.</summary>
 public sealed class RewardTrack
 {
-    /// <summary>One row a step, one reward a column.</summary>
+    /// <summary>Rewards by step and column.</summary>
     public List<List<GenericTrackReward>> rewards = [];
 
-    /// <summary>By column: everything up to this step is claimed; -1 = nothing.</summary>
+    /// <summary>Index of the last claimed step for each column, or -1 if nothing has been claimed.</summary>
     public List<int> lastClaimedIndexes = [];
 }
 
-/// <summary>What a track of days shows.</summary>
+/// <summary>Data for a track of days.</summary>
 public sealed class RewardTrackSignIn
 {
-    /// <summary>One row a day, one reward a column.</summary>
+    /// <summary>Rewards by day and column.</summary>
     public List<List<GenericTrackReward>> rewards = [];
 
     public List<DateTime> claimedDaysFree = [];
@@ -99,7 +99,7 @@ public sealed class RewardTrackSignIn
 
 public enum TrackRewardStepState
 {
-    /// <summary>The player works towards it.</summary>
+    /// <summary>The step that the player is working toward.</summary>
     Next = 0,
     Locked = 1,
     Completed = 2,

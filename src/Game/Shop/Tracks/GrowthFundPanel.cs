@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>Gems for every ten levels of the player.</summary>
+/// <summary>Rewards the player with gems for every ten hero levels.</summary>
 public partial class GrowthFundPanel : RewardTrackPage
 {
     public static class GrowthFundSettings
     {
         public const int PlayerLevelsPerStep = 10;
-        private const int Steps = 25, GemsPerStep = 100, MostGems = 2000, PremiumFactor = 4;
+        private const int Steps = 25, GemsPerStep = 100, MaxGems = 2000, PremiumFactor = 4;
 
-        /// <summary>By step: free, premium.</summary>
+        /// <summary>Rewards by step. Each step has a free and a premium reward.</summary>
         public static readonly List<List<GenericTrackReward>> GrowthRewards = [.. Enumerable.Range(1, Steps).Select(static List<GenericTrackReward> (step) =>
         {
-            int gems = Math.Min(GemsPerStep * step, MostGems);
+            int gems = Math.Min(GemsPerStep * step, MaxGems);
             return [new(CurrencyType.Gem, gems), new(CurrencyType.Gem, gems * PremiumFactor)];
         })];
 
@@ -61,7 +61,7 @@ public partial class GrowthFundPanel : RewardTrackPage
 
     public void UpdateLevelText() => playerLevelText.Text = $"{ST.GameplayManager.playerLevelController.playerLevel}";
 
-    /// <summary>Everything in the columns that the player owns.</summary>
+    /// <summary>Claims all available rewards in the columns that the player owns.</summary>
     public void OnAnyRewardClaimClicked()
     {
         var rewards = new List<GenericTrackReward>();

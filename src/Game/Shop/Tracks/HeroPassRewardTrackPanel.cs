@@ -2,12 +2,12 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>The pass of the month: its levels, what they pay, and endless rewards beyond the last one.</summary>
+/// <summary>Shows the levels and rewards of the monthly hero pass. After the last level, every further level gives the same rewards.</summary>
 public partial class HeroPassRewardTrackPanel : RewardTrackPage
 {
     private const int SkipButtonShift = 98;
 
-    /// <summary>In the order in which a claim pays them.</summary>
+    /// <summary>Column indexes, in the order in which their rewards are granted.</summary>
     private static readonly int[] claimOrder = [1, 2, 0];
 
     public Label passLevelText = null!;
@@ -16,7 +16,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
     public Label resetTimerText = null!;
     public Button infoButton = null!;
 
-    // Beyond the last level.
+    // Shown after the last level.
     public RectTransform maxLevelGroup = null!;
     public List<ItemContainer> itemContainers = [];
     public Label maxLevelText = null!;
@@ -79,26 +79,28 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         UpdateLevelSkipButton();
     }
 
-    /// <summary>Claims everything in the columns that the player owns. A column that was behind gets its endless rewards with the next claim.</summary>
+    /// <summary>
+    /// Claims all available rewards in the columns that the player owns. A column's rewards beyond the last level can only be claimed after all its others.
+    /// </summary>
     public void OnAnyRewardClaimClicked()
     {
         var rewards = new List<GenericTrackReward>();
-        int level = Pass.GetLevel(), last = HeroPass.GetHeroPassLevelCount() - 1, end = Math.Min(level - 1, last);
+        int level = Pass.GetLevel(), last = HeroPass.GetHeroPassLevelCount() - 1, lastReached = Math.Min(level - 1, last);
         foreach (int column in claimOrder)
         {
-            // Right after the month has begun there is no level yet.
+            // There is no level yet at the start of a month.
             if (level == 0 || !PassPerks.Owns(Definition.columns[column].product))
                 continue;
             var claimed = Columns[column];
-            int before = claimed.lastClaimedLevelIndex;
-            if (before <= end)
+            int lastClaimed = claimed.lastClaimedLevelIndex;
+            if (lastClaimed <= lastReached)
             {
-                rewards.AddRange(HeroPass.GetPassRewards()[(before + 1)..(end + 1)].Select(row => row[column]));
-                claimed.lastClaimedLevelIndex = end;
+                rewards.AddRange(HeroPass.GetPassRewards()[(lastClaimed + 1)..(lastReached + 1)].Select(row => row[column]));
+                claimed.lastClaimedLevelIndex = lastReached;
             }
-            if (before < last)
+            if (lastClaimed < last)
                 continue;
-            rewards.AddRange(Enumerable.Repeat(HeroPass.GetEndlessPassRewards()[column], Math.Max(0, level - 1 - before)));
+            rewards.AddRange(Enumerable.Repeat(HeroPass.GetEndlessPassRewards()[column], Math.Max(0, level - 1 - lastClaimed)));
             claimed.lastClaimedLevelIndex = level - 1;
         }
         Grant(rewards);
@@ -117,11 +119,11 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         (passXpSlider.Max, passXpSlider.Value) = (required, Pass.passXp);
         bool isEndless = Pass.freePassData.lastClaimedLevelIndex >= count - 1 && level >= count;
         maxLevelGroup.Object.Active = isEndless;
-        // Low windows have less than that height above the group.
-        float below = isEndless
+        // In low game windows, the track must be shorter, so that it ends above the group.
+        float bottomInset = isEndless
             ? MathF.Max(((RectTransform)Track.Parent!).Height - trackInsets.Y - maxLevelRewardTrackHeight, maxLevelGroup.Insets.W + maxLevelGroup.Height)
             : trackInsets.W;
-        Track.Insets = trackInsets with { W = below };
+        Track.Insets = trackInsets with { W = bottomInset };
         if (!isEndless)
             return;
         UpdateMaxLevelGroup();
@@ -130,7 +132,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
 
     public void UpdateMaxLevelGroup()
     {
-        int most = 0;
+        int maxPending = 0;
         for (int i = 0; i < itemContainers.Count; i++)
         {
             var slot = itemContainers[i];
@@ -143,19 +145,19 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
             slot.RemoveClaimable();
             slot.SetUnlocked();
             if (!PassPerks.Owns(product))
-                TrackReward.Close(slot, product!);
+                TrackReward.Lock(slot, product!);
             else if (pending >= 1)
             {
-                most = Math.Max(most, pending);
+                maxPending = Math.Max(maxPending, pending);
                 slot.SetClaimable();
                 TrackReward.OnClick(slot, OnAnyRewardClaimClicked);
             }
             slot.RemoveSubscriptions();
         }
-        maxLevelText.Text = $"{Pass.GetLevel()}<br><size=28>{ST.Text("available_rewards_after_max_heropass_level", most)}</size>";
+        maxLevelText.Text = $"{Pass.GetLevel()}<br><size=28>{ST.Text("available_rewards_after_max_heropass_level", maxPending)}</size>";
     }
 
-    /// <summary>The next level can be bought: the button hangs between it and the one before.</summary>
+    /// <summary>Places the button that buys the next level between that level and the previous one, or hides it after the last level.</summary>
     public void UpdateLevelSkipButton()
     {
         if (genericRewardTrack.GetSkipStepButton() is not { } skip)
@@ -164,14 +166,14 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         skip.SetButtonVisibility(level < HeroPass.GetHeroPassLevelCount());
         if (level >= HeroPass.GetHeroPassLevelCount() || genericRewardTrack.GetStepId(level) is not { } next)
             return;
-        var place = (RectTransform)skip.Transform;
-        place.Position = next.GetIconPosition();
-        var shift = new System.Numerics.Vector2(0, SkipButtonShift);
-        place.AnchoredPosition += shift;
-        // Over the first row it would be cut off.
-        if (place.LocalPosition.Y > ((RectTransform)place.Parent!).Area.Max.Y - SkipButtonShift / 2f)
-            place.AnchoredPosition -= shift * 2;
-        place.SetAsLastSibling();
+        var buttonRect = (RectTransform)skip.Transform;
+        buttonRect.Position = next.GetIconPosition();
+        var offset = new System.Numerics.Vector2(0, SkipButtonShift);
+        buttonRect.AnchoredPosition += offset;
+        // The button would be cut off above the first row, so move it below.
+        if (buttonRect.LocalPosition.Y > ((RectTransform)buttonRect.Parent!).Area.Max.Y - SkipButtonShift / 2f)
+            buttonRect.AnchoredPosition -= offset * 2;
+        buttonRect.SetAsLastSibling();
         skip.ClearOnClick();
         skip.SetCurrencySpender(CurrencyType.Gem, HeroPass.GetHeroPassLevelUpgradeCost(level));
         skip.SetButtonOnClick(static isPaid =>

@@ -2,7 +2,7 @@ using static Protocol.CurrencyType;
 
 namespace Game;
 
-/// <summary>A calendar of days on which the player signs in. Every day pays, and so does their number.</summary>
+/// <summary>Base class for tracks of daily login rewards. There are also bonuses for the number of days claimed.</summary>
 public abstract partial class SigninPanel : RewardTrackPage
 {
     public RewardSliderBar rewardSliderBar = null!;
@@ -16,10 +16,10 @@ public abstract partial class SigninPanel : RewardTrackPage
 
     protected abstract GenericRewardTrackType TrackType { get; }
 
-    /// <summary>By day: free, premium.</summary>
+    /// <summary>Rewards by day. Each day has a free and a premium reward.</summary>
     protected abstract List<List<GenericTrackReward>> Rewards { get; }
 
-    /// <summary>By the number of days.</summary>
+    /// <summary>Bonuses by the number of claimed days they require.</summary>
     protected abstract OrderedDictionary<int, GenericTrackReward> Bonuses { get; }
 
     private GenericRewardTrackDefinition Definition => GenericRewardTracksFactory.GetDefinition(TrackType)!;
@@ -71,7 +71,7 @@ public abstract partial class SigninPanel : RewardTrackPage
 
     public void UpdateResetTimer() => resetTimer.Text = TimeLeft(Tracker.GetTimeRemaining());
 
-    /// <summary>The day in both columns. Who has bought the second one later gets it for all days on which he was here.</summary>
+    /// <summary>Claims a day's rewards. A player who bought the premium column later also gets its rewards for all days claimed before.</summary>
     public void OnAnyRewardClaimClicked(int rewardIndex, int columnIndex, DateTime rewardDate)
     {
         var rewards = new List<GenericTrackReward>();
@@ -90,7 +90,7 @@ public abstract partial class SigninPanel : RewardTrackPage
         Grant(rewards);
     }
 
-    /// <summary>Every bonus that is reached.</summary>
+    /// <summary>Claims all bonuses that have been reached.</summary>
     public void OnAnyBonusClaim()
     {
         var due = Bonuses.Where(bonus => Tracker.IsBonusDue(bonus.Key)).ToList();

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Rewards for how often something was done, along a bar that fills.</summary>
+/// <summary>Shows rewards along a bar that fills with the player's progress, such as claimed days or draws.</summary>
 public partial class RewardSliderBar : Component
 {
-    private const float MarginOfView = 0.05f;
+    private const float ScrollMargin = 0.05f;
 
-    /// <summary>Its first child is the bar and stays.</summary>
+    /// <summary>Contains the bar as its first child, followed by the rewards.</summary>
     public RectTransform rewardsContainer = null!;
     public RewardSliderBarItem itemPrefab = null!;
     public Label currentProgressText = null!;
@@ -15,12 +15,12 @@ public partial class RewardSliderBar : Component
     public RectTransform progressBar = null!;
     public ScrollView scrollView = null!;
 
-    // An event's slots are made once.
+    // Only used for events, whose rewards are created once and then refreshed.
     [NotAuthored] public bool isSetup;
     [NotAuthored] public readonly List<RewardSliderBarItem> rewardSliderBarItems = [];
 
-    /// <param name="rewards">By the count that earns them.</param>
-    /// <param name="claimAction">On a touch of any reward that is earned and not claimed.</param>
+    /// <param name="rewards">Rewards by the progress they require.</param>
+    /// <param name="claimAction">Called when the player clicks a reward that can be claimed.</param>
     public void SetUp(OrderedDictionary<int, GenericTrackReward> rewards, int currentProgress, List<int> claimedIndexes, Action? claimAction)
     {
         for (int i = 1; i < rewardsContainer.Children.Count; i++)
@@ -64,9 +64,9 @@ public partial class RewardSliderBar : Component
                 () => events.ClaimThresholdRewards(eventType, this));
         }
         ShowProgress([.. definition.attemptThresholdRewards.Keys], record.attemptCountTotal);
-        var count = currentProgressText.Transform.Parent!;
-        Tweens.Stop(count);
-        count.TweenScale(1, 0.5).From(new Vector3(1.25f)).Ease(Ease.OutBack);
+        var progressBadge = currentProgressText.Transform.Parent!;
+        Tweens.Stop(progressBadge);
+        progressBadge.TweenScale(1, 0.5).From(new Vector3(1.25f)).Ease(Ease.OutBack);
         isSetup = true;
     }
 
@@ -91,16 +91,16 @@ public partial class RewardSliderBar : Component
             return;
         currentProgressText.Text = $"{progress}";
         keys.Sort();
-        float part = (float)progress / keys[^1];
-        // The slots have their places by then.
+        float progressShare = (float)progress / keys[^1];
+        // The positions of the rewards are only known after the layout.
         this.CallAfter(() =>
         {
-            scrollView.HorizontalPosition = part >= 0.5f ? part + MarginOfView : part - MarginOfView;
+            scrollView.HorizontalPosition = progressShare >= 0.5f ? progressShare + ScrollMargin : progressShare - ScrollMargin;
             progressFill.Rect.Width = FilledPart(keys, progress) * progressBar.Width;
         }, 0.1f);
     }
 
-    /// <summary>The counts stand evenly along the bar, whatever lies between them.</summary>
+    /// <summary>Returns how far (0 to 1) to fill the bar. The rewards are evenly spaced along it, even if the steps between them differ.</summary>
     public static float FilledPart(List<int> keys, int progress)
     {
         if (progress <= keys[0])

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>A page of the reward tracks. All changes of a frame refresh it once.</summary>
+/// <summary>Base class for the pages of the reward tracks.</summary>
 public abstract partial class RewardTrackPage : Component
 {
     public GenericRewardTrack genericRewardTrack = null!;
 
-    /// <summary>Requests under the same tag fall together.</summary>
+    /// <summary>Identifies pending refreshes of the page, of which only the last is carried out.</summary>
     protected abstract string UpdateTag { get; }
 
     protected override void Created()
@@ -28,6 +28,7 @@ public abstract partial class RewardTrackPage : Component
 
     private void PerksChanged() => UpdateCall(true);
 
+    /// <summary>Refreshes the page. Of several calls within the same frame, only the last one counts.</summary>
     public void UpdateCall(bool updateRewardTrack)
     {
         this.OnceSoon(UpdateTag, () =>
@@ -39,10 +40,10 @@ public abstract partial class RewardTrackPage : Component
         });
     }
 
-    /// <param name="isUpdate">The steps are there already.</param>
+    /// <param name="isUpdate">Whether the steps already exist and only need to be refreshed.</param>
     public abstract void InitializeRewardTrack(bool isUpdate);
 
-    /// <summary>Everything but the steps.</summary>
+    /// <summary>Refreshes everything except the steps.</summary>
     protected abstract void Refresh();
 
     protected void Grant(List<GenericTrackReward> rewards)
@@ -52,5 +53,5 @@ public abstract partial class RewardTrackPage : Component
         UpdateCall(true);
     }
 
-    protected static string TimeLeft(TimeSpan left) => ST.FormatSeconds((int)left.TotalSeconds, includeWeek: false, includeSeconds: true);
+    protected static string TimeLeft(TimeSpan timeLeft) => ST.FormatSeconds((int)timeLeft.TotalSeconds, includeWeek: false, includeSeconds: true);
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A reward of a step.</summary>
+/// <summary>A reward in one column of a step.</summary>
 public partial class TrackReward : Component
 {
     private const float IconScale = 1.05f, IconHeight = 0.5f, QuantitySize = 42;
@@ -8,7 +8,7 @@ public partial class TrackReward : Component
     public ItemContainer itemContainer = null!;
     public Image bg = null!;
 
-    /// <summary>The column has not been bought.</summary>
+    /// <summary>Shown while the column has to be bought.</summary>
     public SceneObject padlock = null!;
 
     [NotAuthored] public int index = -1;
@@ -17,7 +17,7 @@ public partial class TrackReward : Component
     [NotAuthored] public bool somethingClaimable;
     private string? product;
 
-    /// <summary>Sets up a step of a track of levels.</summary>
+    /// <summary>Sets up a reward on a track of levels.</summary>
     public void SetUp(GenericRewardTrackColumn column, GenericTrackReward reward, int index, int lastClaimedIndex, int playerLevel, GenericRewardTrack track)
     {
         this.index = index;
@@ -31,7 +31,7 @@ public partial class TrackReward : Component
             Show(index <= lastClaimedIndex, index < playerLevel, () => bindedRewardTrack!.OnClaimClick());
     }
 
-    /// <summary>Sets up a step of a track of days.</summary>
+    /// <summary>Sets up a reward on a track of days.</summary>
     public void SetUp(
         GenericRewardTrackColumn column, GenericTrackReward reward, GenericRewardTrack track, TrackRewardStepStateSignIn state, int stepIndex, int columnIndex,
         List<DateTime> claimedDaysFree, List<DateTime> claimedDaysPremium, DateTime date)
@@ -60,13 +60,13 @@ public partial class TrackReward : Component
         itemContainer.RemoveClaimable();
         itemContainer.SetUnlocked();
         itemContainer.claimedGroup?.Active = false;
-        bool isClosed = !isClaimed && !PassPerks.Owns(product);
-        somethingClaimable = !isClaimed && isReached && !isClosed;
-        padlock.Active = isClosed;
+        bool isLocked = !isClaimed && !PassPerks.Owns(product);
+        somethingClaimable = !isClaimed && isReached && !isLocked;
+        padlock.Active = isLocked;
         if (isClaimed)
             itemContainer.SetClaimed();
-        else if (isClosed)
-            Close(itemContainer, product!);
+        else if (isLocked)
+            Lock(itemContainer, product!);
         else if (isReached)
         {
             itemContainer.SetClaimable();
@@ -76,12 +76,12 @@ public partial class TrackReward : Component
         itemContainer.RemoveSubscriptions();
     }
 
-    /// <summary>Its column has to be bought: one still sees what it holds, and a touch leads to the offer.</summary>
-    internal static void Close(ItemContainer slot, string product)
+    /// <summary>Locks a reward whose column has to be bought. It stays visible, and a click leads to the offer.</summary>
+    internal static void Lock(ItemContainer slot, string product)
     {
-        const float veil = 0.45f;
+        const float overlayAlpha = 0.45f;
         slot.SetLocked();
-        slot.overlayBlack?.Alpha = veil;
+        slot.overlayBlack?.Alpha = overlayAlpha;
         OnClick(slot, () => PassPerks.Offer(product));
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A step of a reward track: its level or day, and a reward in every column.</summary>
+/// <summary>A step of a reward track: its level or day, and a reward for each column.</summary>
 public partial class TrackRewardStep : Component
 {
     private static readonly Color missedColor = new(1, 0.5f, 0.5f), signedInColor = new(0.5f, 1, 0.5f);
@@ -11,7 +11,7 @@ public partial class TrackRewardStep : Component
     public TrackReward rewardPrefab = null!;
     public RectTransform rewardsContainer = null!;
 
-    /// <summary>Leads to the step before.</summary>
+    /// <summary>Line that connects the step with the previous one.</summary>
     public SceneObject stepBar = null!;
     public Image stepBarFill = null!;
     public Color stepBarFillColor = new(1, 0.8f, 0.36f);
@@ -23,18 +23,18 @@ public partial class TrackRewardStep : Component
     public Label levelText = null!;
     public Image levelTextBg = null!;
 
-    // Days only.
+    // Only used for days.
     public SceneObject? signInGroup;
     public Label? signInState;
     public List<Image> signInStateBars = [];
 
-    // The row lies on board, on paper once it is reached, on amber while something waits.
+    // Backgrounds for a step that hasn't been reached, one that has, and one with a reward to claim.
     public Image ground = null!;
     public Sprite closedGround = null!;
     public Sprite reachedGround = null!;
     public Sprite waitingGround = null!;
 
-    /// <summary>Burns when the step is reached.</summary>
+    /// <summary>Lit once the step has been reached.</summary>
     public Image? lantern;
     public SceneObject? lanternLight;
 
@@ -51,11 +51,11 @@ public partial class TrackRewardStep : Component
         int playerLevel, GenericRewardTrack track, int textLevelMultiplier)
     {
         this.index = index;
-        if (!Begin(definition, rewards))
+        if (!Prepare(definition, rewards))
             return;
         levelText.Text = $"{textLevelMultiplier * (index + 1)}";
         for (int i = 0; i < rewards.Count; i++)
-            Add().SetUp(definition.columns[i], rewards[i], index, lastClaimedIndexes[i], playerLevel, track);
+            AddReward().SetUp(definition.columns[i], rewards[i], index, lastClaimedIndexes[i], playerLevel, track);
         Show(state);
     }
 
@@ -75,7 +75,7 @@ public partial class TrackRewardStep : Component
         stepBar.Active = index > 0;
         bool isReached = state == TrackRewardStepState.Completed;
         stepBarFill.Color = isReached ? stepBarFillColor : Color.Transparent;
-        ShowGround(isReached);
+        ShowBackground(isReached);
     }
 
     public void SetUp(
@@ -83,13 +83,13 @@ public partial class TrackRewardStep : Component
         int index, List<DateTime> claimedDaysFree, List<DateTime> claimedDaysPremium)
     {
         this.date = date;
-        if (!Begin(definition, rewards))
+        if (!Prepare(definition, rewards))
             return;
         levelText.Text = $"{index + 1}";
         ST.UIManager.SetSpriteAsync(levelTextBg, "Calendar");
         levelTextBg.Rect.AnchoredPosition = initialAnchorPos + calendarOffset;
         for (int i = 0; i < rewards.Count; i++)
-            Add().SetUp(definition.columns[i], rewards[i], track, state, index, i, claimedDaysFree, claimedDaysPremium, date);
+            AddReward().SetUp(definition.columns[i], rewards[i], track, state, index, i, claimedDaysFree, claimedDaysPremium, date);
 
         bool isOver = state is TrackRewardStepStateSignIn.Missed or TrackRewardStepStateSignIn.SignedIn;
         stepBar.Active = false;
@@ -105,10 +105,10 @@ public partial class TrackRewardStep : Component
         }
         bool isOpenToday = date == ZavikTimeManager.ServerTime.Date && trackRewards.Exists(static reward => !reward.isDayClaimed);
         cover.Active = isOver && !isOpenToday && !trackRewards.Exists(static reward => reward.somethingClaimable);
-        ShowGround(state is TrackRewardStepStateSignIn.SignedIn or TrackRewardStepStateSignIn.Today);
+        ShowBackground(state is TrackRewardStepStateSignIn.SignedIn or TrackRewardStepStateSignIn.Today);
     }
 
-    private bool Begin(GenericRewardTrackDefinition definition, List<GenericTrackReward> rewards)
+    private bool Prepare(GenericRewardTrackDefinition definition, List<GenericTrackReward> rewards)
     {
         this.definition = definition;
         trackRewards.Clear();
@@ -116,21 +116,21 @@ public partial class TrackRewardStep : Component
         return GenericRewardTrack.Fits(definition, rewards);
     }
 
-    private TrackReward Add()
+    private TrackReward AddReward()
     {
         var reward = rewardPrefab.Instantiate(rewardsContainer);
         trackRewards.Add(reward);
         return reward;
     }
 
-    private void ShowGround(bool isReached)
+    private void ShowBackground(bool isReached)
     {
         ground.Sprite = trackRewards.Exists(static reward => reward.somethingClaimable) ? waitingGround : isReached ? reachedGround : closedGround;
         lantern?.Grayscale = isReached ? 0 : 1;
         lanternLight?.Active = isReached;
     }
 
-    /// <summary>Where the current step is marked.</summary>
+    /// <summary>Returns the position of the mark for the current step.</summary>
     public Vector3 GetIconPosition() => currentVfx.Position;
 
     public int GetIndex() => index;
