@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>Answers which passes and premium reward columns the player owns, and what active passes add.</summary>
+/// <summary>The player's passes and premium reward columns, and the combined bonuses of active passes.</summary>
 public static class PassPerks
 {
     /// <summary>Perks that all players have. They aren't listed as advantages of a pass.</summary>

@@ -167,7 +167,7 @@ public partial class ShopTreasureChestInterface : Component
         }
     }
 
-    /// <summary>Returns whether the number of opened chests is a multiple of the interval at which a chest is guaranteed to contain its best rank.</summary>
+    /// <summary>Returns whether the last opened chest of a type had to contain its best rank. This is guaranteed at regular intervals.</summary>
     private static bool IsGuaranteed(ShopTreasureChestType kind)
     {
         int opened = History.GetTotalChestsOpened(kind);

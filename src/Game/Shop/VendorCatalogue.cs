@@ -13,7 +13,7 @@ public sealed class VendorWares : DataAsset
     /// <summary>Currency for all wares that don't specify a different one.</summary>
     public CurrencyType coin;
 
-    /// <summary>Currencies of which the window shows the player's amounts.</summary>
+    /// <summary>Currencies for which the window shows the player's amount.</summary>
     public List<CurrencyType> counters = [];
 
     /// <summary>Wares in the order in which they are shown. An empty entry makes the next one start a new row.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Place in Anchors Rest where the decoration of the first active event appears.</summary>
+/// <summary>Shows the decoration of the first active event at its position in Anchors Rest.</summary>
 public partial class AnchorsRestDesignSpawner : Component
 {
     protected override void Started() => Run(Decorate());

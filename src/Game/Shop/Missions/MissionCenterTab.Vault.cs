@@ -67,7 +67,7 @@ public partial class MissionCenterTab
         int[] milestones = GameProgressConfig.LoyaltySettings.WeeklyVaultPointMilestones;
         float sliderValue = MapValueToSlider(points, milestones, dontAddZero: true);
         weeklyVaultSlider.Value = sliderValue;
-        // The border of the second and third slot starts to fill when the slider reaches that slot.
+        // The borders of the second and third slot start to fill when the slider reaches them.
         float[] fills =
         [
             Math.Clamp((float)points / milestones[0], 0, 1),

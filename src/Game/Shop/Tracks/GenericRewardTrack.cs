@@ -129,7 +129,7 @@ public partial class GenericRewardTrack : Component
     public void ResetAll()
     {
         trackRewardSteps.Clear();
-        // Only the first child survives, and the button may have been moved behind the steps.
+        // The first child is kept below. Move the button back there, because it may be behind the steps.
         if (skipStepButton is not null)
             skipStepButton.Transform.SiblingIndex = 0;
         stepContainer.DestroyAllChildrenImmediate(0);

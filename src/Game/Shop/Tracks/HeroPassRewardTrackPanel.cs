@@ -88,7 +88,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         int level = Pass.GetLevel(), last = HeroPass.GetHeroPassLevelCount() - 1, lastReached = Math.Min(level - 1, last);
         foreach (int column in claimOrder)
         {
-            // There is no level yet at the start of a month.
+            // At the start of a month, the pass is at level 0 and has no rewards to claim.
             if (level == 0 || !PassPerks.Owns(Definition.columns[column].product))
                 continue;
             var claimed = Columns[column];
