@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Where the leader chooses his guild's ground and sign.</summary>
+/// <summary>Lets the player choose the background and icon of a guild's emblem.</summary>
 public partial class ChangeEmblemController : Component
 {
     public enum EmblemTab
@@ -21,11 +21,11 @@ public partial class ChangeEmblemController : Component
 
     [NotAuthored] public int _selectedEmblemId, _selectedIconId;
 
-    /// <summary>Told the ground and the sign when they are accepted.</summary>
+    /// <summary>Called with the IDs of the background and the icon when the player accepts them.</summary>
     [NotAuthored] public Action<int, int>? onAccept;
 
     private EmblemTab? _currentTab;
-    private GuildEmblemController? marked;
+    private GuildEmblemController? selectedCell;
 
     private static GuildResourcesData Resources => ST.UIManager.guildResourcesData;
 
@@ -55,13 +55,13 @@ public partial class ChangeEmblemController : Component
 
     public void FillGrid()
     {
-        bool isGround = _currentTab == EmblemTab.Background;
-        int count = isGround ? Resources.GetGuildEmblemsCount() : Resources.GetGuildIconsCount();
+        bool isBackground = _currentTab == EmblemTab.Background;
+        int count = isBackground ? Resources.GetGuildEmblemsCount() : Resources.GetGuildIconsCount();
         for (int i = 0; i < count; i++)
         {
             int id = i;
             var cell = emblemPrefab.Instantiate(grid);
-            if (isGround)
+            if (isBackground)
             {
                 cell.HideIcon();
                 cell.SetEmblem(id);
@@ -72,12 +72,12 @@ public partial class ChangeEmblemController : Component
                 cell.SetIcon(id);
             }
             cell.SetOnClick(() => Select(cell, id));
-            if (id == (isGround ? _selectedEmblemId : _selectedIconId))
+            if (id == (isBackground ? _selectedEmblemId : _selectedIconId))
                 Mark(cell);
         }
     }
 
-    public void OnEmblemChange() => marked.OrNull()?.SetSelected(false);
+    public void OnEmblemChange() => selectedCell.OrNull()?.SetSelected(false);
 
     public void Accept()
     {
@@ -98,7 +98,7 @@ public partial class ChangeEmblemController : Component
 
     private void Mark(GuildEmblemController cell)
     {
-        marked = cell;
+        selectedCell = cell;
         cell.SetSelected(true);
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Chooses items to show to the guild.</summary>
+/// <summary>Lets the player choose items to show in the guild chat.</summary>
 public partial class ChatLinkItemsPopUpController : Component
 {
     private const int maxItems = 15;

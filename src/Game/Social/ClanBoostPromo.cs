@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Tells of the guild's boost and leads to the shop.</summary>
+/// <summary>Explains the guild boost. Its button leads to the boost in the shop.</summary>
 public partial class ClanBoostPromo : Component
 {
     public GenericPopUpBehaviour genericPopUp = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a member has given today.</summary>
+/// <summary>Shows what a member has contributed to the guild today.</summary>
 public partial class ContributerListItem : Component
 {
     public Label playerNameText = null!;
@@ -11,10 +11,10 @@ public partial class ContributerListItem : Component
     public Button inspectButton = null!;
     public Label pointsText = null!;
 
-    /// <summary>What the row has room for.</summary>
+    /// <summary>Progress displays for the currencies that have one in this row.</summary>
     public OrderedDictionary<CurrencyType, ContributionTypeData> contributionTypes = [];
 
-    /// <summary>Guild experience of the day.</summary>
+    /// <summary>Guild experience from today's contributions.</summary>
     [NotAuthored] public uint contributionPoints;
 
     public void SetData(DailyGuildMemberContributions data, Dictionary<CurrencyType, GuildDailyContributionLimits> limits)
@@ -26,15 +26,15 @@ public partial class ContributerListItem : Component
         playerAvatarImage.Sprite = ST.UIManager.GetAvatarSprite((int)member.PlayerAvatarIndex);
         raidStatusImage.Sprite = guild.GetActiveRaidStatus()?.PlayerStats.ContainsKey(data.PlayerId) == true ? joinedRaid : notJoinedRaid;
         contributionPoints = 0;
-        foreach (var (currency, shown) in contributionTypes)
+        foreach (var (currency, display) in contributionTypes)
         {
             if (!limits.TryGetValue(currency, out var limit))
                 continue;
             uint count = data.Contributions?.GetValueOrDefault(currency)?.ContributionCount ?? 0;
-            shown.progressBar.Max = limit.PlayerLimit;
-            shown.progressBar.Value = count;
-            shown.progressText.Text = $"{count}/{limit.PlayerLimit}";
-            shown.completedIcon.Active = count >= limit.PlayerLimit;
+            display.progressBar.Max = limit.PlayerLimit;
+            display.progressBar.Value = count;
+            display.progressText.Text = $"{count}/{limit.PlayerLimit}";
+            display.completedIcon.Active = count >= limit.PlayerLimit;
             contributionPoints += count * limit.GuildXpReward;
         }
         pointsText.Text = $"{contributionPoints}";

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>One thing that members can give, several times a day.</summary>
+/// <summary>Lets the player contribute a currency to the guild, up to a daily limit.</summary>
 public partial class ContributionContainerController : Component
 {
-    private const double Seconds = 0.25;
+    private const double AnimationSeconds = 0.25;
 
     public Image currencyIcon = null!;
     public Label costText = null!;
@@ -27,8 +27,8 @@ public partial class ContributionContainerController : Component
 
     protected override void Created()
     {
-        bondsInfoButton.Click.Add(() => TellBonds(bondsInfoButton));
-        xpInfoButton.Click.Add(() => TellXp(xpInfoButton));
+        bondsInfoButton.Click.Add(() => ExplainBonds(bondsInfoButton));
+        xpInfoButton.Click.Add(() => ExplainXp(xpInfoButton));
     }
 
     protected override void Activated()
@@ -45,13 +45,13 @@ public partial class ContributionContainerController : Component
         ST.GameServerManager?.OnError -= OnError;
     }
 
-    internal static void TellBonds(Button at) =>
-        Tell(at, $"{ST.CurrencyManager.GetCurrencyName(CurrencyType.ClanBond, 1)}, {ST.CurrencyManager.GetCurrencyDesc(CurrencyType.ClanBond)}");
+    internal static void ExplainBonds(Button target) =>
+        ShowText(target, $"{ST.CurrencyManager.GetCurrencyName(CurrencyType.ClanBond, 1)}, {ST.CurrencyManager.GetCurrencyDesc(CurrencyType.ClanBond)}");
 
-    internal static void TellXp(Button at) => Tell(at, GuildController.Clan("clan_xp"));
+    internal static void ExplainXp(Button target) => ShowText(target, GuildController.Clan("clan_xp"));
 
-    private static void Tell(Button at, string text) =>
-        ST.UIManager.BubbleNotification(at.Transform, text, 3, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 120, 0));
+    private static void ShowText(Button target, string text) =>
+        ST.UIManager.BubbleNotification(target.Transform, text, 3, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 120, 0));
 
     public void SetContributionData(GuildContributionData data, GuildContributionPanelController owner) => (contributionData, panel) = (data, owner);
 
@@ -92,8 +92,8 @@ public partial class ContributionContainerController : Component
             return;
         }
         if (MathF.Abs(bar.Value - count) > 0.001f)
-            bar.Filling?.TweenColor(Color.White, Seconds).From(Color.Green);
-        bar.TweenValue(count, Seconds);
+            bar.Filling?.TweenColor(Color.White, AnimationSeconds).From(Color.Green);
+        bar.TweenValue(count, AnimationSeconds);
     }
 
     public void UpdateContributionButtonAndCost()
@@ -103,10 +103,10 @@ public partial class ContributionContainerController : Component
         costText.Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(offer.ContributionCurrency)}\"> {ST.FormatNumber((long)offer.ContributionCost)}";
         bool isAffordable = ST.CurrencyManager.GetAmount(offer.ContributionCurrency) >= offer.ContributionCost;
         costText.Color = isAffordable ? Color.White : Color.Red;
-        bool isOpen = isAffordable && offer.GuildContributionCount < offer.GuildLimit && offer.PlayerContributionCount < offer.PlayerLimit;
-        contributeButton.Interactable = isOpen;
+        bool canContribute = isAffordable && offer.GuildContributionCount < offer.GuildLimit && offer.PlayerContributionCount < offer.PlayerLimit;
+        contributeButton.Interactable = canContribute;
         contributeButton.Click.Clear();
-        if (isOpen)
+        if (canContribute)
             contributeButton.Click.Add(() => panel!.OnContributeButtonClick(this));
     }
 

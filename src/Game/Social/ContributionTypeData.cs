@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One currency in the row of a member.</summary>
+/// <summary>Shows a member's contributions of one currency.</summary>
 public sealed partial class ContributionTypeData : Component
 {
     public Slider progressBar = null!;

@@ -3,10 +3,10 @@ using static Game.GameProgressConfig.GuildSettings;
 
 namespace Game;
 
-/// <summary>The form with which a guild is founded.</summary>
+/// <summary>The form for founding a guild.</summary>
 public partial class CreateGuildController : Component
 {
-    private const int UnlockCall = 20105;
+    private const int UnlockTag = 20105;
 
     public ChangeEmblemController changeEmblemControllerPrefab = null!;
     public GuildEmblemController emblemController = null!;
@@ -20,19 +20,19 @@ public partial class CreateGuildController : Component
 
     [NotAuthored] public int currentEmblemId, currentIconId;
 
-    /// <summary>The page behind, which waits.</summary>
+    /// <summary>The page behind the form. It is locked while the form is open.</summary>
     [NotAuthored] public GuildJoinOrCreateController? guildJoinOrCreateController;
 
     private static GameServerManager? Server => ST.GameServerManager;
 
-    // \z: a line break at the end is no letter either.
+    // \z instead of $, because $ would allow a line break at the end.
     [GeneratedRegex(@"^[a-zA-Z0-9 ]*\z")]
     private static partial Regex AlphanumericWithSpacesRegex { get; }
 
     [GeneratedRegex(@"^[a-zA-Z0-9]*\z")]
     private static partial Regex AlphanumericRegex { get; }
 
-    /// <summary>For fields that take letters and digits alone.</summary>
+    /// <summary>Filter for text inputs that only accept letters and digits. Returns '\0' for any other character.</summary>
     internal static char OnlyAlphanumeric(string text, char typed) => char.IsAsciiLetterOrDigit(typed) ? typed : '\0';
 
     protected override void Activated()
@@ -64,8 +64,8 @@ public partial class CreateGuildController : Component
     private void ShowPrice()
     {
         string price = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\"> {ST.FormatNumber(guildCreationCost)}";
-        bool isThere = ST.CurrencyManager.GetAmount(CurrencyType.Gem) >= guildCreationCost;
-        createButton.SetButtonTitle($"{GuildController.Clan("create_clan")} {(isThere ? price : $"<color=red>{price}</color>")}");
+        bool canAfford = ST.CurrencyManager.GetAmount(CurrencyType.Gem) >= guildCreationCost;
+        createButton.SetButtonTitle($"{GuildController.Clan("create_clan")} {(canAfford ? price : $"<color=red>{price}</color>")}");
     }
 
     public void CreateGuild(bool result)
@@ -73,24 +73,24 @@ public partial class CreateGuildController : Component
         if (!result)
             return;
         string name = guildNameInput.Text, tag = guildTagInput.Text, description = guildDescriptionInput.Text;
-        // The page behind still offered it when the last try came through.
+        // An earlier attempt may have succeeded while the form was still open.
         if (ST.GameplayManager.guildController.IsPlayerInGuild())
             CloseForMember();
         else if (ST.CurrencyManager.GetAmount(CurrencyType.Gem) < guildCreationCost)
-            Refuse(ST.Text("cant_afford"), GuildController.Clan("create_cant_afford"), 300);
+            ShowError(ST.Text("cant_afford"), GuildController.Clan("create_cant_afford"), 300);
         else if (name.Length is < guildNameLengthMin or > guildNameLengthMax || !AlphanumericWithSpacesRegex.IsMatch(name))
-            Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_name", guildNameLengthMin, guildNameLengthMax));
+            ShowError(ST.Text("error"), GuildController.Clan("clan_create_error_name", guildNameLengthMin, guildNameLengthMax));
         else if (tag.Length is < guildTagLengthMin or > guildTagLengthMax || !AlphanumericRegex.IsMatch(tag))
-            Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_tag", guildTagLengthMin, guildTagLengthMax));
+            ShowError(ST.Text("error"), GuildController.Clan("clan_create_error_tag", guildTagLengthMin, guildTagLengthMax));
         else if (description.Length > guildDescriptionLengthMax)
-            Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
+            ShowError(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
         else
         {
             ST.GameplayManager.guildController.Found(
                 name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
             DisableInputFields(true);
-            this.StopCall(UnlockCall);
-            this.CallAfter(() => DisableInputFields(false), GuildController.AnswerLimit, UnlockCall, isTimeScaleDependent: false);
+            this.StopCall(UnlockTag);
+            this.CallAfter(() => DisableInputFields(false), GuildController.AnswerLimit, UnlockTag, isTimeScaleDependent: false);
         }
     }
 
@@ -116,7 +116,7 @@ public partial class CreateGuildController : Component
 
     private void UnlockPage() => guildJoinOrCreateController.OrNull()?.UnlockInputs();
 
-    /// <summary>The guild is there, or another one has taken him in meanwhile.</summary>
+    /// <summary>Closes the form if the player is in a guild by now: the new one, or one that has accepted an application.</summary>
     private void CloseForMember()
     {
         if (!ST.GameplayManager.guildController.IsPlayerInGuild())
@@ -130,10 +130,10 @@ public partial class CreateGuildController : Component
     {
         if (data.Code != ErrorPacketCode.GuildCreateError)
             return;
-        Refuse(ST.Text("error"), data.Message, 400);
+        ShowError(ST.Text("error"), data.Message, 400);
         DisableInputFields(false);
     }
 
-    private static void Refuse(string title, string text, float height = 350) => ST.UIManager.ShowGenericPopUpForced(
+    private static void ShowError(string title, string text, float height = 350) => ST.UIManager.ShowGenericPopUpForced(
         title, text, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 }

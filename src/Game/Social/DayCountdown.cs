@@ -1,19 +1,19 @@
 namespace Game;
 
-/// <summary>On a label: the time until the server's next day.</summary>
+/// <summary>Shows on its label how much time is left until the next day (server time).</summary>
 public sealed partial class DayCountdown : Component
 {
-    private int shown = -1;
+    private int lastShown = -1;
 
     protected override void Activated() => Frame();
 
     protected override void Frame()
     {
         var now = ZavikTimeManager.ServerTime;
-        int left = (int)(now.Date.AddDays(1) - now).TotalSeconds;
-        if (left == shown)
+        int remaining = (int)(now.Date.AddDays(1) - now).TotalSeconds;
+        if (remaining == lastShown)
             return;
-        shown = left;
-        Get<Label>()!.Text = ST.Text("refresh_in", ST.FormatSeconds(left));
+        lastShown = remaining;
+        Get<Label>()!.Text = ST.Text("refresh_in", ST.FormatSeconds(remaining));
     }
 }

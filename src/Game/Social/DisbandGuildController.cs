@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The leader types a word before his guild is gone.</summary>
+/// <summary>Lets the leader disband the guild after typing a word as confirmation.</summary>
 public partial class DisbandGuildController : Component
 {
     public TextInput inputField = null!;
@@ -31,7 +31,7 @@ public partial class DisbandGuildController : Component
 
     public void OnError(ErrorData data)
     {
-        // Pressed twice, the second time there is no guild left.
+        // After a second click, the guild may already be gone. That isn't an error.
         if (data.Code == ErrorPacketCode.DisbandGuildError && ST.GameplayManager.guildController.IsPlayerInGuild())
             ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("disband_clan_failed", data.Message));
     }

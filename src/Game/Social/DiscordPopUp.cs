@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Links the account to the community's chat, and thanks for it once.</summary>
+/// <summary>Links the account to the community's chat, and rewards the first link with gems.</summary>
 public partial class DiscordPopUp : PanelWindow
 {
     private const int gemReward = 1000;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Tells about a level of the guild.</summary>
+/// <summary>Tooltip that shows what a guild level gives and requires.</summary>
 public partial class GrowthPanelTooltipController : Component
 {
     public Label title = null!;

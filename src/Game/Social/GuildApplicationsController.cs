@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Who wants to join, and whom the guild has asked.</summary>
+/// <summary>Lists the players who have applied to the guild, and those who have been invited.</summary>
 public partial class GuildApplicationsController : Component
 {
     public enum ViewType
@@ -41,7 +41,7 @@ public partial class GuildApplicationsController : Component
         ChangeTab(ViewType.Applications);
     }
 
-    protected override void Deactivated() => StopListening();
+    protected override void Deactivated() => Unsubscribe();
 
     public void ChangeTab(ViewType viewType)
     {
@@ -54,7 +54,7 @@ public partial class GuildApplicationsController : Component
         scrollRect.Height = isApplications ? scrollRectHeightForApplications : scrollRectHeightForInvitations;
         searchPlayersButton.Object.Active = !isApplications;
         pendingRequestsText.Text = "";
-        StopListening();
+        Unsubscribe();
         if (isApplications)
         {
             Server?.OnViewGuildJoinRequests += OnRequests;
@@ -65,7 +65,7 @@ public partial class GuildApplicationsController : Component
             Server?.OnCancelGuildInviteSuccess += Refresh;
             Server?.OnGuildInviteSuccess += Refresh;
             Server?.OnGuildInvites += OnInvites;
-            // Whoever has accepted is invited no more.
+            // Players who have accepted an invitation disappear from the list.
             Server?.OnGuildPlayerJoin += OnJoined;
         }
         Refresh();
@@ -88,18 +88,18 @@ public partial class GuildApplicationsController : Component
 
     private void OnJoined(GuildPlayerJoinData data) => Refresh();
 
-    private void Show(List<PublicPlayerDataSmall> players, string what, SearchController.SearchType kind)
+    private void Show(List<PublicPlayerDataSmall> players, string keySuffix, SearchController.SearchType searchType)
     {
         loadingIcon.Active = false;
         resultsContainer.DestroyAllChildren();
         pendingRequestsText.Text = players.Count == 0
-            ? GuildController.Clan("no_pending_" + what)
-            : GuildController.Clan("clan_pending_" + what, players.Count);
+            ? GuildController.Clan("no_pending_" + keySuffix)
+            : GuildController.Clan("clan_pending_" + keySuffix, players.Count);
         foreach (var player in players)
-            playerSearchItemPrefab.Instantiate(resultsContainer).SetPlayerData(player, kind);
+            playerSearchItemPrefab.Instantiate(resultsContainer).SetPlayerData(player, searchType);
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         Server?.OnViewGuildJoinRequests -= OnRequests;
         Guild.OnGuildApplicationCountUpdate -= Refresh;

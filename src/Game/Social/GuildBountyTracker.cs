@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.GuildSettings;
 
 namespace Game;
 
-/// <summary>A bounty, the player's own or the guild's.</summary>
+/// <summary>Shows one of the player's own bounties, or one of the guild's.</summary>
 public partial class GuildBountyTracker : Component
 {
     public Slider progressBar = null!;
@@ -13,7 +13,7 @@ public partial class GuildBountyTracker : Component
     public SceneObject completedIconReward = null!;
     public Button rewardButton = null!;
 
-    /// <summary>The guild's bounties pay by themselves.</summary>
+    /// <summary>Claims the reward. Null for the guild's bounties, whose rewards are granted automatically.</summary>
     public Button? claimButton;
     public UiSparks? rewardParticles;
 
@@ -22,7 +22,7 @@ public partial class GuildBountyTracker : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    /// <summary>The guild's boost doubles it.</summary>
+    /// <summary>Returns the reward, including the guild boost.</summary>
     private static uint Reward(GuildController.GuildPersonalBountyQuestData bounty) =>
         Guild.IsGuildBoostActive() ? (uint)(bounty.BountyQuestReward * guildBoostMultiplier) : bounty.BountyQuestReward;
 
@@ -46,7 +46,7 @@ public partial class GuildBountyTracker : Component
         if (claimButton.Interactable)
             claimButton.Click.Add(OnClaimPersonalBountyButtonClick);
         rewardButton.Click.Clear();
-        rewardButton.Click.Add(() => ContributionContainerController.TellBonds(rewardButton));
+        rewardButton.Click.Add(() => ContributionContainerController.ExplainBonds(rewardButton));
         if (initialSet)
             return;
         initialSet = true;
@@ -60,7 +60,7 @@ public partial class GuildBountyTracker : Component
             guildBounty.QuestType, guildBounty.QuestTarget, region, guildBounty.EnemyType, guildBounty.ProfessionType));
         completedIconReward.Active = completedIcon.Active;
         rewardButton.Click.Clear();
-        rewardButton.Click.Add(() => ContributionContainerController.TellXp(rewardButton));
+        rewardButton.Click.Add(() => ContributionContainerController.ExplainXp(rewardButton));
     }
 
     private void Show(uint progress, uint target, uint reward, string description)

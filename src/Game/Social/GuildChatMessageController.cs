@@ -3,11 +3,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One message in its bubble.</summary>
+/// <summary>Shows a chat message in a bubble.</summary>
 public partial class GuildChatMessageController : Component
 {
     private const float maxTextWidth = 400;
-    private const float Border = 30;
+    private const float Padding = 30;
 
     public Label playerNameText = null!;
     public Label playerMessageText = null!;
@@ -22,7 +22,7 @@ public partial class GuildChatMessageController : Component
     public Button copyToClipboardButton = null!;
     public ItemContainer itemContainerPrefab = null!;
 
-    /// <summary>It stands at the right.</summary>
+    /// <summary>Whether this is for the player's own messages, which are on the right.</summary>
     public bool myMessage;
 
     [NotAuthored] public string playerId = "";
@@ -64,9 +64,9 @@ public partial class GuildChatMessageController : Component
                 playerMessageText.Transform, ST.Text("copied"), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 90, 0));
         });
         float width = MathF.Min(playerMessageText.PreferredWidth, maxTextWidth), height = playerMessageText.HeightFor(maxTextWidth);
-        // As wide as what it says, so that lines begin below each other also at the right side.
+        // Shrink the label to its text. Otherwise the player's own messages would start too far to the left.
         playerMessageText.Rect.Size = new(MathF.Ceiling(width), height);
-        Fit(width + Border, height + Border);
+        Fit(width + Padding, height + Padding);
     }
 
     private void ShowItems(List<ItemData> items)
@@ -87,15 +87,15 @@ public partial class GuildChatMessageController : Component
         yield return Wait.EndOfFrame;
         float scale = itemContainerGrid.LocalScale.X;
         itemContainerGrid.AnchoredPosition += new Vector2(myMessage ? 5 : -5, 10);
-        Fit(itemContainerGrid.Width * scale + Border, itemContainerGrid.Height * scale + Border, 15);
+        Fit(itemContainerGrid.Width * scale + Padding, itemContainerGrid.Height * scale + Padding, 15);
     }
 
-    /// <summary>The bubble holds what is said and, below it, when.</summary>
-    private void Fit(float width, float height, float room = 0)
+    /// <summary>Fits the bubble to its content and the date below it.</summary>
+    private void Fit(float width, float height, float extraWidth = 0)
     {
         if (width < DateWidth + 10)
             width = DateWidth + 50;
-        messageBubbleRect.Size = new(width + room, height + messageDateText.Rect.Height);
+        messageBubbleRect.Size = new(width + extraWidth, height + messageDateText.Rect.Height);
         messageRect.Height = messageBubbleRect.Height + playerNameText.Rect.Height + 10;
     }
 }

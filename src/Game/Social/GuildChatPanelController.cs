@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What the members say to each other.</summary>
+/// <summary>Shows the guild chat and lets the player write messages.</summary>
 public partial class GuildChatPanelController : Component
 {
     private const float footerDefaultHeight = 350, footerInputFocusedHeight = 875;
-    private const double Seconds = 0.2;
+    private const double AnimationSeconds = 0.2;
 
     public ChatLinkItemsPopUpController linkItemsPopUpPrefab = null!;
     public GuildChatMessageController ownMessagePrefab = null!;
@@ -94,7 +94,7 @@ public partial class GuildChatPanelController : Component
         ScrollToBottom(false);
     }
 
-    /// <summary>Room for the keyboard of a phone; a desktop has its own.</summary>
+    /// <summary>Makes space for a phone's on-screen keyboard while the player is typing.</summary>
     public void TypingMessageMode(bool active)
     {
         if (active == typingMessageMode)
@@ -103,11 +103,11 @@ public partial class GuildChatPanelController : Component
         if (Device.Kind == DeviceKind.Desktop)
             return;
         Tweens.Stop(footerRect);
-        footerRect.TweenSize(footerRect.Size with { Y = active ? footerInputFocusedHeight : footerDefaultHeight }, Seconds);
+        footerRect.TweenSize(footerRect.Size with { Y = active ? footerInputFocusedHeight : footerDefaultHeight }, AnimationSeconds);
         if (chatContent.Height <= chatRect.Height - 200)
             return;
         Tweens.Stop(chatRect);
-        chatRect.TweenAnchoredY(cachedChatContentPosition.Y + (active ? footerInputFocusedHeight - footerDefaultHeight : 0), Seconds);
+        chatRect.TweenAnchoredY(cachedChatContentPosition.Y + (active ? footerInputFocusedHeight - footerDefaultHeight : 0), AnimationSeconds);
     }
 
     public void ScrollToBottom(bool isInstant)
@@ -119,7 +119,7 @@ public partial class GuildChatPanelController : Component
             chatScrollRect.VerticalPosition = 0;
         }
         else
-            chatScrollRect.TweenScroll(default, Seconds);
+            chatScrollRect.TweenScroll(default, AnimationSeconds);
     }
 
     public void OnBagButtonClicked() =>
@@ -140,7 +140,7 @@ public partial class GuildChatPanelController : Component
         ScrollToBottom(false);
     }
 
-    /// <summary>False for what is shown already.</summary>
+    /// <summary>Adds a message. Returns false if it is already shown.</summary>
     private bool Add(GuildChatMessageRelayData message)
     {
         if (!showingMessageIds.Add(message.id))

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What members give to their guild, and the bounties of the day.</summary>
+/// <summary>Lets members contribute currencies to their guild, and shows the daily bounties.</summary>
 public partial class GuildContributionPanelController : Component
 {
     public enum BountyTab
@@ -28,10 +28,10 @@ public partial class GuildContributionPanelController : Component
     public SceneObject membersLoading = null!;
     public Button closeDetailsButton = null!;
 
-    /// <summary>In the server's order.</summary>
+    /// <summary>Rows in the order in which the server lists them.</summary>
     [NotAuthored] public List<ContributionContainerController> contributionContainers = [];
 
-    /// <summary>The first list has come.</summary>
+    /// <summary>Whether the server's list of contributions has been received.</summary>
     [NotAuthored] public bool isReady;
 
     [NotAuthored] public BountyTab currentBountyTab;
@@ -92,8 +92,6 @@ public partial class GuildContributionPanelController : Component
         OnViewGuildBounties();
     }
 
-    // Contributions.
-
     public void GetContributions() => Server?.SendViewGuildContribution();
 
     public void OnContributeButtonClick(ContributionContainerController row)
@@ -122,7 +120,7 @@ public partial class GuildContributionPanelController : Component
         viewingContributionPeriod = data.ContributionPeriod;
     }
 
-    /// <summary>A new day, and everybody may give again.</summary>
+    /// <summary>Requests a new list at the start of a day, because the limits have been reset.</summary>
     private void OnServerTime(ServerTimeData data)
     {
         if (isReady && data.DailyPeriod != viewingContributionPeriod)
@@ -131,17 +129,19 @@ public partial class GuildContributionPanelController : Component
 
     private void OnSendGuildContributionSuccess(GuildContributionSuccessData data)
     {
-        if (Row(data.ContributionPeriod, data.ContributionCurrency) is not { } row)
+        if (FindRow(data.ContributionPeriod, data.ContributionCurrency) is not { } row)
             return;
         row.UpdateProgress(data.PlayerContributionCount, data.GuildContributionCount);
         row.EnableButton(true);
     }
 
     private void OnGuildContributionUpdate(GuildContributionUpdateData data) =>
-        Row(data.ContributionPeriod, data.ContributionCurrency)?.UpdateProgress(null, data.GuildContributionCount);
+        FindRow(data.ContributionPeriod, data.ContributionCurrency)?.UpdateProgress(null, data.GuildContributionCount);
 
-    /// <summary>The day may have changed since the list came: then it is asked for again.</summary>
-    private ContributionContainerController? Row(uint period, CurrencyType currency)
+    /// <summary>
+    /// Returns the row for a currency, or null if there is none. If a new day has begun since the list was received, requests a new one and returns null.
+    /// </summary>
+    private ContributionContainerController? FindRow(uint period, CurrencyType currency)
     {
         if (period == viewingContributionPeriod)
             return contributionContainers.Find(row => row.GetContributionCurrency() == currency);
@@ -156,8 +156,6 @@ public partial class GuildContributionPanelController : Component
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message);
         GetContributions();
     }
-
-    // Who has given what today.
 
     public void OnContributionDetailsButtonClick()
     {
@@ -197,8 +195,6 @@ public partial class GuildContributionPanelController : Component
         foreach (var row in rows.OrderByDescending(static row => row.contributionPoints))
             row.Transform.SetAsLastSibling();
     }
-
-    // Bounties.
 
     public void OnBountyTabClick(BountyTab tab)
     {

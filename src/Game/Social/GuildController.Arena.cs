@@ -3,30 +3,30 @@ using System.Numerics;
 
 namespace Game;
 
-// The fight in the raid's arena. Every game fights its own copy of the boss, whose health is the server's.
+// The fight in the raid's arena. Every player fights a separate copy of the boss, but the server keeps one health value for all of them.
 public partial class GuildController
 {
     private const float guildBossTick = GuildRaidStatus.ReportSeconds;
-    private const float NoticeSeconds = 2.5f;
+    private const float NotificationSeconds = 2.5f;
     private const float EndScreenDelay = 2;
 
-    /// <summary>A blow is heavy from this share of the hero's health on.</summary>
-    private const float HeavyBlow = 0.25f;
+    /// <summary>Share (0 to 1) of the hero's maximum health above which a hit is weakened.</summary>
+    private const float HeavyHitShare = 0.25f;
 
-    /// <summary>Seconds for which an enemy called by the boss withstands the raider, whose whole fight takes a minute.</summary>
-    private const float CalledSeconds = 1;
+    /// <summary>Seconds the player should need to kill an enemy summoned by the boss. The whole fight only lasts a minute.</summary>
+    private const float SummonSeconds = 1;
 
-    private static readonly Color urgent = new(1, 0.5f, 0);
+    private static readonly Color urgentColor = new(1, 0.5f, 0);
 
     private readonly List<GuildRaidMemberPresentation> guildRaidMemberVisuals = [];
 
-    /// <summary>Their light is still loading.</summary>
-    private readonly HashSet<string> arriving = [];
+    /// <summary>IDs of the members whose wisps are still loading.</summary>
+    private readonly HashSet<string> loadingWisps = [];
 
-    /// <summary>The arena stands, and the fight runs.</summary>
+    /// <summary>Whether the arena is ready and the fight hasn't ended.</summary>
     private bool isInRaid;
 
-    /// <summary>How it ended; perhaps before the arena stands.</summary>
+    /// <summary>Why the player was removed from the raid, or null. This can happen before the arena is ready.</summary>
     private GuildRaidRemoveReason? removal;
 
     private EnemyBoss? activeClanBoss;
@@ -35,16 +35,16 @@ public partial class GuildController
     private float timeAccumulator;
     private float guildBossTickTimer;
 
-    /// <summary>Since the last report.</summary>
+    /// <summary>Damage dealt since the last report to the server.</summary>
     private float accumulatedDamageDone;
 
-    /// <summary>A member who takes part: the light that marks his place, none for the player himself, and his row.</summary>
+    /// <summary>A member who takes part in the raid. The wisp marks the member's position, and is null for the player.</summary>
     private sealed record GuildRaidMemberPresentation(string playerId, PlayerWispController? wisp, RaidMemberContainer? memberUI);
 
-    /// <summary>Whole seconds; everybody's own time begins when his arena stands.</summary>
+    /// <summary>Returns the remaining time in whole seconds. Each player's time starts when their own arena is ready.</summary>
     public int GetTimeLeftInRaid() => RaidDuration - (int)(ZavikTimeManager.ServerTime - guildRaidStartTime).TotalSeconds;
 
-    /// <summary>The arena has loaded.</summary>
+    /// <summary>Prepares the hero and the arena once the scene has loaded.</summary>
     public void JoinGuildRaidClient()
     {
         if (RaidToEnter() is not { } raid)
@@ -57,20 +57,19 @@ public partial class GuildController
         this.CallAfter(() => SetUpArena(raid, level).Forget(), 0.75f);
     }
 
-    /// <summary>Leaves the arena.</summary>
-    /// <param name="onEnd">Hears whether the world was reached.</param>
+    /// <param name="onEnd">Called with whether the hero has returned to the open world.</param>
     public void EndClanRaid(Action<bool>? onEnd)
     {
         OnGuildControllerUpdate -= GuildBossUpdate;
         Hub.player.OnDeath -= OnPlayerDeath;
-        ST.EnemyManager.OnEnemySpawn -= SoftenCalled;
-        foreach (var shown in guildRaidMemberVisuals)
+        ST.EnemyManager.OnEnemySpawn -= SoftenSummon;
+        foreach (var member in guildRaidMemberVisuals)
         {
-            shown.wisp.OrNull()?.Object.Destroy();
-            shown.memberUI.OrNull()?.Object.Destroy();
+            member.wisp.OrNull()?.Object.Destroy();
+            member.memberUI.OrNull()?.Object.Destroy();
         }
         guildRaidMemberVisuals.Clear();
-        arriving.Clear();
+        loadingWisps.Clear();
         activeInRaidPanel.OrNull()?.Object.Destroy();
         activeClanBoss.OrNull()?.Object.Destroy();
         (activeInRaidPanel, activeClanBoss) = (null, null);
@@ -81,19 +80,19 @@ public partial class GuildController
     private async Task SetUpArena(GuildRaidStatus raid, int level)
     {
         var place = GameProgressConfig.GuildSettings.BossCalculator.GetBossSpawnPos;
-        var turn = Rotations.Look(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos - place);
+        var rotation = Rotations.Look(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos - place);
         var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, turn, null,
+            GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, rotation, null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;
-        ST.EnemyManager.OnEnemySpawn += SoftenCalled;
+        ST.EnemyManager.OnEnemySpawn += SoftenSummon;
 
-        // The last hits of an earlier raid were never reported.
+        // The last hits of an earlier raid may not have been reported.
         accumulatedDamageDone = guildBossTickTimer = timeAccumulator = 0;
         boss.bossDisabledForRaid = boss.actualDamageTakenPrevented = true;
         boss.SetImmune(true);
         boss.OnGetHitProvidesDamage += OnActiveClanBossGetHit;
-        Run(GiveHealth(boss, raid.Boss));
+        Run(SetBossHealth(boss, raid.Boss));
 
         var panel = await ST.UIManager.ShowInRaidPanel();
         if (!this.Alive() || activeClanBoss != boss)
@@ -102,7 +101,7 @@ public partial class GuildController
             return;
         }
         activeInRaidPanel = panel;
-        // Who has dropped out has less left.
+        // A player who returns after losing the connection only has the rest of the time.
         guildRaidStartTime = ZavikTimeManager.ServerTime.AddSeconds(-(OwnRecord?.SecondsSpentInside ?? 0));
         panel?.SetRaidInfo(level);
         panel?.SetRaidTimeLeft(GetTimeLeftInRaid());
@@ -116,8 +115,8 @@ public partial class GuildController
             OnRemovedFromGuildRaid(new() { Reason = reason });
     }
 
-    /// <summary>The boss gives himself the health of his level first.</summary>
-    private static IEnumerator GiveHealth(EnemyBoss boss, GuildRaidBoss health)
+    /// <summary>Sets the boss's health to the server's values. Waits first, because the boss initially gets the health of its level.</summary>
+    private static IEnumerator SetBossHealth(EnemyBoss boss, GuildRaidBoss health)
     {
         yield return Wait.EndOfFrame;
         yield return Wait.EndOfFrame;
@@ -132,7 +131,7 @@ public partial class GuildController
         var hero = Hub.player;
         hero.cantMoveByInput = true;
         ST.UIManager.headerController.OrNull()?.SwitchToGameView();
-        // The same place has told where he is.
+        // It is in the same place as the following text.
         Hub.regionController.HideRegionNotification();
         ST.UIManager.ShowAnimatedNotification(ST.Text("get_ready"), Color.Green, 2);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(3), 0.1f);
@@ -163,27 +162,29 @@ public partial class GuildController
     }
 
     /// <summary>
-    /// The strongest members choose the raid's level, and the others fight along: a blow that costs a thousand times too much costs only twice too much.
+    /// Weakens the boss's attacks for heroes who couldn't survive them. The strongest members choose the raid's level, but the others should be able to
+    /// take part. An attack that is 1,000 times too strong becomes only twice too strong.
     /// </summary>
     internal static void SoftenBlows(EnemyBoss boss, QVActor hero)
     {
         boss.localBlows = 1;
-        float cost = hero.ProcessArmor(boss.GetDamage(), 0) / (HeavyBlow * hero.stats.GetActualStatCapped(Stat.MaxHp));
+        float cost = hero.ProcessArmor(boss.GetDamage(), 0) / (HeavyHitShare * hero.stats.GetActualStatCapped(Stat.MaxHp));
         if (cost > 1)
             boss.localBlows = MathF.Pow(cost, 0.1f) / cost;
     }
 
     /// <summary>
-    /// Those whom the boss calls have his level. As strong as that they would kill at one blow, and he would hide behind them until the time is up.
+    /// Adapts an enemy summoned by the boss to the hero's strength. It has the boss's level, so it would otherwise kill weak heroes with one hit, and
+    /// protect the boss until the time is up.
     /// </summary>
-    private void SoftenCalled(Enemy called)
+    private void SoftenSummon(Enemy summon)
     {
-        if (!called.isSummon || !activeClanBoss.Alive())
+        if (!summon.isSummon || !activeClanBoss.Alive())
             return;
         float dealtInSecond = (OwnRecord?.TotalDamage ?? 0) / Math.Max(1f, RaidDuration - GetTimeLeftInRaid());
-        float health = GameProgressConfig.CalculateMobHp(called.genericType, called.level);
-        called.localHealth = Math.Min(1, Math.Max(1, CalledSeconds * dealtInSecond) / health);
-        called.localBlows = activeClanBoss.localBlows;
+        float health = GameProgressConfig.CalculateMobHp(summon.genericType, summon.level);
+        summon.localHealth = Math.Min(1, Math.Max(1, SummonSeconds * dealtInSecond) / health);
+        summon.localBlows = activeClanBoss.localBlows;
     }
 
     private void GuildBossUpdate()
@@ -207,25 +208,23 @@ public partial class GuildController
         {
             DamageDone = (long)accumulatedDamageDone,
             Hp = (uint)Math.Max(0, Hub.player.stats.GetActualStatCapped(Stat.CurrentHp)),
-            Position = Sent(Hub.player.Transform.Position),
+            Position = ToPlayerPosition(Hub.player.Transform.Position),
         });
         accumulatedDamageDone = 0;
     }
 
-    /// <summary>Hits on a shield cost the boss nothing.</summary>
+    /// <summary>Counts the damage dealt to the boss. Hits on its shield don't count.</summary>
     private void OnActiveClanBossGetHit(float amount)
     {
         if (activeClanBoss is { IsShieldUp: false })
             accumulatedDamageDone += amount;
     }
 
-    // Those who take part.
-
     private void Show(string id, GuildRaidPlayer record)
     {
-        if (ShownMember(id) is not { } member)
+        if (FindMember(id) is not { } member)
         {
-            if (!arriving.Contains(id))
+            if (!loadingWisps.Contains(id))
                 AddRaidMember(id, record).Forget();
             return;
         }
@@ -234,7 +233,7 @@ public partial class GuildController
         member.memberUI.OrNull()?.UpdateSelf(record.Hp, record.TotalDamage);
     }
 
-    private GuildRaidMemberPresentation? ShownMember(string id)
+    private GuildRaidMemberPresentation? FindMember(string id)
     {
         foreach (var member in guildRaidMemberVisuals)
             if (member.playerId == id)
@@ -242,26 +241,26 @@ public partial class GuildController
         return null;
     }
 
-    /// <summary>A tenth of the way at most, and faster the farther it is.</summary>
+    /// <summary>Moves a position toward a target, by at most a tenth of the distance. The speed increases with the distance.</summary>
     private static Vector3 Glide(Vector3 from, Vector3 to)
     {
         float distance = Vector3.Distance(from, to);
-        float longest = Math.Clamp(4 * distance, 6, 50) * Time.Step;
-        return distance == 0 ? to : Vector3.Lerp(from, to, Math.Min(0.1f, longest / distance));
+        float maxDistance = Math.Clamp(4 * distance, 6, 50) * Time.Step;
+        return distance == 0 ? to : Vector3.Lerp(from, to, Math.Min(0.1f, maxDistance / distance));
     }
 
     private async Task AddRaidMember(string playerId, GuildRaidPlayer record)
     {
         if (GetGuildMemberData(playerId) is not { } member || activeInRaidPanel is not { } panel || !panel.Alive()
-            || ShownMember(playerId) is not null || !arriving.Add(playerId))
+            || FindMember(playerId) is not null || !loadingWisps.Add(playerId))
             return;
         PlayerWispController? wisp = null;
         int avatar = (int)member.PlayerAvatarIndex;
         if (playerId != OwnId)
             wisp = await Hub.SpawnWisp(playerId, PlayerPosToVector3(record.Position), member.PlayerName, avatar);
 
-        // He may have left meanwhile, or the raid has ended.
-        if (arriving.Remove(playerId) && panel.Alive() && panel == activeInRaidPanel)
+        // The member may have left in the meantime, or the raid may have ended.
+        if (loadingWisps.Remove(playerId) && panel.Alive() && panel == activeInRaidPanel)
             guildRaidMemberVisuals.Add(new(playerId, wisp, panel.AddMember(playerId, member.PlayerName, avatar, record.MaxHp, record.Hp)));
         else
             wisp.OrNull()?.Object.Destroy();
@@ -269,8 +268,8 @@ public partial class GuildController
 
     private void RemoveRaidMember(string playerId)
     {
-        arriving.Remove(playerId);
-        if (ShownMember(playerId) is not { } member)
+        loadingWisps.Remove(playerId);
+        if (FindMember(playerId) is not { } member)
             return;
         member.wisp.OrNull()?.Object.Destroy();
         activeInRaidPanel.OrNull()?.RemoveMember(playerId);
@@ -288,23 +287,21 @@ public partial class GuildController
                 raid.PlayerStats[record.Id] = record;
     }
 
-    // The end.
-
     private void DecreaseTimeLeft()
     {
         timeAccumulator += Time.Step;
         if (timeAccumulator < 1 || !activeInRaidPanel.Alive())
             return;
         timeAccumulator--;
-        int left = GetTimeLeftInRaid();
-        activeInRaidPanel.SetRaidTimeLeft(left);
-        if (left == 60)
-            ST.UIManager.ShowAnimatedNotification(ST.Text("you_have_x_time", ST.FormatSeconds(left)), Color.Green, NoticeSeconds);
-        else if (left == 10)
-            ST.UIManager.ShowAnimatedNotification(ST.Text("ends_in", ST.FormatSeconds(left)), urgent, NoticeSeconds);
-        else if (left is >= 1 and <= 5)
-            ST.UIManager.ShowCountdownNumber(left);
-        else if (left <= 0)
+        int remaining = GetTimeLeftInRaid();
+        activeInRaidPanel.SetRaidTimeLeft(remaining);
+        if (remaining == 60)
+            ST.UIManager.ShowAnimatedNotification(ST.Text("you_have_x_time", ST.FormatSeconds(remaining)), Color.Green, NotificationSeconds);
+        else if (remaining == 10)
+            ST.UIManager.ShowAnimatedNotification(ST.Text("ends_in", ST.FormatSeconds(remaining)), urgentColor, NotificationSeconds);
+        else if (remaining is >= 1 and <= 5)
+            ST.UIManager.ShowCountdownNumber(remaining);
+        else if (remaining <= 0)
             OnRemovedFromGuildRaid(new() { Reason = GuildRaidRemoveReason.Timeout });
     }
 
@@ -322,9 +319,9 @@ public partial class GuildController
         if (!activeClanBoss.Alive() || GetActiveRaidStatus() is null)
             return;
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
-        // No tick tells of the last blows any more, but the end screen counts them.
+        // The last hits aren't reported separately, but the end screen includes them.
         foreach (var (id, record) in data.RaidStatus.PlayerStats)
-            ShownMember(id)?.memberUI.OrNull()?.UpdateSelf(record.Hp, record.TotalDamage);
+            FindMember(id)?.memberUI.OrNull()?.UpdateSelf(record.Hp, record.TotalDamage);
         ClanNotification(Clan("raid_defeated_notification", data.RaidStatus.Level), ClanNotificationType.Info);
         if (!activeClanBoss.IsDead)
             activeClanBoss.DieInstantly();
@@ -335,7 +332,7 @@ public partial class GuildController
         removal = data.Reason;
         if (!isInRaid)
         {
-            // He was let in, but had gone elsewhere meanwhile.
+            // The server let the player in, but the hero has gone elsewhere in the meantime.
             if (Hub.gameMode != GameMode.ClanRaid)
                 attemptingToJoinRaid = false;
             return;
@@ -345,12 +342,12 @@ public partial class GuildController
         {
             GuildRaidRemoveReason.Exit => (RaidEndState.Defeat, "defeat", Color.Red),
             GuildRaidRemoveReason.RaidCompleted => (RaidEndState.Win, "victory", Color.Green),
-            GuildRaidRemoveReason.Timeout => (RaidEndState.TimeOut, "time_is_up", urgent),
+            GuildRaidRemoveReason.Timeout => (RaidEndState.TimeOut, "time_is_up", urgentColor),
             GuildRaidRemoveReason.GuildDisbanded or GuildRaidRemoveReason.PlayerLeftGuild or GuildRaidRemoveReason.PeriodExpired =>
                 (RaidEndState.Kicked, "time_is_up", Color.Red),
             _ => throw new ArgumentOutOfRangeException(nameof(data), data.Reason, null),
         };
-        ST.UIManager.ShowAnimatedNotification(ST.Text(text), color, NoticeSeconds);
+        ST.UIManager.ShowAnimatedNotification(ST.Text(text), color, NotificationSeconds);
         long damage = OwnRecord?.TotalDamage ?? 0;
         int level = (int)(GetActiveRaidStatus()?.Level ?? 0);
         Hub.affixController.ResetAffixes();

@@ -1,22 +1,22 @@
 namespace Game;
 
-// Vouchers that boost the guild.
+// Exchanges vouchers for a guild boost.
 public partial class GuildController
 {
     private const int WeeklyVoucher = 1, MonthlyVoucher = 2;
 
-    private QVInventory.QVConsumableItemData? lastAskedBoost;
+    private QVInventory.QVConsumableItemData? requestedVoucher;
 
-    /// <summary>Those that the server was asked for; it may have given the boost, and its answer be lost.</summary>
-    private static List<QVInventory.QVConsumableItemData> OpenBoosts =>
+    /// <summary>Vouchers that the server has been asked to exchange. It may have granted the boost even if its answer was lost.</summary>
+    private static List<QVInventory.QVConsumableItemData> PendingVouchers =>
         Hub.player.inventory.GetConsumableInventory()?.FindAll(static item => item is { consumableType: ConsumableItemType.ClanBoost, useId: not null }) ?? [];
 
-    /// <summary>The server reads in the save which voucher is meant, and with its answer that one is used up.</summary>
+    /// <summary>Asks the server to exchange a voucher. The server finds the voucher in the save, and the voucher is removed when the answer arrives.</summary>
     public void AskForBoost(QVInventory.QVConsumableItemData voucher)
     {
-        // All of a kind are alike: the one that may have been paid out already comes first.
-        lastAskedBoost = OpenBoosts.Find(open => open.itemId == voucher.itemId) ?? voucher;
-        lastAskedBoost.useId ??= Guid.NewGuid().ToString("N");
+        // Vouchers of the same kind are identical. Prefer one that may already have been exchanged.
+        requestedVoucher = PendingVouchers.Find(pending => pending.itemId == voucher.itemId) ?? voucher;
+        requestedVoucher.useId ??= Guid.NewGuid().ToString("N");
         var period = voucher.itemId == WeeklyVoucher ? GuildBoostPeriod.Weekly : GuildBoostPeriod.Monthly;
         ST.SaveManager.SaveBefore(() => Server.SendAddGuildBoost(period));
     }
@@ -24,7 +24,7 @@ public partial class GuildController
     private static void OnGuildBoostSuccess(GuildBoostSuccessData data)
     {
         int kind = data.GuildBoostPeriod == GuildBoostPeriod.Weekly ? WeeklyVoucher : MonthlyVoucher;
-        if (OpenBoosts.Find(open => open.itemId == kind) is not { } voucher)
+        if (PendingVouchers.Find(pending => pending.itemId == kind) is not { } voucher)
             return;
         ST.IAPManager.ConsumablePurchaseClanBoost(data.GuildBoostPeriod);
         Hub.player.inventory.ConsumableUsed(voucher);
@@ -34,7 +34,7 @@ public partial class GuildController
     {
         if (error.Code != ErrorPacketCode.AddGuildBoostError)
             return;
-        lastAskedBoost?.useId = null;
+        requestedVoucher?.useId = null;
         ST.SaveManager.SavePlayerProgressData();
         ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text("clan_boost_failed", RichText.Literal(error.Message)));
     }

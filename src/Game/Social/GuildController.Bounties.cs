@@ -1,30 +1,30 @@
 namespace Game;
 
-// The guild's bounties are counted by the server; the player's own by the game.
+// The server counts the progress of the guild's bounties. The game counts that of the player's own.
 public partial class GuildController
 {
-    private const float Chance = 0.25f;
-    private const float NoticeDelay = 1;
+    private const float SpecificTargetChance = 0.25f;
+    private const float NotificationDelay = 1;
 
-    /// <summary>Guild levels from which the second and the third list give another bounty.</summary>
+    /// <summary>Guild levels from which the player gets a fourth and a fifth bounty.</summary>
     private const int LevelForFourth = 10, LevelForFifth = 20;
 
-    private static readonly BountyQuestType[] workshop =
+    private static readonly BountyQuestType[] craftingTypes =
         [BountyQuestType.GuildContribution, BountyQuestType.ItemUpgrade, BountyQuestType.ItemSalvage, BountyQuestType.ForgeItem, BountyQuestType.RefineItem];
 
-    private static readonly BountyQuestType[] world =
+    private static readonly BountyQuestType[] worldTypes =
         [BountyQuestType.DefeatMonsters, BountyQuestType.OpenWorldChests, BountyQuestType.SpendGems, BountyQuestType.PerformProfession];
 
-    private static readonly BountyQuestType[] trials =
+    private static readonly BountyQuestType[] challengeTypes =
         [BountyQuestType.CompleteEternalRift, BountyQuestType.CompleteLabyrinth, BountyQuestType.DefeatBosses, BountyQuestType.CompleteHeroicRift];
 
-    /// <summary>Null until the first answer and while a new day's list is on its way.</summary>
+    /// <summary>The guild's bounties. Null until the server has sent them, including at the start of each day.</summary>
     private GuildBountiesData? guildBounties;
 
-    /// <summary>The guild's list was replaced or forgotten.</summary>
+    /// <summary>Raised when the guild's bounties have been received, and when they have expired.</summary>
     public event Action? OnGuildBountiesUpdate;
 
-    /// <summary>The player's own bounties of the day; part of his save.</summary>
+    /// <summary>The player's own bounties for today, as stored in the save.</summary>
     [NotAuthored]
     public PlayerProgressData.GuildPersonalBountyData? personalBountyQuests
     {
@@ -37,7 +37,7 @@ public partial class GuildController
     public bool IsThereAnyActiveBountyOfType(BountyQuestType type) =>
         guildBounties?.Bounties.Exists(bounty => bounty.QuestType == type && bounty.QuestProgress < bounty.QuestTarget) == true;
 
-    /// <summary>Whenever he finds himself in a guild. What he does counts for its bounties only once they are known.</summary>
+    /// <summary>Draws the player's bounties if necessary, and requests those of the guild. Progress only counts for the latter once they are known.</summary>
     private void FindBounties()
     {
         CheckForPersonalBounties();
@@ -45,23 +45,21 @@ public partial class GuildController
             Server.SendViewGuildBounties();
     }
 
-    // The player's own.
-
-    /// <summary>Draws new ones when a new day has begun.</summary>
+    /// <summary>Replaces the player's bounties if a new day has begun.</summary>
     public void CheckForPersonalBounties()
     {
         var now = ZavikTimeManager.ServerTime;
-        if (personalBountyQuests is { } known && now <= known.periodStartDate.Date.AddDays(1))
+        if (personalBountyQuests is { } current && now <= current.periodStartDate.Date.AddDays(1))
             return;
-        // Else the next guild that he joins today would have none for him.
+        // Otherwise a player who joins a guild later today wouldn't get any bounties.
         if (_playerGuildData is not { } guild)
             return;
         var quests = new List<GuildPersonalBountyQuestData>();
         personalBountyQuests = new() { periodStartDate = now, personalBountyQuests = quests };
         var added = new HashSet<BountyQuestType>();
-        AddUniqueQuests(workshop, 1);
-        AddUniqueQuests(world, guild.GuildProgress.Level >= LevelForFourth ? 2 : 1);
-        AddUniqueQuests(trials, guild.GuildProgress.Level >= LevelForFifth ? 2 : 1);
+        AddUniqueQuests(craftingTypes, 1);
+        AddUniqueQuests(worldTypes, guild.GuildProgress.Level >= LevelForFourth ? 2 : 1);
+        AddUniqueQuests(challengeTypes, guild.GuildProgress.Level >= LevelForFifth ? 2 : 1);
 
         void AddUniqueQuests(BountyQuestType[] pool, int count)
         {
@@ -90,7 +88,7 @@ public partial class GuildController
             _ => throw new ArgumentOutOfRangeException(nameof(questType), questType, null),
         };
         (quest.BountyQuestTarget, quest.BountyQuestReward) = drawn;
-        if (questType == BountyQuestType.OpenWorldChests && Rng.Value < Chance)
+        if (questType == BountyQuestType.OpenWorldChests && Rng.Value < SpecificTargetChance)
             quest.SpecificRegionId = Hub.regionController.GetRandomGrindRegionId();
         if (questType == BountyQuestType.PerformProfession)
             quest.SpecificProfessionType = ProfessionController.GetRandomProfessionType();
@@ -99,20 +97,20 @@ public partial class GuildController
 
     private static uint DrawHunt(GuildPersonalBountyQuestData quest)
     {
-        if (Rng.Value < Chance)
+        if (Rng.Value < SpecificTargetChance)
         {
             quest.SpecificEnemyType = ST.EnemyManager.GetRandomWorldEnemyType();
             return Draw(250, 416, 50);
         }
-        if (Rng.Value < Chance)
+        if (Rng.Value < SpecificTargetChance)
             quest.SpecificRegionId = Hub.regionController.GetRandomGrindRegionId();
         return Draw(750, 1250, 50);
     }
 
-    /// <summary>Both bounds belong to it; a step rounds halves to even.</summary>
-    private static uint Draw(int least, int most, int step = 1) => (uint)(MathF.Round((float)Rng.Whole(least, most) / step) * step);
+    /// <summary>Returns a random number between two inclusive limits, rounded to a multiple of the step.</summary>
+    private static uint Draw(int min, int max, int step = 1) => (uint)(MathF.Round((float)Rng.Whole(min, max) / step) * step);
 
-    /// <summary>Once; the game's events live as long as this does.</summary>
+    /// <summary>Counts the hero's actions for the bounties. Call this only once: the subscriptions are never removed.</summary>
     public void SubscribeToBountyQuestProgressEvents()
     {
         var enemies = ST.EnemyManager;
@@ -146,13 +144,15 @@ public partial class GuildController
         void Count(BountyQuestType type, uint amount = 1) => TryProgressPersonalBounty(type, amount);
     }
 
-    /// <summary>An event counts for a bounty unless both name something, and not the same.</summary>
+    /// <summary>
+    /// Counts an action for all bounties that it matches. Region, enemy and profession only have to match if both the action and the bounty specify them.
+    /// </summary>
     private void TryProgressPersonalBounty(
         BountyQuestType type, uint progressValue, string? regionId = null, EnemyType? enemyType = null, ProfessionType? professionType = null)
     {
         if (!IsPlayerInGuild())
             return;
-        // Who plays on past midnight works for the new day's.
+        // After midnight, actions count for the bounties of the new day.
         CheckForPersonalBounties();
         TryProgressGuildBounty(type, progressValue, regionId, enemyType, professionType);
         foreach (var quest in personalBountyQuests?.personalBountyQuests ?? [])
@@ -166,13 +166,13 @@ public partial class GuildController
             if (quest.BountyQuestProgress == quest.BountyQuestTarget)
             {
                 quest.IsNotified = true;
-                this.CallAfter(() => TellCompletion(quest), NoticeDelay);
+                this.CallAfter(() => ShowCompletion(quest), NotificationDelay);
             }
             quest.OnProgressUpdate?.Invoke();
         }
     }
 
-    private static void TellCompletion(GuildPersonalBountyQuestData quest) => ST.UIManager.AddNotification(
+    private static void ShowCompletion(GuildPersonalBountyQuestData quest) => ST.UIManager.AddNotification(
         Clan("personal_clan_bounty_completed", GetBountyDescription(
             quest.BountyQuestType, quest.BountyQuestTarget, quest.SpecificRegionId, quest.SpecificEnemyType, quest.SpecificProfessionType)),
         NotificationType.System);
@@ -204,8 +204,6 @@ public partial class GuildController
         };
     }
 
-    // The guild's.
-
     private void OnViewGuildBounties(GuildBountiesData data)
     {
         guildBounties = data;
@@ -216,7 +214,7 @@ public partial class GuildController
 
     private void OnServerTime(ServerTimeData data) => CheckForGuildBountyReset(data.DailyPeriod);
 
-    /// <summary>Every day has bounties of its own.</summary>
+    /// <summary>Requests new guild bounties if a new day has begun.</summary>
     private void CheckForGuildBountyReset(uint period)
     {
         if (!IsPlayerInGuild() || guildBounties is null || guildBounties.BountyPeriod == period)

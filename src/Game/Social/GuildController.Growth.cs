@@ -1,11 +1,11 @@
 namespace Game;
 
-// The guild's levels make its members stronger.
+// The guild's levels give its members stat bonuses.
 public partial class GuildController
 {
     private const string ResetTag = "717534";
 
-    /// <summary>What was added to the hero.</summary>
+    /// <summary>Bonuses currently applied to the hero. Stored so that they can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedPathOfGrowthBuffs = [];
     private bool pathOfGrowthBuffsApplied;
 
@@ -13,7 +13,7 @@ public partial class GuildController
 
     public GuildPathOfGrowthData GetPathOfGrowthData() => pathOfGrowthData;
 
-    /// <summary>A level counts for heroes of three times that level.</summary>
+    /// <summary>Applies the bonuses of all levels that the guild has reached. Each of them also requires a minimum hero level.</summary>
     public void ApplyPathOfGrowthBuffs()
     {
         if (pathOfGrowthBuffsApplied)
@@ -48,7 +48,7 @@ public partial class GuildController
         pathOfGrowthBuffsApplied = false;
     }
 
-    /// <summary>However often asked for in a frame, it happens once.</summary>
+    /// <summary>Updates the hero's bonuses. Calls within the same frame are combined.</summary>
     public void ResetPathOfGrowthBuffs()
     {
         this.OnceSoon(ResetTag, () =>

@@ -1,22 +1,24 @@
 namespace Game;
 
-// What the server says about the guild.
+// Handles the server's messages about the guild.
 public partial class GuildController
 {
     private const int WeekDays = 7;
     private const int MonthDays = 30;
 
-    /// <summary>The server has declined the last founding; the next status is younger than that.</summary>
+    /// <summary>
+    /// Whether the server has refused to create the player's guild. If the next player status doesn't contain one either, there is nothing to pay.
+    /// </summary>
     private bool isFoundingRefused;
 
     private bool isLeaving;
 
-    /// <summary>The answer to the guild's screen, which listens itself. The chat that was heard here goes on.</summary>
+    /// <summary>Updates the guild's data, but keeps the chat messages received since.</summary>
     private void OnGuildMenu(GuildData data)
     {
-        if (_playerGuildData is { } known)
+        if (_playerGuildData is { } currentGuild)
         {
-            data.GuildLastChatMessages = known.GuildLastChatMessages;
+            data.GuildLastChatMessages = currentGuild.GuildLastChatMessages;
             _playerGuildData = data;
         }
         OnGuildDataUpdateHandler();
@@ -43,14 +45,15 @@ public partial class GuildController
     }
 
     /// <summary>
-    /// Asks the server for a guild. The server has the note of what it costs before it has the guild: a game that is killed in between pays at its next start.
+    /// Asks the server to create a guild. The save records first that it has to be paid. If the game is closed before the answer arrives, the player pays
+    /// at the next start.
     /// </summary>
     public void Found(string name, string tag, string description, int emblem, int icon, IngameLanguage language)
     {
         isFoundingRefused = false;
         ST.SaveManager.playerAccountData.guildToPay = name;
         ST.SaveManager.SaveBefore(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language));
-        // The answer may be lost, and the guild be there.
+        // The guild may exist even if the answer was lost.
         this.CallAfter(AskForLostGuild, AnswerLimit, isTimeScaleDependent: false);
 
         void AskForLostGuild()
@@ -61,8 +64,8 @@ public partial class GuildController
     }
 
     /// <summary>
-    /// A guild that he leads is the one that he was founding, whatever name he has tried last: nobody founds a second one. In somebody else's there is
-    /// nothing to pay. What he can't pay at once stays open.
+    /// Charges the player for the guild they have founded. If the player leads a guild, it must be that one, even if the last attempt had a different
+    /// name. Members of other guilds pay nothing. If the player can't afford the price now, it remains due.
     /// </summary>
     private void PayForGuild()
     {
@@ -78,7 +81,10 @@ public partial class GuildController
         ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(_playerGuildData!.GuildName)), ClanNotificationType.Info);
     }
 
-    /// <summary>An answer was lost, and he has a guild already, or none any more: only the status tells, also whether there is something to pay.</summary>
+    /// <summary>
+    /// Requests the player's status after an error. An earlier answer may have been lost, so the player may have joined, founded or left a guild without
+    /// the game knowing.
+    /// </summary>
     private void OnGuildRefused(ErrorData error)
     {
         if (error.Code is not (ErrorPacketCode.GuildCreateError or ErrorPacketCode.JoinGuildError or ErrorPacketCode.GuildMenuError))
@@ -93,7 +99,7 @@ public partial class GuildController
         Server.SendLeaveGuild();
     }
 
-    /// <summary>The server says the same to who leaves and to who is sent away.</summary>
+    /// <summary>The server sends the same message whether the player has left the guild or was removed from it.</summary>
     private void OnLeaveGuild()
     {
         LoseGuild(isLeaving ? "you_left_clan" : "you_were_removed_clan");
@@ -131,15 +137,18 @@ public partial class GuildController
         RemoveGuildMemberData(data.PlayerId);
     }
 
-    /// <summary>The guild's record keeps up: the members are read out of it again whenever something else about the guild changes.</summary>
+    /// <summary>
+    /// Replaces a member in the guild's data, or removes the member if the new data are null. The list of members is rebuilt from the guild's data after
+    /// other changes.
+    /// </summary>
     private static void ReplaceMember(string playerId, PublicPlayerDataSmall? member)
     {
         if (_playerGuildData is not { } guild)
             return;
-        guild.GuildMembers.RemoveAll(known => known.PlayerId == playerId);
+        guild.GuildMembers.RemoveAll(other => other.PlayerId == playerId);
         if (member is not null)
             guild.GuildMembers.Add(member);
-        guild.GuildTotalAttackPower = guild.GuildMembers.Sum(static known => (long)known.MaxAttackPower);
+        guild.GuildTotalAttackPower = guild.GuildMembers.Sum(static other => (long)other.MaxAttackPower);
     }
 
     private void OnGuildPlayerOnline(GuildPlayerOnlineData data) => SetOnline(data.PlayerId, true);
@@ -189,11 +198,11 @@ public partial class GuildController
         Hub.CalculatePlayerPower();
     }
 
-    /// <summary>The server has taken the player's contribution: now it is paid.</summary>
+    /// <summary>Charges the player for a contribution that the server has accepted.</summary>
     private static void OnSendGuildContributionSuccess(GuildContributionSuccessData data) => Settle(
         data.ContributionPeriod, data.ContributionCurrency, data.PlayerContributionCount, data.ContributionCost, data.GuildBondsReward);
 
-    /// <summary>A game that was killed before it heard of its contribution pays for it, and gets its bonds, as soon as it reads of it.</summary>
+    /// <summary>Charges the player for contributions that the server has accepted without the game noticing, for example because it was closed.</summary>
     private static void OnContributions(GuildContributionsData data)
     {
         var paid = ST.SaveManager.playerAccountData.paidContributions;
@@ -204,24 +213,27 @@ public partial class GuildController
             else
                 paid.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
         paid.period = data.ContributionPeriod;
-        // The server has this before his first contribution: else a game that is killed right after that would take it for an old one.
+        // Save this before the player's first contribution. If the game were closed right after that one, it would otherwise seem to be paid.
         if (!isKnown)
             ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>Price, bonds and the note that they are settled are one save.</summary>
-    private static void Settle(uint period, CurrencyType currency, uint given, uint cost, uint bonds)
+    /// <summary>
+    /// Charges the player for contributions that haven't been paid yet, and grants their guild bonds. Both are saved together with the number of paid
+    /// contributions.
+    /// </summary>
+    private static void Settle(uint period, CurrencyType currency, uint contributionCount, uint cost, uint bonds)
     {
         var paid = ST.SaveManager.playerAccountData.paidContributions;
         if (paid.period != period)
             (paid.period, paid.counts) = (period, []);
-        uint before = paid.counts.GetValueOrDefault(currency);
-        long open = Math.Min((long)given - before, ST.CurrencyManager.GetAmount(currency) / Math.Max(1, cost));
-        if (open <= 0)
+        uint paidCount = paid.counts.GetValueOrDefault(currency);
+        long dueCount = Math.Min((long)contributionCount - paidCount, ST.CurrencyManager.GetAmount(currency) / Math.Max(1, cost));
+        if (dueCount <= 0)
             return;
-        ST.CurrencyManager.RemoveAmount(currency, open * cost);
-        ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, open * bonds);
-        paid.counts[currency] = before + (uint)open;
+        ST.CurrencyManager.RemoveAmount(currency, dueCount * cost);
+        ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, dueCount * bonds);
+        paid.counts[currency] = paidCount + (uint)dueCount;
         ST.SaveManager.SaveAll_Local(isForced: true);
     }
 

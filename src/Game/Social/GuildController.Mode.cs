@@ -1,6 +1,6 @@
 namespace Game;
 
-// The raid is the guild's own mode.
+// The guild raid is a game mode.
 public partial class GuildController : IGameMode
 {
     public GameMode Kind => GameMode.ClanRaid;
@@ -20,16 +20,14 @@ public partial class GuildController : IGameMode
             return Task.FromResult(false);
         }
         JoinGuildRaidClient();
-        // Until the countdown is over.
+        // OnReady releases the hero after the countdown.
         Hub.player.HoldBody(Hub.player, true);
         Hub.LandAt(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos, isHeroic: false);
         Hub.ForceUpdateGraph();
         return Task.FromResult(true);
     }
 
-    // What differs in play.
-
-    /// <summary>The world's.</summary>
+    /// <summary>The music of the current world.</summary>
     public string Music => Hub.GetWorldSceneName();
 
     public bool IsEasy => true;

@@ -2,29 +2,29 @@ using System.Numerics;
 
 namespace Game;
 
-// The guild's raid as the server tells it: what there is, starting, joining, and who is inside.
+// Everything about the guild's raid except the fight: information from the server, starting, joining, and the list of participants.
 public partial class GuildController
 {
-    /// <summary>Real seconds. A request that is lost must not lock the buttons for good.</summary>
+    /// <summary>Seconds (real time) after which a request counts as lost. Otherwise buttons could remain locked forever.</summary>
     internal const float AnswerLimit = 10;
 
     private const string StartTag = "GuildRaidStart", JoinTag = "GuildRaidJoin";
 
-    /// <summary>The last raid that the server told of.</summary>
+    /// <summary>The latest information about the guild's raid.</summary>
     [NotAuthored] public GuildRaidInfoData activeGuildRaidInfo = new();
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds from the start of the countdown to the end of the fight.</summary>
     [NotAuthored] public int RaidDuration = 63;
 
-    /// <summary>The request is on its way.</summary>
+    /// <summary>Whether the game is waiting for the server to start a raid.</summary>
     private bool startingGuildRaid;
 
-    /// <summary>The request is on its way, or the player is in the raid.</summary>
+    /// <summary>Whether the player is in the raid, or waiting for the server to be let in.</summary>
     private bool attemptingToJoinRaid;
 
     public event Action? OnGuildRaidInfoReceived;
 
-    /// <summary>A member has started a raid.</summary>
+    /// <summary>Raised when a member has started a raid.</summary>
     public event Action? OnGuildRaidStartSuccessReceived;
 
     public event Action? OnGuildRaidJoinSuccessReceived;
@@ -54,13 +54,13 @@ public partial class GuildController
         {
             RaidId = raid.Id,
             MaxHp = (uint)Hub.player.stats.GetActualStatCapped(Stat.MaxHp),
-            Position = Sent(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos),
+            Position = ToPlayerPosition(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos),
         });
     }
 
-    private static PlayerPosition Sent(Vector3 position) => new() { X = position.X, Y = position.Y, Z = position.Z };
+    private static PlayerPosition ToPlayerPosition(Vector3 position) => new() { X = position.X, Y = position.Y, Z = position.Z };
 
-    private void ListenToRaid(GameServerManager server)
+    private void SubscribeToRaid(GameServerManager server)
     {
         server.OnGuildRaidStarted += OnGuildRaidStarted;
         server.OnGuildRaidInfo += OnGuildRaidInfo;
@@ -75,7 +75,7 @@ public partial class GuildController
         server.OnError += OnError;
     }
 
-    /// <summary>Null after a log line when there is none, or one that no arena is made for: a server may say anything.</summary>
+    /// <summary>Returns the current raid. Logs an error and returns null if there is none, or if its level has no arena.</summary>
     private GuildRaidStatus? RaidToEnter()
     {
         var raid = GetActiveRaidStatus();
@@ -114,16 +114,16 @@ public partial class GuildController
         attemptingToJoinRaid = RaidToEnter() is not null;
         if (!attemptingToJoinRaid)
         {
-            ShowRefusal("join_raid_failed", ST.Text("no_such_raid_level"));
+            ShowError("join_raid_failed", ST.Text("no_such_raid_level"));
             return;
         }
         removal = null;
         OnGuildRaidJoinSuccessReceived?.Invoke();
         Hub.StartClanRaid(OnReady);
-        // He has died meanwhile, or gone elsewhere: he may join again at once.
+        // The hero has died or gone elsewhere in the meantime. Leave the raid, so that the player can join again immediately.
         if (Hub.gameMode != GameMode.ClanRaid)
             Server.SendExitGuildRaid();
-        // To the world, whichever page he came from: it would lie over the fight.
+        // Return to the open world. Otherwise the previous page would cover the fight.
         if (ST.UIManager.footer.OrNull() is { } footer)
         {
             footer.tabIndexBeforeClan = -1;
@@ -166,16 +166,16 @@ public partial class GuildController
         {
             attemptingToJoinRaid = false;
             this.StopCall(JoinTag);
-            ShowRefusal("join_raid_failed", data.Message);
+            ShowError("join_raid_failed", data.Message);
         }
         else if (data.Code == ErrorPacketCode.StartGuildRaidError)
         {
             startingGuildRaid = false;
             this.StopCall(StartTag);
-            ShowRefusal("start_raid_failed", data.Message);
+            ShowError("start_raid_failed", data.Message);
         }
     }
 
-    private static void ShowRefusal(string key, string message) =>
+    private static void ShowError(string key, string message) =>
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text(key, message));
 }

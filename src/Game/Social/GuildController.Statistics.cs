@@ -1,6 +1,6 @@
 namespace Game;
 
-// What the guild's bounties are counted from. Only what an open bounty asks for is counted, and the frequent is sent in batches.
+// Reports the player's actions for the guild's bounties. Only actions for unfinished bounties are counted, and frequent ones are reported together.
 public partial class GuildController
 {
     private const float accumulatedDataSendInterval = 5;
@@ -69,7 +69,7 @@ public partial class GuildController
 
     private static RegionId RegionOf(string? id) => Hub.regionController.GetRegionDataByStringId(id ?? "")?.regionId ?? RegionId.Other;
 
-    /// <summary>Every frame. Counts of a day that has ended wait for the new list.</summary>
+    /// <summary>Reports collected counts at regular intervals. At the start of a day, they are kept until the new bounties are known.</summary>
     private void SendStatistics()
     {
         if (guildBounties is null)

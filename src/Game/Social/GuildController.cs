@@ -1,47 +1,47 @@
 namespace Game;
 
 /// <summary>
-/// The player's guild as the server last described it. Nothing here changes the guild: the screens ask the server themselves, and what it
-/// answers arrives here first. They read through the queries and redraw on the events.
+/// The player's guild, as last described by the server. Windows send their requests directly to the server. The answers update this component first, and
+/// its events tell the windows when to refresh.
 /// </summary>
 public partial class GuildController : Component
 {
-    /// <summary>What a notice of the guild is about.</summary>
+    /// <summary>Kind of a notification about the guild.</summary>
     public enum ClanNotificationType
     {
-        /// <summary>The guild.</summary>
+        /// <summary>News about the guild.</summary>
         Info = 0,
 
-        /// <summary>What a member has said or done.</summary>
+        /// <summary>A message or action of a member.</summary>
         Message = 1,
     }
 
     private const int PowerPerLevel = 160;
 
-    /// <summary>The member records are those of the guild record, so a change shows in both.</summary>
+    /// <summary>Members by player ID. These are the same objects as in the guild's data, so changes apply to both.</summary>
     private readonly OrderedDictionary<string, PublicPlayerDataSmall> _guildMembersData = [];
 
-    /// <summary>The chat is open: what is said there needs no notice.</summary>
+    /// <summary>Whether the chat is open. New messages then don't need a notification.</summary>
     [NotAuthored] public bool inChatMenu;
 
-    /// <summary>The hero has been in the world for a moment; from then on the guild's work of each frame is done.</summary>
+    /// <summary>Whether the guild has been set up after the hero has spawned. Nothing is updated before that.</summary>
     [NotAuthored] public bool playerReady;
 
     public string clanMessageColor = "#3BFF38";
     public string clanInfoColor = "#FFD700";
 
-    /// <summary>The guild was joined, founded, left or disbanded, or its boost has changed.</summary>
+    /// <summary>Raised when the player has joined, founded or lost a guild, and when the guild has been boosted.</summary>
     public event Action? OnGuildDataUpdate;
 
     public event Action? OnGuildMemberRoleUpdate;
     public event Action? OnGuildLevelUp;
 
-    /// <summary>The count of open applications.</summary>
+    /// <summary>Raised when the number of pending applications has changed.</summary>
     public event Action? OnGuildApplicationCountUpdate;
 
     public event Action<GuildChatMessageRelayData>? OnNewGuildMessage;
 
-    /// <summary>Every frame while the player is in a guild.</summary>
+    /// <summary>Raised in every frame while the player is in a guild.</summary>
     public event Action? OnGuildControllerUpdate;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -50,14 +50,12 @@ public partial class GuildController : Component
 
     internal static string? OwnId => OutsideServices.Current?.Accounts.PlayerId;
 
-    /// <summary>Part of the player status, so that a new status replaces it.</summary>
+    /// <summary>The guild's data, or null if the player has none. Stored in the player's status, so that a new status replaces them.</summary>
     private static GuildData? _playerGuildData
     {
         get => Hub.playerClientData.playerStatusData?.Guild;
         set => (Hub.playerClientData.playerStatusData ??= new()).Guild = value;
     }
-
-    // What screens ask.
 
     public bool IsPlayerInGuild() => _playerGuildData is not null;
 
@@ -69,7 +67,7 @@ public partial class GuildController : Component
 
     public bool IsGuildLeader() => _playerGuildData is { } guild && guild.GuildMasterId == OwnId;
 
-    /// <summary>False for the leader.</summary>
+    /// <summary>Returns whether the player is an officer. The leader isn't one.</summary>
     public bool IsGuildOfficer() => IsPlayerInGuild() && OwnId is { } own && GetGuildMemberData(own)?.Guild?.GuildRank == PlayerGuildRank.Officer;
 
     public bool IsGuildBoostActive() => _playerGuildData?.GuildBoostEndDate > ZavikTimeManager.ServerTime;
@@ -82,16 +80,14 @@ public partial class GuildController : Component
 
     public List<PublicPlayerDataSmall> GetGuildMembersList() => [.. _guildMembersData.Values];
 
-    /// <summary>Its part of the hero's power.</summary>
+    /// <summary>Returns the hero power that the guild contributes.</summary>
     public int GetTotalClanHeroPowerContribution() => (int)(_playerGuildData?.GuildProgress.Level ?? 0) * PowerPerLevel;
-
-    // What screens tell.
 
     public void AddGuildMemberData(PublicPlayerDataSmall member) => _guildMembersData[member.PlayerId] = member;
 
     public void RemoveGuildMemberData(string playerId) => _guildMembersData.Remove(playerId);
 
-    /// <summary>An application was answered.</summary>
+    /// <summary>Call this after an application has been accepted or rejected.</summary>
     public void GuildApplicationCountDrop()
     {
         if (_playerGuildData is not { } guild)
@@ -101,7 +97,7 @@ public partial class GuildController : Component
         OnGuildApplicationCountUpdate?.Invoke();
     }
 
-    /// <summary>Takes the members over from the guild's record.</summary>
+    /// <summary>Rebuilds the list of members from the guild's data.</summary>
     public void OnGuildDataUpdateHandler()
     {
         _guildMembersData.Clear();
@@ -114,17 +110,20 @@ public partial class GuildController : Component
             AddGuildMemberData(member);
     }
 
-    /// <summary>After a lost line much may have changed: members, ranks, or whether there is a guild at all.</summary>
-    internal void OnStatusReplaced(GuildData? before)
+    /// <summary>
+    /// Updates everything after the server has sent a new player status. Members, ranks or the guild itself may have changed while the connection was
+    /// lost.
+    /// </summary>
+    internal void OnStatusReplaced(GuildData? previousGuild)
     {
         if (isFoundingRefused && !IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
         PayForGuild();
-        if (GetPlayerGuildId() == before?.GuildId)
+        if (GetPlayerGuildId() == previousGuild?.GuildId)
         {
             OnGuildDataUpdateHandler();
             OnGuildMemberRoleUpdate?.Invoke();
-            if (pathOfGrowthBuffsApplied && _playerGuildData?.GuildProgress.Level != before?.GuildProgress.Level)
+            if (pathOfGrowthBuffsApplied && _playerGuildData?.GuildProgress.Level != previousGuild?.GuildProgress.Level)
                 ResetPathOfGrowthBuffs();
             return;
         }
@@ -136,15 +135,15 @@ public partial class GuildController : Component
 
     protected override void Created()
     {
-        // Stages and tests have no server.
+        // Tests and previews may have no server.
         if (Server.Alive())
-            Listen(Server);
+            Subscribe(Server);
 
-        // Before any screen, so that they find the new members.
+        // Subscribe before any window does, so that the windows find the new members.
         OnGuildDataUpdate += OnGuildDataUpdateHandler;
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, () => this.CallAfter(JoinHero, 1.5f));
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, () => this.CallAfter(OnHeroSpawned, 1.5f));
 
     protected override void Frame()
     {
@@ -156,10 +155,10 @@ public partial class GuildController : Component
 
     internal static string Clan(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Clan, key, args);
 
-    /// <summary>A member's name, which is shown as it is and never acts as a tag.</summary>
+    /// <summary>Returns a member's name as plain text, so that it can't contain tags.</summary>
     private static string NameOf(PublicPlayerDataSmall? member) => RichText.Literal(member?.PlayerName ?? "");
 
-    internal void Listen(GameServerManager server)
+    internal void Subscribe(GameServerManager server)
     {
         server.OnGuildMenu += OnGuildMenu;
         server.OnGuildCreateSuccess += OnGuildCreateSuccess;
@@ -185,18 +184,18 @@ public partial class GuildController : Component
         server.OnGuildPlayerOffline += OnGuildPlayerOffline;
         server.OnGuildMemberRankUpdated += OnGuildMemberRankUpdated;
         Hub.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
-        ListenToRaid(server);
+        SubscribeToRaid(server);
     }
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         PayForGuild();
-        // What the last game asked for, and did not get, is asked for anew.
+        // The last attempt to found a guild has failed, so there is nothing to pay.
         if (!IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
-        // One a start: a refusal does not say which it means.
-        if (OpenBoosts is [var open, ..])
-            AskForBoost(open);
+        // Only request one per start, because an error doesn't say which voucher it is about.
+        if (PendingVouchers is [var voucher, ..])
+            AskForBoost(voucher);
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The emblem of a guild: a ground and a sign on it.</summary>
+/// <summary>Shows a guild's emblem: a background with an icon on it.</summary>
 public partial class GuildEmblemController : Component
 {
     public Image emblem = null!;
@@ -28,7 +28,7 @@ public partial class GuildEmblemController : Component
 
     public void HideIcon() => icon.Object.Active = false;
 
-    /// <summary>It keeps its place.</summary>
+    /// <summary>Makes the background invisible, but keeps its space.</summary>
     public void HideEmblem() => emblem.Color = Color.White.WithAlpha(0);
 
     public void ClickEffect() => Transform.ClickEffect(0.9f);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What happened in the guild.</summary>
+/// <summary>Lists past events of the guild.</summary>
 public partial class GuildHistoryPanel : Component
 {
     public Label logPrefab = null!;
@@ -11,11 +11,11 @@ public partial class GuildHistoryPanel : Component
         logContainer.DestroyAllChildren();
         foreach (var log in data.Logs)
             logPrefab.Instantiate(logContainer).Text =
-                RichText.Literal(log.Text) + InOnePiece(FormatSeconds((int)(ZavikTimeManager.ServerTime - log.Date).TotalSeconds));
+                RichText.Literal(log.Text) + WithoutLineBreaks(FormatSeconds((int)(ZavikTimeManager.ServerTime - log.Date).TotalSeconds));
     }
 
-    /// <summary>No line ends within its brackets.</summary>
-    private static string InOnePiece(string time)
+    /// <summary>Prevents line breaks within the brackets.</summary>
+    private static string WithoutLineBreaks(string time)
     {
         int bracket = time.IndexOf('(');
         return time[..bracket] + time[bracket..].Replace(' ', '\u00A0');

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The guild's place: what it is, and where its members meet.</summary>
+/// <summary>The guild's main page. Shows the state of the guild, and leads to the pages for members, contributions, growth, shop and raid.</summary>
 public partial class GuildHubPanelController : Component
 {
     public enum HubTab
@@ -15,16 +15,16 @@ public partial class GuildHubPanelController : Component
         GuildRaid = 5,
     }
 
-    /// <summary>The light of a place.</summary>
+    /// <summary>Colors of a tab's background and glow.</summary>
     public sealed class TabBgColor
     {
         public Color bg = Color.White;
         public Color glow = Color.White;
     }
 
-    /// <summary>How far clouds drift to each side, and how long that takes.</summary>
-    private const float DriftReach = 125, ShortestDrift = 8, LongestDrift = 20;
-    private const float FarCloud = 2.15f;
+    /// <summary>Maximum distance that clouds drift to each side, and the minimum and maximum number of seconds they need for it.</summary>
+    private const float MaxDrift = 125, MinDriftSeconds = 8, MaxDriftSeconds = 20;
+    private const float InitialCloudScale = 2.15f;
 
     private static readonly Color activeColor = new(0, 1, 0.5f), inactiveColor = new(1, 0.5f, 0.5f);
 
@@ -39,7 +39,7 @@ public partial class GuildHubPanelController : Component
     public SceneObject raidRedDot = null!;
     public SceneObject applicationsRedDot = null!;
 
-    /// <summary>The pages by their tabs; a place without a page is not shown.</summary>
+    /// <summary>Pages by tab. Tabs without a page can't be opened.</summary>
     public Dictionary<HubTab, SceneObject> tabGroups = [];
     public Dictionary<HubTab, Button> tabButtons = [];
 
@@ -70,10 +70,10 @@ public partial class GuildHubPanelController : Component
 
     [NotAuthored] public HubTab? activeTab;
 
-    /// <summary>The server has told of the raid since the place was last entered.</summary>
+    /// <summary>Whether information about the raid has been received since the default tab was last opened.</summary>
     [NotAuthored] public bool loadedRaidInfo;
 
-    private readonly Dictionary<RectTransform, Vector2> skies = [];
+    private readonly Dictionary<RectTransform, Vector2> cloudPositions = [];
     private float updateTimer;
 
     private static GuildController Guild => ST.GameplayManager.guildController;
@@ -94,10 +94,10 @@ public partial class GuildHubPanelController : Component
             button.Click.Add(() => ChangeTab(tab));
         guildBoostPromoButton.Click.Add(static () => ST.UIManager.ShowClanBoostPromotion());
         guildPowerLeaderboardButton.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.guildAttackPowerData));
-        guildHistoryButton.Click.Add(AskForHistory);
-        guildBoostButton.Click.Add(TellBoost);
+        guildHistoryButton.Click.Add(RequestHistory);
+        guildBoostButton.Click.Add(ShowBoostTime);
         foreach (var cloud in upAndDownClouds.Concat(leftAndRightClouds))
-            skies[cloud] = cloud.AnchoredPosition;
+            cloudPositions[cloud] = cloud.AnchoredPosition;
     }
 
     protected override void Activated()
@@ -175,7 +175,7 @@ public partial class GuildHubPanelController : Component
     private void ShowBonds() => currencyTextAboveGuildShop.Text =
         $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.ClanBond)}> {ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.ClanBond))}";
 
-    /// <summary>The same wherever a guild is shown.</summary>
+    /// <summary>Shows a guild's level and experience in the given labels and slider.</summary>
     internal static void ShowLevel(GuildProgressData progress, Label level, Label xp, Slider bar)
     {
         bool isHighest = progress.Level >= GameProgressConfig.GuildSettings.maxGuildLevel;
@@ -211,7 +211,7 @@ public partial class GuildHubPanelController : Component
         }
     }
 
-    /// <summary>The server's day ends at midnight.</summary>
+    /// <summary>Returns a text with the time until the next day (server time).</summary>
     internal static string RefreshIn()
     {
         var now = ZavikTimeManager.ServerTime;
@@ -222,11 +222,11 @@ public partial class GuildHubPanelController : Component
     {
         if (activeTab == tab || !tabGroups.TryGetValue(tab, out var group))
             return;
-        if (activeTab is { } before)
-            tabGroups[before].Active = false;
+        if (activeTab is { } previousTab)
+            tabGroups[previousTab].Active = false;
         activeTab = tab;
         group.Active = true;
-        Light(tab);
+        ShowColors(tab);
         if (tab != HubTab.Default)
         {
             Menu?.UpdateExitButton(ST.Text("back"), () => ChangeTab(HubTab.Default));
@@ -235,25 +235,25 @@ public partial class GuildHubPanelController : Component
         Menu?.UpdateExitButton(ST.Text("exit"), null);
         AnimateIn();
         loadedRaidInfo = false;
-        AskForToday();
+        RequestDailyData();
     }
 
-    private void AskForToday()
+    private void RequestDailyData()
     {
         Server?.SendViewGuildContribution();
         Server?.SendViewGuildRaidInfo();
     }
 
-    /// <summary>Raid and gifts are of one day; the pages ask for themselves.</summary>
+    /// <summary>Requests the new day's raid and contributions. The other tabs do this themselves.</summary>
     private void OnServerTime(ServerTimeData data)
     {
         if (activeTab == HubTab.Default && loadedRaidInfo && data.DailyPeriod != Guild.GetActiveRaidInfo().CurrentDailyPeriod)
-            AskForToday();
+            RequestDailyData();
     }
 
-    private void Light(HubTab tab)
+    private void ShowColors(HubTab tab)
     {
-        var light = tab switch
+        var colors = tab switch
         {
             HubTab.Lobby => hubLobby,
             HubTab.Contributions => hubContributions,
@@ -262,30 +262,30 @@ public partial class GuildHubPanelController : Component
             HubTab.GuildRaid => hubGuildRaid,
             _ => hubDefault,
         };
-        Turn(bg, light.bg);
+        FadeTo(bg, colors.bg);
         foreach (var image in glow)
-            Turn(image, light.glow);
+            FadeTo(image, colors.glow);
 
-        static void Turn(Image image, Color colour)
+        static void FadeTo(Image image, Color color)
         {
             Tweens.Stop(image);
-            image.TweenColor(colour, 0.25);
+            image.TweenColor(color, 0.25);
         }
     }
 
-    /// <summary>The clouds come down from above and drift from then on.</summary>
+    /// <summary>Zooms in on the page. The clouds shrink to their normal size and then start to drift.</summary>
     private void AnimateIn()
     {
         hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));
-        foreach (var (cloud, place) in skies)
+        foreach (var (cloud, place) in cloudPositions)
         {
             Tweens.Stop(cloud);
             cloud.AnchoredPosition = place;
-            cloud.TweenScale(1, 0.35).From(new Vector3(FarCloud)).Ease(Ease.InOutSine);
-            float way = (Random.Shared.NextSingle() * 2 - 1) * DriftReach;
+            cloud.TweenScale(1, 0.35).From(new Vector3(InitialCloudScale)).Ease(Ease.InOutSine);
+            float distance = (Random.Shared.NextSingle() * 2 - 1) * MaxDrift;
             cloud.TweenAnchored(
-                place + (upAndDownClouds.Contains(cloud) ? new Vector2(0, way) : new(way, 0)),
-                ShortestDrift + Random.Shared.NextSingle() * (LongestDrift - ShortestDrift))
+                place + (upAndDownClouds.Contains(cloud) ? new Vector2(0, distance) : new(distance, 0)),
+                MinDriftSeconds + Random.Shared.NextSingle() * (MaxDriftSeconds - MinDriftSeconds))
                 .Delay(0.35).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
         }
     }
@@ -303,7 +303,7 @@ public partial class GuildHubPanelController : Component
 
     private void UpdateApplications() => applicationsRedDot.Active = Guild.GetPlayerGuildData()?.GuildPendingJoinRequestCount > 0;
 
-    private void TellBoost()
+    private void ShowBoostTime()
     {
         if (Guild.GetPlayerGuildData()?.GuildBoostEndDate is { } end)
             ST.UIManager.BubbleNotification(
@@ -311,7 +311,7 @@ public partial class GuildHubPanelController : Component
                 targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 30, 0));
     }
 
-    private void AskForHistory()
+    private void RequestHistory()
     {
         guildHistoryButton.Interactable = false;
         Server?.OnGuildHistory += OnHistory;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A look at another guild.</summary>
+/// <summary>Shows a guild and lets the player apply to it.</summary>
 public partial class GuildInspectPanel : Component
 {
     public GuildEmblemController emblemController = null!;
@@ -23,14 +23,14 @@ public partial class GuildInspectPanel : Component
     public RectTransform membersContainerParent = null!;
     public RectTransform[] infoContainers = [];
 
-    private EntranceOfFacts entrance = null!;
+    private GuildInfoAnimation infoAnimation = null!;
     private string bindGuildId = "";
 
     private static GameServerManager? Server => ST.GameServerManager;
 
     protected override void Created()
     {
-        entrance = new(infoContainers, membersContainerParent);
+        infoAnimation = new(infoContainers, membersContainerParent);
         allContainer.Active = false;
         loading.Active = true;
     }
@@ -39,7 +39,7 @@ public partial class GuildInspectPanel : Component
 
     protected override void Deactivated() => Server?.OnGuildInspect -= OnGuildInspect;
 
-    public void AnimateIn() => entrance.Play();
+    public void AnimateIn() => infoAnimation.Play();
 
     public void InspectGuild(string guildId)
     {
@@ -51,7 +51,7 @@ public partial class GuildInspectPanel : Component
     public void OnGuildInspect(GuildInspectData data)
     {
         var guild = data.Guild;
-        // The answer to a window that was closed before it came.
+        // Ignore a late answer that was meant for an earlier window.
         if (guild.GuildMembers.Exists(member => member.Guild is { } other && other.GuildId != bindGuildId))
             return;
         Server?.OnGuildInspect -= OnGuildInspect;
@@ -89,7 +89,7 @@ public partial class GuildInspectPanel : Component
         applyButton.Interactable = false;
     }
 
-    // Both answers are shown also when this window has gone meanwhile.
+    // Both answers are also shown if the player has closed this window in the meantime.
 
     public void OnGuildJoinRequestSuccess()
     {

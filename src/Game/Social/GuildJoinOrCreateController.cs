@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>For who has no guild yet.</summary>
+/// <summary>The page for players without a guild. They can join or create one.</summary>
 public partial class GuildJoinOrCreateController : Component
 {
-    private const double Seconds = 0.75;
+    private const double AnimationSeconds = 0.75;
 
     public Button? joinButton;
     public Button createButton = null!;
@@ -23,12 +23,12 @@ public partial class GuildJoinOrCreateController : Component
 
     protected override void Activated()
     {
-        joinButton?.Transform.TweenScale(1, Seconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
-        createButton.Transform.TweenScale(1, Seconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
-        guildIcon.Transform.TweenScale(1, Seconds).From(new System.Numerics.Vector3(1.5f)).Ease(Ease.OutBack);
+        joinButton?.Transform.TweenScale(1, AnimationSeconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
+        createButton.Transform.TweenScale(1, AnimationSeconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
+        guildIcon.Transform.TweenScale(1, AnimationSeconds).From(new System.Numerics.Vector3(1.5f)).Ease(Ease.OutBack);
         foreach (var leaf in leaves)
-            leaf.Transform.TweenScale(1, Seconds).From(System.Numerics.Vector3.Zero).Ease(Ease.OutBack);
-        description.TweenAlpha(1, Seconds).From(0);
+            leaf.Transform.TweenScale(1, AnimationSeconds).From(System.Numerics.Vector3.Zero).Ease(Ease.OutBack);
+        description.TweenAlpha(1, AnimationSeconds).From(0);
     }
 
     public void LockInputs() => SetInputs(false);
@@ -37,10 +37,10 @@ public partial class GuildJoinOrCreateController : Component
 
     public void OnGuildCreated() => Object.Destroy();
 
-    private void SetInputs(bool areOpen)
+    private void SetInputs(bool areEnabled)
     {
         if (joinButton is null)
             return;
-        joinButton.Interactable = createButton.Interactable = areOpen;
+        joinButton.Interactable = createButton.Interactable = areEnabled;
     }
 }

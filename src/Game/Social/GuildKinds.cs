@@ -8,7 +8,7 @@ public enum RaidEndState
     Kicked = 3,
 }
 
-/// <summary>The parts of the hero power.</summary>
+/// <summary>Sources of hero power.</summary>
 public enum HeroPowerDisplayType
 {
     Equipment = 0,

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Who belongs to the guild.</summary>
+/// <summary>Shows the members of the player's guild.</summary>
 public partial class GuildLobbyPanelController : Component
 {
     public GuildMemberListItemController memberListItemPrefab = null!;
@@ -17,9 +17,9 @@ public partial class GuildLobbyPanelController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    private EntranceOfFacts entrance = null!;
+    private GuildInfoAnimation infoAnimation = null!;
 
-    protected override void Created() => entrance = new(infoContainers, membersContainerParent);
+    protected override void Created() => infoAnimation = new(infoContainers, membersContainerParent);
 
     protected override void Activated()
     {
@@ -27,7 +27,7 @@ public partial class GuildLobbyPanelController : Component
         Server?.OnGuildPlayerJoin += OnJoin;
         Server?.OnGuildPlayerLeave += OnLeave;
         UpdateLobby();
-        entrance.Play();
+        infoAnimation.Play();
         foreach (var icon in icons)
             icon.TweenScale(1, 0.5).From(System.Numerics.Vector3.Zero).Ease(Ease.OutBack);
         leaderText.TweenText(leaderText.Text, 1);
@@ -72,20 +72,20 @@ public partial class GuildLobbyPanelController : Component
         .ThenByDescending(static m => m.PlayerLevel).ThenByDescending(static m => m.MaxAttackPower);
 }
 
-/// <summary>A guild's facts slide in, and the list of its members below them.</summary>
-internal sealed class EntranceOfFacts(RectTransform[] facts, RectTransform members)
+/// <summary>Lets a guild's information and the list of its members slide in.</summary>
+internal sealed class GuildInfoAnimation(RectTransform[] infoBoxes, RectTransform members)
 {
-    private float[] heights = [.. facts.Select(static box => box.AnchoredPosition.Y)];
-    private float listHeight = members.AnchoredPosition.Y;
+    private float[] boxPositions = [.. infoBoxes.Select(static box => box.AnchoredPosition.Y)];
+    private float listPosition = members.AnchoredPosition.Y;
     private bool isWide = Canvas.IsWide;
 
     public void Play()
     {
-        // Another shape of the window has put them elsewhere.
+        // The shape of the game window has changed, and with it the layout.
         if (isWide != Canvas.IsWide)
-            (heights, listHeight, isWide) = ([.. facts.Select(static box => box.AnchoredPosition.Y)], members.AnchoredPosition.Y, Canvas.IsWide);
-        foreach (var (i, box) in facts.Index())
-            box.TweenAnchoredY(heights[i], 0.35).From(-100);
-        members.TweenAnchoredY(listHeight, 0.5).From(-50);
+            (boxPositions, listPosition, isWide) = ([.. infoBoxes.Select(static box => box.AnchoredPosition.Y)], members.AnchoredPosition.Y, Canvas.IsWide);
+        foreach (var (i, box) in infoBoxes.Index())
+            box.TweenAnchoredY(boxPositions[i], 0.35).From(-100);
+        members.TweenAnchoredY(listPosition, 0.5).From(-50);
     }
 }

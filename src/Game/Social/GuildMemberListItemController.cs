@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A member of a guild.</summary>
+/// <summary>Shows a member of a guild.</summary>
 public partial class GuildMemberListItemController : Component
 {
     public Button inspectButton = null!;
@@ -23,7 +23,7 @@ public partial class GuildMemberListItemController : Component
 
     private static bool IsManager => Guild.IsGuildLeader() || Guild.IsGuildOfficer();
 
-    internal static string Presence(bool isOnline, DateTime lastLogin) =>
+    internal static string GetOnlineText(bool isOnline, DateTime lastLogin) =>
         isOnline ? $"<color=green>{ST.Text("online")}</color>" : $"{ST.Text("last_seen")} {ST.GetRelativeTime(lastLogin)}";
 
     public void SetPlayerData(PublicPlayerDataSmall playerData, bool ignoreCanvasGroup, bool readOnly)
@@ -36,7 +36,7 @@ public partial class GuildMemberListItemController : Component
         if (playerData.AccountDisabled)
             playerNameText.Color = Color.Red;
         playerLevelText.Text = ST.Text("level_x", playerData.PlayerLevel);
-        playerOnlineText.Text = Presence(isOnline, playerData.LastLoginDate);
+        playerOnlineText.Text = GetOnlineText(isOnline, playerData.LastLoginDate);
         playerOnlineText.Color = Color.White.WithAlpha(isOnline ? 1 : 0.75f);
         canvasGroup.Alpha = isOnline || ignoreCanvasGroup ? 1 : 0.4f;
         playerAvatarImage.Sprite = ST.UIManager.GetAvatarSprite((int)playerData.PlayerAvatarIndex);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The guild's window: for members hub, chat and settings, for others the way into a guild.</summary>
+/// <summary>The guild window. Members see the hub, the chat and the settings. Other players can join or create a guild.</summary>
 public partial class GuildPanelController : Component
 {
     private const int HubTab = 1;
@@ -8,13 +8,13 @@ public partial class GuildPanelController : Component
     public CanvasGroup generalCanvasGroup = null!;
     public SceneObject loadingPanel = null!;
 
-    /// <summary>Way out, hub, chat, settings.</summary>
+    /// <summary>Buttons for the exit, the hub, the chat and the settings, in this order.</summary>
     public NavigationTabButton[] navigationTabs = [];
 
-    /// <summary>Where the page lies.</summary>
+    /// <summary>Contains the current page.</summary>
     public RectTransform behindFooter = null!;
 
-    /// <summary>Where the page's windows lie.</summary>
+    /// <summary>Contains the windows that the page opens.</summary>
     public RectTransform frontOfFooter = null!;
     public GuildJoinOrCreateController guildJoinOrCreatePanel = null!;
     public CreateGuildController createGuildPanel = null!;
@@ -27,7 +27,7 @@ public partial class GuildPanelController : Component
 
     [NotAuthored] public SceneObject? activePanel;
 
-    /// <summary>-1 before the first choice.</summary>
+    /// <summary>Index of the open tab, or -1 if there is none.</summary>
     [NotAuthored] public int activeTabIndex = -1;
 
     private static GuildController Guild => ST.GameplayManager.guildController;
@@ -59,7 +59,7 @@ public partial class GuildPanelController : Component
         Server?.OnGuildMenu -= OnGuildMenu;
     }
 
-    /// <summary>This page has a bar of its own, which is narrower in a low window.</summary>
+    /// <summary>Hides the default footer, because the guild window has its own, which may be narrower.</summary>
     private static void ShowFooter(bool isShown) => ST.UIManager.OrNull()?.footer.OrNull()?.Get<CanvasGroup>()?.Alpha = isShown ? 1 : 0;
 
     protected override void Started() => Refresh();
@@ -85,7 +85,7 @@ public partial class GuildPanelController : Component
             navigationTabs[activeTabIndex].SetNotSelected(false);
         navigationTabs[i].SetSelected(false);
         activeTabIndex = i;
-        // The way out first: a page may change it when it opens.
+        // Reset the exit button first, because the new page may change it.
         UpdateExitButton(ST.Text("exit"), null);
         Show(i switch { HubTab => clanHubPanel, 2 => clanChatPanel, _ => clanSettingsPanel });
     }
@@ -98,7 +98,7 @@ public partial class GuildPanelController : Component
         exit.button.Click.Add(action ?? Close);
     }
 
-    /// <summary>The raid's page needs the room.</summary>
+    /// <summary>Shows or hides the header of the hub. The raid page needs its space.</summary>
     public void ShowHubHeader(bool active) => activePanel.OrNull()?.Get<GuildHubPanelController>()?.ShowHeader(active);
 
     public void Close()
@@ -110,7 +110,9 @@ public partial class GuildPanelController : Component
 
     private void OnGuildMenu(GuildData data) => ShowHub();
 
-    /// <summary>Unless he is on a page already: a boost or a late answer must not take away what he reads or writes.</summary>
+    /// <summary>
+    /// Opens the hub, unless the player is already using a tab. A boost or a late answer must not interrupt what they are reading or writing.
+    /// </summary>
     internal void ShowHub()
     {
         if (activeTabIndex == -1)
@@ -121,14 +123,13 @@ public partial class GuildPanelController : Component
         loadingPanel.OrNull()?.Destroy();
     }
 
-    /// <summary>Joined, founded, left, or a boost has begun.</summary>
     private void Refresh()
     {
         if (Guild.IsPlayerInGuild())
         {
             if (activeTabIndex == -1)
                 PrepareTabs();
-            // Accepted while he was still looking for a guild.
+            // The player may have been accepted while searching for a guild.
             frontOfFooter.Object.GetInChildren<SearchController>()?.CloseGuildSearch();
             Server?.SendGuildMenu();
             return;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The guild's levels, one above the other, and what each of them gives.</summary>
+/// <summary>Shows the guild's levels from bottom to top, and what each of them gives.</summary>
 public partial class GuildPathOfGrowthController : Component
 {
     private const float perSlotHeightDifference = 220, specialUnlockAnchoredPositionX = 165, topPadding = 500, Overhang = 15;
@@ -31,7 +31,7 @@ public partial class GuildPathOfGrowthController : Component
 
     private readonly List<PathOfGrowthSlotController> slots = [];
 
-    /// <summary>The branches to the levels that open something.</summary>
+    /// <summary>Lines to the levels that unlock a feature, by level.</summary>
     private readonly Dictionary<int, Image> connections = [];
     private readonly OrderedDictionary<Stat, float> statAmounts = [];
     private float[] originalLeavesPositions = [];
@@ -44,19 +44,19 @@ public partial class GuildPathOfGrowthController : Component
 
     private static int GuildLevel => (int)(Guild.GetPlayerGuildData()?.GuildProgress.Level ?? 0);
 
-    /// <summary>Where the latest reached level stands in the view.</summary>
-    private float Target => PlaceOf(lastLevel);
+    /// <summary>Scroll position of the highest level that the guild has reached.</summary>
+    private float CurrentLevelPosition => ScrollPositionOf(lastLevel);
 
     private static int RequiredPlayerLevel(int level) => level * GameProgressConfig.GuildSettings.requiredPlayerLevelForPathOfGrowthMultiplier;
 
     private static bool IsPlayerReady(int level) => ST.GameplayManager.playerLevelController.playerLevel >= RequiredPlayerLevel(level);
 
-    /// <summary>Whether a level makes the player stronger, who has to be strong enough for it.</summary>
+    /// <summary>Returns whether the hero gets a level's bonuses. Both the guild's level and the hero's level must be high enough.</summary>
     private static bool AreBonusesActive(int level) => GuildLevel >= level && IsPlayerReady(level);
 
     private static float HeightOf(int level) => initialSlotAnchoredPosition.Y + (level - 1) * perSlotHeightDifference;
 
-    private float PlaceOf(int level) => Math.Clamp((level - 1f) / (stepCount - 1), 0, 1);
+    private float ScrollPositionOf(int level) => Math.Clamp((level - 1f) / (stepCount - 1), 0, 1);
 
     protected override void Created()
     {
@@ -88,7 +88,7 @@ public partial class GuildPathOfGrowthController : Component
     {
         if (!isSetup || scrollToBottomDisabled)
             return;
-        float distance = Target - scrollView.VerticalPosition;
+        float distance = CurrentLevelPosition - scrollView.VerticalPosition;
         if (MathF.Abs(distance) > 0.1f && !scrollToBottomButtonVisible)
         {
             scrollToBottomButtonVisible = scrollToBottomGroup.Object.Active = true;
@@ -114,10 +114,10 @@ public partial class GuildPathOfGrowthController : Component
             bool isLocked = GuildLevel < level;
             if (features.TryGetValue(level, out var feature))
             {
-                var branch = connectionPrefab.Instantiate(slotsParent);
-                branch.Rect.AnchoredPosition = new(0, height);
-                branch.Sprite = isLocked ? connectionLocked : connectionUnlocked;
-                connections[level] = branch;
+                var connection = connectionPrefab.Instantiate(slotsParent);
+                connection.Rect.AnchoredPosition = new(0, height);
+                connection.Sprite = isLocked ? connectionLocked : connectionUnlocked;
+                connections[level] = connection;
                 Add(specialUnlockAnchoredPositionX).SetUp(feature, isLocked, level);
             }
             Add(initialSlotAnchoredPosition.X).SetUp(bonus, isLocked || !IsPlayerReady(level), level);
@@ -133,10 +133,10 @@ public partial class GuildPathOfGrowthController : Component
                 return slot;
             }
         }
-        float last = HeightOf(data.GetStatBonuses().Keys.Last()), foot = initialSlotAnchoredPosition.Y - perSlotHeightDifference;
+        float last = HeightOf(data.GetStatBonuses().Keys.Last()), bottom = initialSlotAnchoredPosition.Y - perSlotHeightDifference;
         progressSlider.Max = stepCount;
-        progressSlider.Rect.AnchoredPosition = new(initialSlotAnchoredPosition.X, foot);
-        progressSlider.Rect.Size = new(60, last - foot + Overhang);
+        progressSlider.Rect.AnchoredPosition = new(initialSlotAnchoredPosition.X, bottom);
+        progressSlider.Rect.Size = new(60, last - bottom + Overhang);
         slotsContainer.Height = last + topPadding;
         scrollView.Changed.Add(_ => CloseTooltip());
         scrollToBottomButton.Click.Add(ScrollToLastUnlockedLevel);
@@ -188,8 +188,6 @@ public partial class GuildPathOfGrowthController : Component
         CloseTooltip();
     }
 
-    // What a level gives.
-
     public void OpenTooltip(PathOfGrowthSlotController slot)
     {
         if (currentTooltip.OrNull() is { } open)
@@ -199,7 +197,7 @@ public partial class GuildPathOfGrowthController : Component
             if (open.level == slot.level && open.feature == slot.feature)
                 return;
         }
-        // Opening a tooltip scrolls the page, and scrolling closes tooltips: so that does not count for a moment.
+        // Opening a tooltip scrolls the list, and scrolling closes tooltips. Prevent that for a moment.
         this.StopCall(TooltipTag);
         waitForTooltipDestroy = true;
         this.CallAfter(() => waitForTooltipDestroy = false, 0.75f, TooltipTag, isTimeScaleDependent: false);
@@ -208,20 +206,20 @@ public partial class GuildPathOfGrowthController : Component
         int level = slot.level;
         var tooltip = currentTooltip = tooltipPrefab.Instantiate(slotsContainer);
         (tooltip.level, tooltip.feature) = (level, slot.feature);
-        string needs = GuildLevel < level ? GuildController.Clan("requires_clan_level_x", level) : "";
+        string missing = GuildLevel < level ? GuildController.Clan("requires_clan_level_x", level) : "";
         if (slot.feature)
         {
             var feature = data.GetFeatures()[level];
-            tooltip.SetUp(GuildController.Clan(feature.nameLocaleKey, feature.tier), GuildController.Clan(feature.descriptionLocaleKey), needs, 35);
+            tooltip.SetUp(GuildController.Clan(feature.nameLocaleKey, feature.tier), GuildController.Clan(feature.descriptionLocaleKey), missing, 35);
             tooltip.SetCheckmark(GuildLevel >= level);
         }
         else
         {
             var bonus = data.GetStatBonuses()[level];
             if (!IsPlayerReady(level))
-                needs += (needs.Length > 0 ? "<br>" : "") + GuildController.Clan("requires_player_level_x", RequiredPlayerLevel(level));
-            string gifts = string.Concat(bonus.bonuses.Select(static gift => ContentDatabase.GetFormattedStatBonusText(gift.type, gift.value) + "\n"));
-            tooltip.SetUp(GuildController.Clan(bonus.nameLocaleKey, bonus.tier), gifts, needs, 42);
+                missing += (missing.Length > 0 ? "<br>" : "") + GuildController.Clan("requires_player_level_x", RequiredPlayerLevel(level));
+            string bonusText = string.Concat(bonus.bonuses.Select(static stat => ContentDatabase.GetFormattedStatBonusText(stat.type, stat.value) + "\n"));
+            tooltip.SetUp(GuildController.Clan(bonus.nameLocaleKey, bonus.tier), bonusText, missing, 42);
             tooltip.SetCheckmark(AreBonusesActive(level));
         }
         var place = slot.Rect.AnchoredPosition;
@@ -237,13 +235,11 @@ public partial class GuildPathOfGrowthController : Component
         currentTooltip = null;
     }
 
-    // Moving.
-
     public void ScrollToSpecificLevel(int level)
     {
         Tweens.Stop(scrollView);
         scrollView.Stop();
-        scrollView.TweenScrollY(PlaceOf(level), 0.5);
+        scrollView.TweenScrollY(ScrollPositionOf(level), 0.5);
     }
 
     public void ScrollToLastUnlockedLevel()
@@ -256,11 +252,11 @@ public partial class GuildPathOfGrowthController : Component
         {
             isAnimatingScroll = false;
             scrollView.Viewport.LayoutNow();
-            scrollView.VerticalPosition = Target + 0.075f;
-            scrollView.TweenScrollY(Target, 0.65);
+            scrollView.VerticalPosition = CurrentLevelPosition + 0.075f;
+            scrollView.TweenScrollY(CurrentLevelPosition, 0.65);
         }
         else
-            scrollView.TweenScrollY(Target, 0.5);
+            scrollView.TweenScrollY(CurrentLevelPosition, 0.5);
         scrollToBottomButtonVisible = scrollToBottomGroup.Object.Active = false;
         scrollToBottomDisabled = true;
         this.CallAfter(() => scrollToBottomDisabled = false, 0.5f, isTimeScaleDependent: false);

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>What a guild wins with its levels.</summary>
+/// <summary>Stat bonuses and features that a guild gets at certain levels.</summary>
 [DataFolder("guild/growth")]
 public partial class GuildPathOfGrowthData : DataAsset
 {
-    /// <summary>By guild level.</summary>
+    /// <summary>Stat bonuses, by guild level.</summary>
     public OrderedDictionary<int, GuildStatBonusPresentation> statBonuses = [];
 
-    /// <inheritdoc cref="statBonuses"/>
+    /// <summary>Unlocked features, by guild level.</summary>
     public OrderedDictionary<int, GuildFeaturePresentation> features = [];
 
     public OrderedDictionary<int, GuildStatBonusPresentation> GetStatBonuses() => statBonuses;
@@ -19,10 +19,10 @@ public partial class GuildPathOfGrowthData : DataAsset
         public GuildStatBonus[] bonuses = [];
         public Sprite icon = Sprite.Icon("Star");
 
-        /// <summary>In the texts of guilds.</summary>
+        /// <summary>Key in the guild's text table.</summary>
         public string nameLocaleKey = "";
 
-        /// <summary>The number behind the name.</summary>
+        /// <summary>Number that is shown after the name.</summary>
         public int tier;
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The emblems of guilds: a ground and a sign on it, each by number.</summary>
+/// <summary>Backgrounds and icons for guild emblems, by ID.</summary>
 [DataFolder("guild/emblems")]
 public partial class GuildResourcesData : DataAsset
 {
@@ -11,9 +11,9 @@ public partial class GuildResourcesData : DataAsset
 
     public int GetGuildIconsCount() => guildIcons.Count;
 
-    /// <summary>Unknown numbers show the first one.</summary>
+    /// <summary>Returns the background with the given ID, or the default one if there is none.</summary>
     public Sprite GetGuildEmblem(int index) => guildEmblems.GetValueOrDefault(index) ?? guildEmblems[0];
 
-    /// <inheritdoc cref="GetGuildEmblem"/>
+    /// <summary>Returns the icon with the given ID, or the default one if there is none.</summary>
     public Sprite GetGuildIcon(int index) => guildIcons.GetValueOrDefault(index) ?? guildIcons[0];
 }

@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.GuildSettings;
 
 namespace Game;
 
-/// <summary>The leader changes his guild here; everybody else can leave it.</summary>
+/// <summary>Lets the leader change the guild's settings. Other members can leave the guild.</summary>
 public partial class GuildSettingsController : Component
 {
     public SceneObject masterGroup = null!;
@@ -28,7 +28,7 @@ public partial class GuildSettingsController : Component
     [NotAuthored] public int currentEmblemId, currentIconId;
     [NotAuthored] public bool isReady;
 
-    /// <summary>What the server was asked to keep. By the time it answers the leader may have changed it again.</summary>
+    /// <summary>Values that the server has been asked to save. The leader may have changed the inputs again before the answer arrives.</summary>
     private (string Tag, string Description, uint Emblem, uint Icon, IngameLanguage Language, uint Power) sent;
 
     private static GameServerManager? Server => ST.GameServerManager;
@@ -178,11 +178,11 @@ public partial class GuildSettingsController : Component
 
     private void OnMinimumPowerSaved() => Saved(minimumPowerResult, () => Data.GuildMinimumAttackPowerToApply = sent.Power);
 
-    private void Saved(Label line, Action keep)
+    private void Saved(Label line, Action applyChange)
     {
         SetResultText(line, GuildController.Clan("saved_successfully"), true);
         if (Guild.IsPlayerInGuild())
-            keep();
+            applyChange();
         CheckForChanges();
     }
 

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The guild's shop opens when the guild is large enough.</summary>
+/// <summary>Opens the guild's shop if the guild's level is high enough.</summary>
 public partial class GuildShopController : Component
 {
-    private const int OpenFrom = 3;
-    private const float BelowHeader = 40;
+    private const int RequiredLevel = 3;
+    private const float HeaderOffset = 40;
 
     public Label description = null!;
     public Button button = null!;
@@ -23,7 +23,7 @@ public partial class GuildShopController : Component
     {
         if (ST.GameplayManager.guildController.GetPlayerGuildData() is not { } guild)
             return;
-        bool isOpen = guild.GuildProgress.Level >= OpenFrom;
+        bool isOpen = guild.GuildProgress.Level >= RequiredLevel;
         description.Text = GuildController.Clan(isOpen ? "clan_shop_welcome" : "clan_shop_message");
         button.Object.Active = isOpen;
         if (isOpen)
@@ -36,7 +36,7 @@ public partial class GuildShopController : Component
         if (!vendor.Alive() || ST.UIManager.activeGuildMenu.OrNull() is not { } menu)
             return;
         vendor.Transform.SetParent(menu.frontOfFooter, false);
-        // Here the header lies above it.
-        ((RectTransform)vendor.Transform).AnchoredPosition -= new Vector2(0, BelowHeader);
+        // Move the window down, because the header of the guild window would cover it.
+        ((RectTransform)vendor.Transform).AnchoredPosition -= new Vector2(0, HeaderOffset);
     }
 }

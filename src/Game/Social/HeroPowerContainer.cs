@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>One part of the power.</summary>
+/// <summary>Shows how much hero power comes from one source.</summary>
 public partial class HeroPowerContainer : Component
 {
-    private const float Faint = 0.35f;
+    private const float EmptyAlpha = 0.35f;
     public Image icon = null!;
     public Image sliderFill = null!;
     public Label heroPower = null!;
@@ -15,7 +15,7 @@ public partial class HeroPowerContainer : Component
 
     public void SetUp(Sprite? setIcon, long currentValue, int maxValue, string setTitle)
     {
-        canvasGroup.Alpha = currentValue == 0 ? Faint : 1;
+        canvasGroup.Alpha = currentValue == 0 ? EmptyAlpha : 1;
         (icon.Sprite, heroPower.Text, title.Text) = (setIcon, HeroPowerPopUp.Describe(currentValue), setTitle);
         float share = maxValue < 1 ? 0 : (float)currentValue / maxValue;
         sliderFill.FillAmount = share;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The eight parts of hero power as bars: the player's own, or somebody else's.</summary>
+/// <summary>Shows the sources of hero power as bars, for the player or for another player.</summary>
 public partial class HeroPowerDetailsDisplayer : Component
 {
     public RectTransform powerContainer = null!;

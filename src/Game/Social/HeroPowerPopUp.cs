@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Where the hero's power comes from.</summary>
+/// <summary>Shows the hero's power and its sources.</summary>
 public partial class HeroPowerPopUp : Component
 {
     public Label currentPowerText = null!;
@@ -16,7 +16,7 @@ public partial class HeroPowerPopUp : Component
     internal static string Describe(long power) => $"<sprite name=\"heroPower\"> {power:N0}";
 }
 
-/// <summary>How each part of the hero's power is shown.</summary>
+/// <summary>Settings for displaying the sources of hero power.</summary>
 [DataFolder("heropower")]
 public sealed class HeroPowerDisplayConfig : DataAsset
 {
@@ -28,6 +28,6 @@ public sealed class HeroPowerDisplaySetting
     public Sprite? icon;
     public string titleLocalizationKey = "";
 
-    /// <summary>Fills the bar.</summary>
+    /// <summary>Power at which the bar is full.</summary>
     public int maxPower;
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What a guild raid shows during the fight: its level, the time left, and everybody who takes part.</summary>
+/// <summary>Shown during a guild raid: the raid's level, the remaining time and the participants.</summary>
 public partial class InRaidPanel : Component
 {
     public RaidMemberContainer memberPrefab = null!;
@@ -10,7 +10,7 @@ public partial class InRaidPanel : Component
     public Label raidInfo = null!;
     public Label raidTimeLeft = null!;
 
-    /// <summary>At most one a player.</summary>
+    /// <summary>One row for each participant.</summary>
     [NotAuthored] public List<RaidMemberContainer> members = [];
 
     private VerticalGroup rows = null!;
@@ -22,7 +22,7 @@ public partial class InRaidPanel : Component
 
     public void SetRaidTimeLeft(int seconds) => raidTimeLeft.Text = $"{ST.Text("time_left")}: {ST.FormatSecondsNoZero(seconds)}";
 
-    /// <summary>Null when the player has a row already.</summary>
+    /// <summary>Adds a row for a participant, or returns null if there already is one.</summary>
     public RaidMemberContainer? AddMember(string pId, string pName, int avatarIndex, float maxHp, float currentHp)
     {
         if (members.Exists(member => member.playerId == pId))
@@ -43,10 +43,13 @@ public partial class InRaidPanel : Component
 
     protected override void Frame() => Fit();
 
-    /// <summary>A large party stands in several columns, and smaller: all of it stays in the window. What works on the hero has its place above it.</summary>
+    /// <summary>
+    /// Fits the rows into the window. If there are many, they are split into several columns and scaled down. The aura trackers need the space above
+    /// them.
+    /// </summary>
     private void Fit()
     {
-        const float readable = 0.75f, margin = 24, widestShare = 0.5f;
+        const float minScale = 0.75f, margin = 24, maxWidthShare = 0.5f;
         var window = ((RectTransform)Transform).Size;
         var raiders = (RectTransform)membersContainer.Parent!;
         float top = !SaveManager.options.auraTrackersOn ? -380 : Canvas.IsWide ? -490 : -780;
@@ -57,15 +60,15 @@ public partial class InRaidPanel : Component
         if (members.Count == 0)
             return;
         var corner = raiders.AnchoredPosition + membersContainer.AnchoredPosition;
-        var room = new Vector2(window.X * widestShare, window.Y + corner.Y - margin);
+        var space = new Vector2(window.X * maxWidthShare, window.Y + corner.Y - margin);
         var row = ((RectTransform)members[0].Transform).Size + new Vector2(rows.Spacing);
         int columns = 1;
-        while (SizeWith(columns) is < readable and var size && SizeWith(columns + 1) > size)
+        while (ScaleFor(columns) is < minScale and var scale && ScaleFor(columns + 1) > scale)
             columns++;
         rows.Columns = columns;
         membersContainer.Size = membersContainer.Size with { X = columns * row.X - rows.Spacing };
-        membersContainer.LocalScale = new(SizeWith(columns));
+        membersContainer.LocalScale = new(ScaleFor(columns));
 
-        float SizeWith(int columns) => MathF.Min(1, MathF.Min(room.X / (columns * row.X), room.Y / ((members.Count + columns - 1) / columns * row.Y)));
+        float ScaleFor(int columns) => MathF.Min(1, MathF.Min(space.X / (columns * row.X), space.Y / ((members.Count + columns - 1) / columns * row.Y)));
     }
 }

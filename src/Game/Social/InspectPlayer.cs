@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>A look at another player: what he wears, where his power comes from, what he has done.</summary>
+/// <summary>Shows another player's equipment, hero power and statistics.</summary>
 public partial class InspectPlayer : PlainWindow
 {
     public enum InspectPlayerTab
@@ -22,7 +22,7 @@ public partial class InspectPlayer : PlainWindow
     public SceneObject clanGroupTransform = null!;
     public GuildEmblemController clanEmblem = null!;
 
-    /// <summary>Large, behind the figure.</summary>
+    /// <summary>Large emblem behind the character.</summary>
     public GuildEmblemController clanEmblem2 = null!;
     public Label clanName = null!;
     public SceneObject playerNameGroup = null!;
@@ -46,7 +46,7 @@ public partial class InspectPlayer : PlainWindow
 
     protected override double Settle => 0.25;
 
-    /// <summary>The figure on its stage cannot fade.</summary>
+    /// <summary>Closes immediately, because the 3D character can't fade out.</summary>
     protected override (float Seconds, float Size) Exit => (0, 1);
 
     protected override string CloseSound => "ButtonNegative";
@@ -82,7 +82,7 @@ public partial class InspectPlayer : PlainWindow
     {
         loadingIcon.Active = false;
         var avatar = ST.UIManager.GetAvatarSprite((int)data.AvatarIndex);
-        // The answer about somebody looked at before may still come first.
+        // The answer for a previously inspected player may arrive first.
         bannedGroup.Active = data.AccountDisabled;
         if (data.AccountDisabled)
         {
@@ -99,7 +99,7 @@ public partial class InspectPlayer : PlainWindow
             heroPowerDisplayer.SetUp(data);
         }
         ShowGuild(data.Guild);
-        // A tier that this game does not know yet is no reason to show nobody at all.
+        // Ignore tiers that this version of the game doesn't know. Everything else can still be shown.
         bool hasPrestige = data.PrestigeLevel is >= 0 and var tier && tier < PrestigeTiers;
         prestigeRenderer.Object.Active = hasPrestige;
         if (hasPrestige)
@@ -136,22 +136,22 @@ public partial class InspectPlayer : PlainWindow
             widget.RemoveSubscriptions();
             widget.HideBadges();
         }
-        Run(DressFigure(data.Outfit, inventory));
-        StandPet(inventory[EquipmentSlot.Follower1], follower1Container);
-        StandPet(inventory[EquipmentSlot.Follower2], follower2Container);
+        Run(DressCharacter(data.Outfit, inventory));
+        ShowPet(inventory[EquipmentSlot.Follower1], follower1Container);
+        ShowPet(inventory[EquipmentSlot.Follower2], follower2Container);
     }
 
-    private IEnumerator DressFigure(Outfit outfit, OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> inventory)
+    private IEnumerator DressCharacter(Outfit outfit, OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> inventory)
     {
         while (!dummyChar.initialized || dummyChar.GetDresser().IsBusy())
             yield return null;
-        var wearing = dummyChar.WearOutfit(outfit, false);
-        while (!wearing.IsCompleted)
+        var outfitTask = dummyChar.WearOutfit(outfit, false);
+        while (!outfitTask.IsCompleted)
             yield return null;
         dummyChar.GetDresser().WearEquipmentSet(inventory);
     }
 
-    private static void StandPet(QVInventory.QVItemData? item, Transform place)
+    private static void ShowPet(QVInventory.QVItemData? item, Transform place)
     {
         var look = item is null ? null : ST.ContentManager.GetItemData(item.itemId)?.prefab?.Get<QVPet>()?.data;
         place.DestroyAllChildren();
@@ -160,28 +160,28 @@ public partial class InspectPlayer : PlainWindow
             PetFigure.Stand(look, place);
     }
 
-    /// <summary>What somebody wears, slot by slot.</summary>
+    /// <summary>Returns a player's equipment by slot. Empty slots contain null.</summary>
     public static OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> ParseEquippedItems(List<ItemData> dataEquippedItems)
     {
-        OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> worn = [];
+        OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> equipment = [];
         foreach (var slot in (ReadOnlySpan<EquipmentSlot>)[
             EquipmentSlot.Head, EquipmentSlot.Shoulder, EquipmentSlot.Chest, EquipmentSlot.Back, EquipmentSlot.Jewelry1, EquipmentSlot.Follower1,
             EquipmentSlot.Necklace, EquipmentSlot.Relic, EquipmentSlot.Gloves, EquipmentSlot.Belt,
             EquipmentSlot.Pants, EquipmentSlot.Boots, EquipmentSlot.Trinket,
             EquipmentSlot.Trinket2, EquipmentSlot.Jewelry2, EquipmentSlot.Follower2, EquipmentSlot.Weapon])
-            worn[slot] = null;
+            equipment[slot] = null;
         foreach (var sent in dataEquippedItems)
         {
-            // Items that this game does not know are left out.
+            // Leave out items that this version of the game doesn't know.
             if (sent.IsTest || ServerLoot.ToItem(sent) is not { } item)
                 continue;
             if (sent.ItemXp is { } xp)
                 item.itemXp = (int)xp;
             if (sent.Jewels is { } jewels)
                 item.jewels = [.. jewels.Select(static j => new JewelProgress { rank = j.Rank, family = j.Family, level = (int)j.Level, star = (int)j.Star })];
-            worn[ST.ContentManager.GetAppropriateSlot(item.itemId, worn)] = item;
+            equipment[ST.ContentManager.GetAppropriateSlot(item.itemId, equipment)] = item;
         }
-        return worn;
+        return equipment;
     }
 
     private void ShowStatistics(PlayerInspectData data)
@@ -216,11 +216,11 @@ public partial class InspectPlayer : PlainWindow
             return;
         ST.AudioManager.PlaySound("ClickSound");
         activeTab = tab;
-        foreach (var (of, panel) in tabToPanel)
+        foreach (var (otherTab, panel) in tabToPanel)
         {
-            panel.Active = of == tab;
-            tabButtons[of].Get<Image>()!.Panel = of == tab ? "TabChosen" : "Tab";
-            if (of != tab)
+            panel.Active = otherTab == tab;
+            tabButtons[otherTab].Get<Image>()!.Panel = otherTab == tab ? "TabChosen" : "Tab";
+            if (otherTab != tab)
                 continue;
             Tweens.Stop(panel.Transform);
             panel.Transform.TweenScale(1, 0.5).From(new System.Numerics.Vector3(1.05f));

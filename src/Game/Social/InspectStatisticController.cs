@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A line of what somebody has done.</summary>
+/// <summary>A row in another player's statistics.</summary>
 public partial class InspectStatisticController : Component
 {
     public Label statName = null!;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One leaderboard: by period, by weapon, and with the player's own place.</summary>
+/// <summary>Shows a leaderboard, with tabs for periods and weapons, and the rank of the player or their guild.</summary>
 public partial class LeaderboardController : PanelWindow
 {
-    private const float Height = 1150;
+    private const float ListHeightWithoutTabs = 1150;
 
-    /// <summary>How much darker the chosen tab's text is.</summary>
+    /// <summary>Share (0 to 1) of black in the text color of selected tabs.</summary>
     private const float TabDarkness = 0.75f;
 
-    /// <summary>From where the trophy comes down.</summary>
+    /// <summary>Distance from which the trophy drops when the window opens.</summary>
     private const float TrophyDrop = 150;
 
     public Color defaultColor = Color.White;
@@ -26,7 +26,7 @@ public partial class LeaderboardController : PanelWindow
     public Label playerNameTitleText = null!;
     public Label playerScoreTitleText = null!;
 
-    // Above the second column of a wide window.
+    // Column headers above the second column, for wide game windows.
     public Label rankTitleBeside = null!;
     public Label playerNameTitleBeside = null!;
     public Label playerScoreTitleBeside = null!;
@@ -35,10 +35,10 @@ public partial class LeaderboardController : PanelWindow
     public RectTransform leaderboardTypeTabButtonsContainer = null!;
     public RectTransform leaderboardMasteryTabButtonsContainer = null!;
 
-    /// <summary>The list grows over the row of weapons where there is none.</summary>
+    /// <summary>Contains the list. Becomes taller if there are no weapon tabs.</summary>
     public RectTransform mainGroup = null!;
 
-    /// <summary>The player's own place, or his guild's.</summary>
+    /// <summary>Shows the rank of the player or their guild.</summary>
     public LeaderboardListItemController youGroup = null!;
     public Button rewardsPopupButton = null!;
     public SceneObject rewardsPopUpGroup = null!;
@@ -52,7 +52,7 @@ public partial class LeaderboardController : PanelWindow
 
     [NotAuthored] public LeaderboardPeriod? currentLeaderboardPeriod = LeaderboardPeriod.Daily;
 
-    /// <summary>None: all weapons.</summary>
+    /// <summary>Selected weapon, or null for all weapons.</summary>
     [NotAuthored] public LeaderboardSpec? currentLeaderboardSpec;
     [NotAuthored] public LeaderboardData assignedLeaderboardData = null!;
 
@@ -105,19 +105,19 @@ public partial class LeaderboardController : PanelWindow
         currentLeaderboardPeriod = leaderboardData.Periods[0];
         bool hasPeriods = leaderboardData.Periods.Count > 1;
         OnTabButtonClicked(hasPeriods ? previousSpecTabButton : previousPeriodTabButton, null, leaderboardData.Periods[0], hasPeriods);
-        Choose(previousPeriodTabButton, true);
-        Choose(previousSpecTabButton, true);
+        ShowSelected(previousPeriodTabButton, true);
+        ShowSelected(previousSpecTabButton, true);
         if (leaderboardData.Specs.Count > 1)
             return;
         leaderboardMasteryTabButtonsContainer.Object.Active = false;
         FitList();
     }
 
-    /// <summary>Without tabs below it the list is higher; a wide window has them above.</summary>
+    /// <summary>Makes the list taller if there are no weapon tabs below it. In wide game windows, the tabs are above it.</summary>
     public void FitList()
     {
         if (!Canvas.IsWide && !leaderboardMasteryTabButtonsContainer.Object.Active)
-            mainGroup.Height = Height;
+            mainGroup.Height = ListHeightWithoutTabs;
     }
 
     private void AddTabButton(RectTransform container, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)
@@ -125,7 +125,7 @@ public partial class LeaderboardController : PanelWindow
         var tab = leaderboardTabButtonPrefab.Instantiate(container);
         (isSpecButton ? specTabButtons : periodTabButtons).Add(tab);
         tab.SetProperties(leaderboardSpec, period);
-        Choose(tab, false);
+        ShowSelected(tab, false);
         tab.textBelow.Object.Active = false;
         tab.icon.Object.Active = leaderboardSpec is not null;
         tab.text.Object.Active = leaderboardSpec is null;
@@ -139,11 +139,11 @@ public partial class LeaderboardController : PanelWindow
         tab.button.Click.Add(() => OnTabButtonClicked(tab, leaderboardSpec, period, isSpecButton));
     }
 
-    private void Choose(LeaderboardTabButton tab, bool isChosen)
+    private void ShowSelected(LeaderboardTabButton tab, bool isSelected)
     {
-        tab.bg.Sprite = isChosen ? tabButtonSelectedSprite : tabButtonUnselectedSprite;
-        tab.text.Style = isChosen ? "TabInk" : "TabChosen";
-        tab.text.Color = isChosen ? Color.Lerp(defaultColor, Color.Black, TabDarkness) : Color.White;
+        tab.bg.Sprite = isSelected ? tabButtonSelectedSprite : tabButtonUnselectedSprite;
+        tab.text.Style = isSelected ? "TabInk" : "TabChosen";
+        tab.text.Color = isSelected ? Color.Lerp(defaultColor, Color.Black, TabDarkness) : Color.White;
     }
 
     private void OnTabButtonClicked(LeaderboardTabButton tabButton, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)
@@ -152,19 +152,19 @@ public partial class LeaderboardController : PanelWindow
         emptyText.Active = false;
         leaderboardListContainer.DestroyAllChildren();
         ref var previous = ref isSpecButton ? ref previousSpecTabButton : ref previousPeriodTabButton;
-        if (previous is { } before)
+        if (previous is { } previousTab)
         {
-            Choose(before, false);
-            before.textBelow.Object.Active = false;
+            ShowSelected(previousTab, false);
+            previousTab.textBelow.Object.Active = false;
         }
         previous = tabButton;
-        Choose(tabButton, true);
+        ShowSelected(tabButton, true);
         if (isSpecButton)
             currentLeaderboardSpec = leaderboardSpec;
-        else if (period is { } chosen)
+        else if (period is { } newPeriod)
         {
-            currentLeaderboardPeriod = chosen;
-            ShowNextReset(tabButton.textBelow, chosen);
+            currentLeaderboardPeriod = newPeriod;
+            ShowNextReset(tabButton.textBelow, newPeriod);
         }
         string id = currentLeaderboardSpec is { } spec ? assignedLeaderboardData.Specs![spec] : assignedLeaderboardData.Id!;
         ST.GameServerManager?.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value);
@@ -175,11 +175,11 @@ public partial class LeaderboardController : PanelWindow
         text.Object.Active = period != LeaderboardPeriod.AllTime;
         if (period == LeaderboardPeriod.AllTime)
             return;
-        var left = GetNextReset(period, ZavikTimeManager.ServerTime) - ZavikTimeManager.ServerTime;
-        text.Text = ST.Text("refresh_in", "<br>" + ST.FormatSeconds((int)left.TotalSeconds, false, true));
+        var timeLeft = GetNextReset(period, ZavikTimeManager.ServerTime) - ZavikTimeManager.ServerTime;
+        text.Text = ST.Text("refresh_in", "<br>" + ST.FormatSeconds((int)timeLeft.TotalSeconds, false, true));
     }
 
-    /// <summary>Midnights, Mondays and firsts of a month.</summary>
+    /// <summary>Returns the start of the next day, week or month. Weeks start on Monday.</summary>
     public static DateTime GetNextReset(LeaderboardPeriod period, DateTime now) => period switch
     {
         LeaderboardPeriod.Daily => now.Date.AddDays(1),
@@ -253,7 +253,7 @@ public partial class LeaderboardController : PanelWindow
     }
 }
 
-/// <summary>Gold, silver and bronze, and what all others get.</summary>
+/// <summary>Shows a gold, silver or bronze trophy for the first three ranks, and a gray outline for all others.</summary>
 internal static class LeaderboardTrophies
 {
     public static void Show(Image image, int rank) =>

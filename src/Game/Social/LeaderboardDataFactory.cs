@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The seven boards that the server keeps.</summary>
+/// <summary>Defines the leaderboards that the server keeps.</summary>
 public static class LeaderboardDataFactory
 {
-    private static readonly LeaderboardPeriod[] weekly = [LeaderboardPeriod.Weekly, LeaderboardPeriod.AllTime], ever = [LeaderboardPeriod.AllTime];
+    private static readonly LeaderboardPeriod[] weekly = [LeaderboardPeriod.Weekly, LeaderboardPeriod.AllTime], allTime = [LeaderboardPeriod.AllTime];
 
     public static readonly LeaderboardData
-        heroPower = Make(LeaderboardId.PlayerHeroPower, "hero_power_leaderboard_name", "HeroPower", "HeroPower", false, ever),
+        heroPower = Make(LeaderboardId.PlayerHeroPower, "hero_power_leaderboard_name", "HeroPower", "HeroPower", false, allTime),
         bossTowerData = Make(LeaderboardId.PlayerBossTowerScore, "tower_leaderboard_name", "TheTowerLeaderboardIcon", "TheTowerLeaderboardIcon2", true, weekly),
         provingGroundsData = Make(LeaderboardId.PlayerHeroicProvingGroundsScore, "proving_grounds", "proving_grounds", "proving_grounds", true, weekly),
         eternalRiftData = Make(
@@ -16,9 +16,9 @@ public static class LeaderboardDataFactory
             "HeroicEternalRiftLeaderboardIcon", "HeroicEternalRiftLeaderboardIcon2", true, weekly),
         guildRaidData = Make(LeaderboardId.GuildRaidLevel, "clan_raid_leaderboard_name", "ClanRaidLeaderboardIcon", "ClanRaidLeaderboardIcon2", false, weekly),
         guildAttackPowerData = Make(
-            LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", false, ever);
+            LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", false, allTime);
 
-    /// <summary>In the order of the hub.</summary>
+    /// <summary>All leaderboards, in the order in which they are listed.</summary>
     public static readonly OrderedDictionary<LeaderboardId, LeaderboardData> leaderboards = new(
         new[] { heroPower, bossTowerData, provingGroundsData, eternalRiftData, heroicRiftData, guildRaidData, guildAttackPowerData }
             .Select(static data => KeyValuePair.Create(data.IdEnum, data)));

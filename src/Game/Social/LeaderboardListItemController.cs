@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One place of a leaderboard.</summary>
+/// <summary>Shows an entry of a leaderboard.</summary>
 public partial class LeaderboardListItemController : Component
 {
     public Image containerBg = null!;
@@ -13,11 +13,11 @@ public partial class LeaderboardListItemController : Component
     public GuildEmblemController guildEmblem = null!;
     public Button playerProfileButton = null!;
 
-    // Paper for the best, amber for one's own, boards for the rest.
+    // Backgrounds for the first three ranks, and for the player's own entry.
     public Sprite? bestSprite;
     public Sprite? youSprite;
 
-    /// <param name="rank">-1: none.</param>
+    /// <param name="rank">The rank, or -1 if there is none.</param>
     public void Fill(int rank, string name, string score, bool isOwn, Action? open)
     {
         LeaderboardTrophies.Show(trophyIcon, rank);

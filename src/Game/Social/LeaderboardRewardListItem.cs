@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>From rank to rank.</summary>
+/// <summary>Shows the reward for a rank, or for a range of ranks.</summary>
 public partial class LeaderboardRewardListItem : Component
 {
     public Image rankIcon = null!;

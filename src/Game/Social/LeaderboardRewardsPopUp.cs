@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>What the ranks of a leaderboard bring.</summary>
+/// <summary>Shows the rewards for the ranks of a leaderboard.</summary>
 public partial class LeaderboardRewardsPopUp : Component
 {
-    /// <summary>Heights of a row with its gap, of everything around the rows, and of the tallest window.</summary>
-    private const float RowHeight = 120, FrameHeight = 256, Tallest = 1260;
+    /// <summary>Height of a row including the gap, height of the window without rows, and maximum height of the window.</summary>
+    private const float RowHeight = 120, FrameHeight = 256, MaxHeight = 1260;
 
     public RectTransform group = null!;
     public LeaderboardRewardListItem rewardListItemPrefab = null!;
@@ -17,9 +17,9 @@ public partial class LeaderboardRewardsPopUp : Component
     {
         leaderboardTitle.Text = RichText.Literal(dataName);
         listContainer.DestroyAllChildren();
-        foreach (var band in dataRewards)
-            rewardListItemPrefab.Instantiate(listContainer).SetUp(band);
-        group.Height = MathF.Min(FrameHeight + dataRewards.Count * RowHeight, Tallest);
+        foreach (var reward in dataRewards)
+            rewardListItemPrefab.Instantiate(listContainer).SetUp(reward);
+        group.Height = MathF.Min(FrameHeight + dataRewards.Count * RowHeight, MaxHeight);
         ST.UIManager.SetSpriteAsync(leaderboardIcon1, data.IconKey!);
         ST.UIManager.SetSpriteAsync(leaderboardIcon2, data.IconKey!);
     }

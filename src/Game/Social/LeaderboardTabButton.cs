@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>A period, or a weapon.</summary>
+/// <summary>Tab of a leaderboard for a period or a weapon.</summary>
 public partial class LeaderboardTabButton : Component
 {
     public Image bg = null!;
     public Image icon = null!;
     public Label text = null!;
 
-    /// <summary>When it begins anew.</summary>
+    /// <summary>Time until the leaderboard is reset.</summary>
     public Label textBelow = null!;
     public Button button = null!;
 

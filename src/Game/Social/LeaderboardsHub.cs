@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>All leaderboards, and the shop for what they bring.</summary>
+/// <summary>Lists all leaderboards. A button opens the shop for the medals won there.</summary>
 public partial class LeaderboardsHub : Component
 {
     public LeaderboardHubButton leaderboardHubButtonPrefab = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One mail: to be read, emptied, answered or thrown away.</summary>
+/// <summary>Shows a mail. The player can claim its rewards, accept an invitation, or delete the mail.</summary>
 public partial class MailDetailsUI : PanelWindow
 {
     public MailLinkButton linkButtonPrefab = null!;
@@ -47,9 +47,9 @@ public partial class MailDetailsUI : PanelWindow
         Server?.OnJoinGuildSuccess -= OnJoined;
     }
 
-    public void OnOpen(InboxMessageData m)
+    public void OnOpen(InboxMessageData message)
     {
-        mail = m;
+        mail = message;
         UpdateUI();
     }
 
@@ -57,7 +57,7 @@ public partial class MailDetailsUI : PanelWindow
     {
         titleText.Text = $"{ST.Text("mailbox_from")}: {RichText.Literal(mail.SenderName)}\n{ST.Text("mailbox_title")}: {mail.Title}\n"
             + $"{ST.Text("mailbox_date")}: {MailListItemUI.DateOf(mail)}\n";
-        // The server writes all letters itself and uses tags; names in them are clean.
+        // Mails are written by the server and may contain tags. Names in them don't.
         bodyText.Text = mail.Content;
         if (!mail.IsRead)
         {
@@ -163,30 +163,30 @@ public partial class MailDetailsUI : PanelWindow
         claimButton.Interactable = deleteButton.Interactable = true;
         Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
         Server?.OnJoinGuildSuccess -= OnJoined;
-        // What an answer that was lost has brought comes with the list.
+        // Reload the mails. If the answer to an earlier claim was lost, this grants its rewards.
         if (error.Code == ErrorPacketCode.PickupInboxLootError)
-            UI.activeMailbox.OrNull()?.AskForLetters();
+            UI.activeMailbox.OrNull()?.RequestMails();
         if (error.Code == ErrorPacketCode.JoinGuildError)
             UI.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), RichText.Literal(error.Message ?? ""), 450);
     }
 }
 
-/// <summary>Takes the loot out of mails. Each answer counts once, whether or not somebody still looks at the mail.</summary>
+/// <summary>Claims the rewards of mails. Each answer is handled once, even if the mail has been closed in the meantime.</summary>
 internal static class MailClaims
 {
-    private static readonly Dictionary<string, InboxMessageData> asked = [];
+    private static readonly Dictionary<string, InboxMessageData> pendingClaims = [];
 
     public static event Action<InboxMessageData>? Claimed;
 
     public static void Claim(InboxMessageData mail)
     {
-        asked[mail.Id] = mail;
+        pendingClaims[mail.Id] = mail;
         ST.GameServerManager?.SendMailRewardClaimPacket(mail.Id);
     }
 
     public static void Receive(PickupInboxLootSuccessData answer)
     {
-        if (!asked.Remove(answer.MessageId, out var mail))
+        if (!pendingClaims.Remove(answer.MessageId, out var mail))
             return;
         mail.Loot = null;
         ST.SaveManager.playerAccountData.takenLetters.Add(answer.MessageId);
@@ -195,12 +195,12 @@ internal static class MailClaims
         Claimed?.Invoke(mail);
     }
 
-    /// <summary>The line broke while an answer travelled: the server has emptied the letter for this run of the game.</summary>
-    public static void MakeUpFor(InboxMessageData emptied)
+    /// <summary>Grants rewards whose answer was lost with the connection. The server has already removed them from the mail.</summary>
+    public static void MakeUpFor(InboxMessageData serverMail)
     {
-        if (emptied.Loot is null && asked.TryGetValue(emptied.Id, out var mail) && mail.Loot is { } loot
-            && !ST.SaveManager.playerAccountData.takenLetters.Contains(emptied.Id))
-            Receive(new() { MessageId = emptied.Id, Loot = loot });
+        if (serverMail.Loot is null && pendingClaims.TryGetValue(serverMail.Id, out var mail) && mail.Loot is { } loot
+            && !ST.SaveManager.playerAccountData.takenLetters.Contains(serverMail.Id))
+            Receive(new() { MessageId = serverMail.Id, Loot = loot });
     }
 
     private static void Grant(LootData loot)

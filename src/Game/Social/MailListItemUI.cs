@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One mail in the list.</summary>
+/// <summary>Shows a mail in the list.</summary>
 public partial class MailListItemUI : Component
 {
     internal const string Invitation = "GuildInvite";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The mail that the server keeps for the player.</summary>
+/// <summary>Lists the player's mails, which are stored on the server.</summary>
 public partial class MailboxUI : PanelWindow
 {
     public MailListItemUI mailListItemPrefab = null!;
@@ -9,7 +9,7 @@ public partial class MailboxUI : PanelWindow
     public SceneObject loadingIcon = null!;
     public SceneObject emptyMailboxText = null!;
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Newest first.</summary>
     private readonly List<MailListItemUI> activeMailItems = [];
 
     protected override string? CloseSound => "ButtonNegative";
@@ -21,7 +21,7 @@ public partial class MailboxUI : PanelWindow
     protected override void Activated()
     {
         Server?.OnInboxMessage += OnInboxMessage;
-        // It listens on when the window has gone: what was asked for is still to come.
+        // Stay subscribed when the window is closed, because requested rewards may still arrive.
         Server?.OnPickupInboxLootDataSuccess -= MailClaims.Receive;
         Server?.OnPickupInboxLootDataSuccess += MailClaims.Receive;
     }
@@ -39,10 +39,10 @@ public partial class MailboxUI : PanelWindow
         ST.AudioManager.PlaySound("MailboxOpen");
         emptyMailboxText.Active = false;
         loadingIcon.Active = true;
-        AskForLetters();
+        RequestMails();
     }
 
-    internal void AskForLetters()
+    internal void RequestMails()
     {
         Server?.OnInboxMenu -= OnInboxMenu;
         Server?.OnInboxMenu += OnInboxMenu;
@@ -62,7 +62,7 @@ public partial class MailboxUI : PanelWindow
             Add(message);
         }
         Order();
-        // Letters that came while the world was loading have not been counted.
+        // Mails that arrived while the world was loading haven't been counted yet.
         ST.GameplayManager.playerClientData.UnreadMailCount = data.Messages.Count(static message => !message.IsRead);
     }
 
@@ -88,7 +88,7 @@ public partial class MailboxUI : PanelWindow
         emptyMailboxText.Active = activeMailItems.Count == 0;
     }
 
-    /// <summary>Shows what has changed about the mails.</summary>
+    /// <summary>Refreshes all mails in the list.</summary>
     public void UpdateMailsExternally()
     {
         foreach (var row in activeMailItems)
@@ -104,10 +104,10 @@ public partial class MailboxUI : PanelWindow
 
     public void MailDeleted(InboxMessageData mail)
     {
-        if (activeMailItems.FindLast(row => row.mail!.Id == mail.Id) is { } gone)
+        if (activeMailItems.FindLast(row => row.mail!.Id == mail.Id) is { } deletedRow)
         {
-            activeMailItems.Remove(gone);
-            gone.Object.Destroy();
+            activeMailItems.Remove(deletedRow);
+            deletedRow.Object.Destroy();
         }
         ST.AudioManager.PlaySound("MailDelete");
         UpdateMailsExternally();

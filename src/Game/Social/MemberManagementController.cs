@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>Removes a member, or changes what he may do.</summary>
+/// <summary>Lets the leader change a member's rank, and the leader and officers remove members.</summary>
 public partial class MemberManagementController : Component
 {
-    private const int AnswerCall = 20106;
+    private const int TimeoutTag = 20106;
 
     public GenericPopUpBehaviour popUp = null!;
     public GuildMemberListItemController memberDetails = null!;
     public Button kickButton = null!;
 
-    /// <summary>What the line of a member has and this window does not need.</summary>
+    /// <summary>Parts of <see cref="memberDetails"/> that this window doesn't need.</summary>
     public SceneObject[] disableParts = [];
     public SceneObject roleGroup = null!;
     public Toggle memberToggle = null!;
@@ -22,7 +22,7 @@ public partial class MemberManagementController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    /// <summary>The guild may have been read anew since this window opened.</summary>
+    /// <summary>The member's current rank. The guild's data may have been replaced since the window was opened.</summary>
     private PlayerGuildRank Rank =>
         (Guild.GetGuildMemberData(_viewingPlayerData.PlayerId) ?? _viewingPlayerData).Guild?.GuildRank ?? PlayerGuildRank.Member;
 
@@ -32,14 +32,14 @@ public partial class MemberManagementController : Component
     {
         Server?.OnError += OnError;
         Server?.OnKickGuildMemberSuccess += OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess += ShowAnswer;
+        Server?.OnUpdateGuildMemberRankSuccess += EndRankChange;
     }
 
     protected override void Deactivated()
     {
         Server?.OnError -= OnError;
         Server?.OnKickGuildMemberSuccess -= OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess -= ShowAnswer;
+        Server?.OnUpdateGuildMemberRankSuccess -= EndRankChange;
         Unblock();
     }
 
@@ -82,11 +82,11 @@ public partial class MemberManagementController : Component
             return;
         RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
         Server?.SendGuildChangeMemberRank(_viewingPlayerData.PlayerId, rank);
-        this.StopCall(AnswerCall);
-        this.CallAfter(ShowAnswer, GuildController.AnswerLimit, AnswerCall, isTimeScaleDependent: false);
+        this.StopCall(TimeoutTag);
+        this.CallAfter(EndRankChange, GuildController.AnswerLimit, TimeoutTag, isTimeScaleDependent: false);
     }
 
-    private void ShowAnswer()
+    private void EndRankChange()
     {
         ShowRank();
         Unblock();
@@ -111,6 +111,6 @@ public partial class MemberManagementController : Component
         bool isRank = data.Code == ErrorPacketCode.UpdateGuildMemberRankError;
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, isRank ? 400 : 350);
         if (isRank)
-            ShowAnswer();
+            EndRankChange();
     }
 }

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Asks for the player's score and rank of the week: on a board, and on the same board for his weapon.</summary>
+/// <summary>Requests the player's weekly score and rank on a leaderboard, both for all weapons and for the current one.</summary>
 internal static class OwnStandings
 {
-    /// <param name="onScore">True for the board of all weapons.</param>
-    /// <param name="onEnd">After both, or when the server refuses. It may also never answer.</param>
-    /// <returns>Ends the listening.</returns>
+    /// <param name="onScore">Called for each of the two answers. The first argument is true if the answer is for all weapons.</param>
+    /// <param name="onEnd">Called after both answers, or after an error. Never called if the server doesn't answer.</param>
+    /// <returns>An action that stops waiting for the answers.</returns>
     public static Action Ask(LeaderboardData board, Action<bool, LeaderboardScoreData> onScore, Action? onEnd)
     {
         if (ST.GameServerManager.OrNull() is not { } server)
@@ -13,30 +13,30 @@ internal static class OwnStandings
             onEnd?.Invoke();
             return static () => { };
         }
-        string own = board.Specs![ST.MasteryManager.GetMasterySpecForType()];
-        int missing = 2;
-        server.OnGetLeaderboardScoreData += Received;
-        server.OnError += Failed;
-        server.GetLeaderboardScoreData(own, LeaderboardPeriod.Weekly);
+        string ownWeaponId = board.Specs![ST.MasteryManager.GetMasterySpecForType()];
+        int pendingCount = 2;
+        server.OnGetLeaderboardScoreData += OnReceived;
+        server.OnError += OnError;
+        server.GetLeaderboardScoreData(ownWeaponId, LeaderboardPeriod.Weekly);
         server.GetLeaderboardScoreData(board.Id, LeaderboardPeriod.Weekly);
         return Stop;
 
         void Stop()
         {
-            server.OnGetLeaderboardScoreData -= Received;
-            server.OnError -= Failed;
+            server.OnGetLeaderboardScoreData -= OnReceived;
+            server.OnError -= OnError;
         }
 
-        void Received(LeaderboardScoreData data)
+        void OnReceived(LeaderboardScoreData data)
         {
-            if (data.LeaderboardId != own && data.LeaderboardId != board.Id)
+            if (data.LeaderboardId != ownWeaponId && data.LeaderboardId != board.Id)
                 return;
             onScore(data.LeaderboardId == board.Id, data);
-            if (--missing == 0)
+            if (--pendingCount == 0)
                 End();
         }
 
-        void Failed(ErrorData error)
+        void OnError(ErrorData error)
         {
             if (error.Code == ErrorPacketCode.GetLeaderboardScoreError)
                 End();

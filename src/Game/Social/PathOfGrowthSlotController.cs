@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A level of the guild: what it opens, or how it strengthens its members.</summary>
+/// <summary>A guild level, which either unlocks a feature or gives stat bonuses.</summary>
 public partial class PathOfGrowthSlotController : Component
 {
     public Button button = null!;
@@ -14,20 +14,20 @@ public partial class PathOfGrowthSlotController : Component
 
     [NotAuthored] public int level;
 
-    /// <summary>It opens something.</summary>
+    /// <summary>Whether the level unlocks a feature.</summary>
     [NotAuthored] public bool feature;
 
     public RectTransform Rect => (RectTransform)Transform;
 
-    public void SetUp(GuildPathOfGrowthData.GuildFeaturePresentation shown, bool isLocked, int ofLevel) => SetUp(true, shown.icon, isLocked, ofLevel);
+    public void SetUp(GuildPathOfGrowthData.GuildFeaturePresentation data, bool isLocked, int newLevel) => SetUp(true, data.icon, isLocked, newLevel);
 
-    public void SetUp(GuildPathOfGrowthData.GuildStatBonusPresentation shown, bool isLocked, int ofLevel) => SetUp(false, shown.icon, isLocked, ofLevel);
+    public void SetUp(GuildPathOfGrowthData.GuildStatBonusPresentation data, bool isLocked, int newLevel) => SetUp(false, data.icon, isLocked, newLevel);
 
-    private void SetUp(bool isFeature, Sprite picture, bool isLocked, int ofLevel)
+    private void SetUp(bool isFeature, Sprite picture, bool isLocked, int newLevel)
     {
-        (feature, level, icon.Sprite) = (isFeature, ofLevel, picture);
+        (feature, level, icon.Sprite) = (isFeature, newLevel, picture);
         background.Sprite = isFeature ? specialBg : normalBg;
-        levelText.Text = $"{ofLevel}";
+        levelText.Text = $"{newLevel}";
         Locked(isLocked);
     }
 

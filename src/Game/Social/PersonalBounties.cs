@@ -4,26 +4,26 @@ namespace Game;
 
 public partial class GuildController
 {
-    /// <summary>One of the day's bounties that are the player's own.</summary>
+    /// <summary>One of the player's own daily bounties.</summary>
     public class GuildPersonalBountyQuestData
     {
         public BountyQuestType BountyQuestType;
         public uint BountyQuestProgress;
         public uint BountyQuestTarget;
 
-        /// <summary>Guild bonds.</summary>
+        /// <summary>Reward in guild bonds, without the guild boost.</summary>
         public uint BountyQuestReward;
 
         public bool IsRewardClaimed;
 
-        /// <summary>The target is reached and told; it counts no further.</summary>
+        /// <summary>Whether the target has been reached and the player is notified. Progress no longer counts after that.</summary>
         public bool IsNotified;
 
         public EnemyType? SpecificEnemyType;
         public ProfessionType? SpecificProfessionType;
         public string? SpecificRegionId;
 
-        /// <summary>Set by the row that shows it.</summary>
+        /// <summary>Called when the progress has changed. Set by the row that shows the bounty.</summary>
         [JsonIgnore] public Action? OnProgressUpdate;
     }
 }

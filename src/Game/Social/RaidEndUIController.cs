@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The end of a guild raid.</summary>
+/// <summary>Shows the result of a guild raid and the player's damage.</summary>
 public partial class RaidEndUIController : Component
 {
-    private const float RoomForAdvice = 170;
+    private const float AdviceHeight = 170;
     private const float FadeInSeconds = 0.5f, FadeOutSeconds = 0.25f, CountSeconds = 1;
 
     public RectTransform window = null!;
@@ -19,7 +19,7 @@ public partial class RaidEndUIController : Component
     public Image dmgIcon = null!;
     public Image bar = null!;
 
-    /// <param name="extraReason">Why a player was taken out or fell, where there is more to say.</param>
+    /// <param name="extraReason">Explains why the player was removed or defeated. Empty if there is nothing to add.</param>
     public void SetUp(RaidEndState endState, long damageDone, int level, Action? onLeaveClick, string extraReason)
     {
         canvasGroup.Interactable = false;
@@ -45,7 +45,7 @@ public partial class RaidEndUIController : Component
         else if (extraReason.Length > 0 && endState == RaidEndState.Defeat)
         {
             description.Text += "<br><br>" + extraReason;
-            window.Height += RoomForAdvice;
+            window.Height += AdviceHeight;
         }
         this.damageDone.Object.Active = bar.Object.Active = dmgIcon.Object.Active = !isKicked;
         leaveButton.Click.Clear();

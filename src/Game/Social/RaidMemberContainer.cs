@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One raider's row: health and damage.</summary>
+/// <summary>Shows the health and damage of a participant in the raid.</summary>
 public partial class RaidMemberContainer : Component
 {
     public Label playerName = null!;

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The guild's raid before the fight: which boss waits, how it stands, who has fought, and the way in.</summary>
+/// <summary>Shows the guild's raid before the fight: its boss, its progress and its participants. Members can start or join the raid here.</summary>
 public partial class RaidPanelController : Component
 {
-    /// <summary>Levels above the best one that can still be looked at.</summary>
+    /// <summary>Number of levels beyond the highest completed one that players can look at.</summary>
     private const uint LevelsAhead = 19;
 
     public AffixContainerController affixPrefab = null!;
@@ -19,7 +19,7 @@ public partial class RaidPanelController : Component
     public Label clanBondRewardText = null!;
     public Label clanXpRewardText = null!;
 
-    /// <summary>How it stands, in a line.</summary>
+    /// <summary>Describes the state of the raid.</summary>
     public Label inactiveNotification = null!;
     public Label resetText = null!;
     public Slider bossHealthBar = null!;
@@ -28,7 +28,7 @@ public partial class RaidPanelController : Component
     public RectTransform affixContainerParent = null!;
     public CanvasGroup raidersDetailGroup = null!;
 
-    /// <summary>All about one level.</summary>
+    /// <summary>Contains everything about the selected level.</summary>
     public SceneObject group = null!;
     public SceneObject loadingPanel = null!;
     public Button closeRaidersDetailButton = null!;
@@ -42,10 +42,10 @@ public partial class RaidPanelController : Component
     public Button raidersDetailButton = null!;
     public Button guildRaidLevelLeaderboardButton = null!;
 
-    /// <summary>The highest that the guild has won.</summary>
+    /// <summary>Highest raid level that the guild has completed.</summary>
     [NotAuthored] public uint highestLevel;
 
-    /// <summary>The one that is shown.</summary>
+    /// <summary>The selected level.</summary>
     [NotAuthored] public uint currentLevel;
 
     private SceneObject? RaycastBlocker;
@@ -104,7 +104,7 @@ public partial class RaidPanelController : Component
         OpenRaidersDetailPanel();
     }
 
-    /// <summary>With the day the raid ends.</summary>
+    /// <summary>Requests the new day's raid, because raids end at midnight.</summary>
     private void OnServerTime(ServerTimeData data)
     {
         if (group.Active && data.DailyPeriod != Guild.GetActiveRaidInfo().CurrentDailyPeriod)
@@ -130,7 +130,7 @@ public partial class RaidPanelController : Component
 
     public void OnGuildRaidLevelInfo(GuildRaidLevelInfoData data)
     {
-        // Answers to earlier steps of somebody who leafs through quickly.
+        // Ignore answers for levels that the player has already skipped.
         if (data.RaidLevel != currentLevel)
             return;
         group.Active = true;
@@ -150,24 +150,24 @@ public partial class RaidPanelController : Component
         raidLevel.Text = GuildController.Clan("raid_level_x", level);
 
         var raid = Guild.GetActiveRaidStatus();
-        bool isItsLevel = raid?.Level == data.RaidLevel;
-        long health = isItsLevel ? raid!.Boss.Hp : data.BossMaxHp;
+        bool isRaidLevel = raid?.Level == data.RaidLevel;
+        long health = isRaidLevel ? raid!.Boss.Hp : data.BossMaxHp;
         bossHealthBar.Max = data.BossMaxHp;
         bossHealthBar.Value = health;
-        bossHealth.Text = isItsLevel
+        bossHealth.Text = isRaidLevel
             ? string.Create(
                 TextCulture.Current,
                 $"{ST.FormatNumber(health)} / {ST.FormatNumber(data.BossMaxHp)} ({health / (double)Math.Max(1, data.BossMaxHp) * 100:0.0}%)")
             : ST.FormatNumber(data.BossMaxHp);
-        // A boss that was beaten once may be called again, and stands there alive, or got away.
-        defeatedText.Object.Active = isItsLevel ? health <= 0 : highestLevel >= data.RaidLevel;
+        // For the level of the current raid, only this raid counts, even if the guild has completed the level before.
+        defeatedText.Object.Active = isRaidLevel ? health <= 0 : highestLevel >= data.RaidLevel;
 
         UpdateRaiderDetails();
-        ShowState(isItsLevel);
+        ShowState(isRaidLevel);
         CheckArrowButtonStates();
     }
 
-    private void ShowState(bool isItsLevel)
+    private void ShowState(bool isRaidLevel)
     {
         ClearState();
         var info = Guild.GetActiveRaidInfo();
@@ -176,8 +176,8 @@ public partial class RaidPanelController : Component
         {
             bool isLeader = Guild.IsGuildLeader() || Guild.IsGuildOfficer(), isNext = currentLevel <= highestLevel + 1;
             startRaidButton.Object.Active = isLeader && isNext;
-            raidersDetailButton.Object.Active = isItsLevel;
-            state = isItsLevel ? isLeader ? "this_raid_ended_new" : "this_raid_ended"
+            raidersDetailButton.Object.Active = isRaidLevel;
+            state = isRaidLevel ? isLeader ? "this_raid_ended_new" : "this_raid_ended"
                 : !isLeader ? "waiting_for_leader_or_officer_to_start"
                 : isNext ? "rally_your_clan_and_start" : "complete_previous_raid";
         }
@@ -185,9 +185,9 @@ public partial class RaidPanelController : Component
         {
             var raid = info.RaidStatus!;
             bool isWon = raid.Boss.Hp <= 0, hasFought = raid.HasFought(GuildController.OwnId ?? "");
-            joinRaidButton.Object.Active = isItsLevel && !isWon && !hasFought;
-            raidersDetailButton.Object.Active = resetText.Object.Active = isItsLevel;
-            state = !isItsLevel ? "raid_isnt_active"
+            joinRaidButton.Object.Active = isRaidLevel && !isWon && !hasFought;
+            raidersDetailButton.Object.Active = resetText.Object.Active = isRaidLevel;
+            state = !isRaidLevel ? "raid_isnt_active"
                 : isWon ? "boss_defeated_view_raider_info"
                 : hasFought ? "already_participated"
                 : "ready_for_battle_join_the_raid";
@@ -208,11 +208,9 @@ public partial class RaidPanelController : Component
         }
     }
 
-    public void OnRewardBondsButtonClick() => ContributionContainerController.TellBonds(rewardBondsButton);
+    public void OnRewardBondsButtonClick() => ContributionContainerController.ExplainBonds(rewardBondsButton);
 
-    public void OnRewardXpButtonClick() => ContributionContainerController.TellXp(rewardXpButton);
-
-    // Who has fought.
+    public void OnRewardXpButtonClick() => ContributionContainerController.ExplainXp(rewardXpButton);
 
     public void UpdateRaiderDetails()
     {
@@ -230,7 +228,7 @@ public partial class RaidPanelController : Component
         nobodyHasFought.Active = rank == 0;
     }
 
-    /// <summary>With fresh figures.</summary>
+    /// <summary>Requests current data, and then opens the list of participants.</summary>
     public void OpenRaidersDetail()
     {
         raidersDetailButton.Interactable = false;
@@ -254,14 +252,12 @@ public partial class RaidPanelController : Component
         raidersDetailGroup.TweenAlpha(0, 0.4).OnEnd(() => raidersDetailGroup.Object.Active = false);
     }
 
-    // Into the raid.
-
     public void OnStartRaidButtonClick() =>
-        Ask("start", GuildController.Clan("start_raid_confirmation", $"<b>{currentLevel}</b>"), 400, () => Guild.StartGuildRaid(currentLevel));
+        Confirm("start", GuildController.Clan("start_raid_confirmation", $"<b>{currentLevel}</b>"), 400, () => Guild.StartGuildRaid(currentLevel));
 
-    public void OnJoinRaidButtonClick() => Ask("join", GuildController.Clan("join_raid_confirmation"), 600, Guild.JoinGuildRaidServer);
+    public void OnJoinRaidButtonClick() => Confirm("join", GuildController.Clan("join_raid_confirmation"), 600, Guild.JoinGuildRaidServer);
 
-    private void Ask(string yes, string question, int height, Action then)
+    private void Confirm(string buttonKey, string question, int height, Action onConfirm)
     {
         if (ST.GameplayManager is not { gameMode: GameMode.OpenWorld, gameState: GameState.InGame })
         {
@@ -272,12 +268,12 @@ public partial class RaidPanelController : Component
             ST.Text("confirmation"), question,
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                new(ST.Text(yes), ButtonGenericTypes.Positive, () =>
+                new(ST.Text(buttonKey), ButtonGenericTypes.Positive, () =>
                 {
                     Unblock();
                     RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
                     RaycastBlocker.Destroy(GuildController.AnswerLimit, realTime: true);
-                    then();
+                    onConfirm();
                 }) { NeedsClick = true },
             ],
             height);
@@ -292,7 +288,7 @@ public partial class RaidPanelController : Component
     public void OnGuildRaidStartSuccessReceived()
     {
         Unblock();
-        // Whoever else looks at the page may have leafed to another level.
+        // Other members may be looking at a different level.
         ViewLevelInfo(Guild.GetActiveRaidStatus()?.Level ?? currentLevel);
     }
 

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>One who has fought in the raid.</summary>
+/// <summary>Shows a member who has fought in the raid.</summary>
 public partial class RaiderListItem : Component
 {
     public Sprite? completedIcon;
     public Sprite? diedIcon;
     public Label rank = null!;
 
-    /// <summary>Found by hand: content cannot tell it from the object's own name.</summary>
+    /// <summary>Looked up in code, because templates would confuse this field with the object's own name.</summary>
     public Label name => field ??= Object.Find("Name")!.Get<Label>()!;
     public Label damage = null!;
     public Label damageBarText = null!;
@@ -17,7 +17,7 @@ public partial class RaiderListItem : Component
     public Slider damageBar = null!;
     public Button inspectButton = null!;
 
-    /// <param name="damageBarValue">The part of the boss's health.</param>
+    /// <param name="damageBarValue">Share (0 to 1) of the boss's health.</param>
     public void SetData(
         int rank, string playerName, long damage, int avatarId, float damageBarValue, string playerId, bool isDead, int diedAtSeconds, bool isInside)
     {

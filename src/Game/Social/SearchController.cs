@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Finds guilds to join, or players to invite.</summary>
+/// <summary>Searches for guilds to join, or for players to invite.</summary>
 public partial class SearchController : Component
 {
     public enum SearchType
@@ -13,7 +13,7 @@ public partial class SearchController : Component
         PendingInvite = 5,
     }
 
-    private const string LimitTag = "SearchAnswer";
+    private const string TimeoutTag = "SearchAnswer";
     private const float searchGuildResultsRectSizeY = 810, searchPlayerResultsRectSizeY = 988;
 
     public GenericPopUpBehaviour popUp = null!;
@@ -46,7 +46,7 @@ public partial class SearchController : Component
         languageDropdown.OnSelectedLanguageChange -= OnLanguageChange;
     }
 
-    /// <summary>In a wide window they have a place of their own.</summary>
+    /// <summary>Sets the height of the list. Not needed in wide game windows, which have a separate place for it.</summary>
     public void FitResults()
     {
         if (!Canvas.IsWide)
@@ -57,12 +57,12 @@ public partial class SearchController : Component
     {
         searchType = type;
         bool isGuild = type == SearchType.Guild;
-        string what = isGuild ? "clan" : "player";
+        string keyPrefix = isGuild ? "clan" : "player";
         Server?.OnError += OnError;
-        windowTitle.Text = GuildController.Clan(what + "_search_title");
-        searchTitle.Text = GuildController.Clan(what + "_name_title");
+        windowTitle.Text = GuildController.Clan(keyPrefix + "_search_title");
+        searchTitle.Text = GuildController.Clan(keyPrefix + "_name_title");
         searchInputPlaceholderText.Text = ST.Text("tap_to_enter_text");
-        Say(what + "_search_msg");
+        ShowMessage(keyPrefix + "_search_msg");
         searchButton.Click.Add(Search);
         FitResults();
         languageDropdown.Object.Active = languageTitle.Active = isGuild;
@@ -85,7 +85,7 @@ public partial class SearchController : Component
         isReady = true;
     }
 
-    /// <summary>The player has a guild now.</summary>
+    /// <summary>Closes a search for guilds, because the player has joined one.</summary>
     internal void CloseGuildSearch()
     {
         if (searchType == SearchType.Guild)
@@ -104,11 +104,11 @@ public partial class SearchController : Component
         loadingIcon.Active = true;
         searchButton.Interactable = false;
         Send();
-        // An answered search leaves its limit behind.
-        this.StopCall(LimitTag);
-        this.CallAfterStringTag(GiveUp, GuildController.AnswerLimit, LimitTag, isTimeScaleDependent: false);
+        // Cancel the timeout of an earlier search.
+        this.StopCall(TimeoutTag);
+        this.CallAfterStringTag(OnTimeout, GuildController.AnswerLimit, TimeoutTag, isTimeScaleDependent: false);
 
-        void GiveUp()
+        void OnTimeout()
         {
             if (loadingIcon.Active)
                 Fail();
@@ -123,13 +123,13 @@ public partial class SearchController : Component
             Server?.SendSearchPlayer(searchInput.Text);
     }
 
-    private void Say(string key)
+    private void ShowMessage(string key)
     {
         noResultsText.Object.Active = true;
         noResultsText.Text = GuildController.Clan(key);
     }
 
-    private void Answered()
+    private void OnAnswer()
     {
         loadingIcon.Active = false;
         searchButton.Interactable = true;
@@ -139,18 +139,18 @@ public partial class SearchController : Component
 
     internal void OnSearchGuildResult(SearchGuildResultsData data)
     {
-        Answered();
+        OnAnswer();
         if (data.Guilds.Count == 0)
-            Say("no_clans_found");
+            ShowMessage("no_clans_found");
         foreach (var guild in data.Guilds)
             guildSearchItemPrefab.Instantiate(searchResultsContainer).SetGuildData(guild);
     }
 
     private void OnSearchPlayerResult(SearchPlayerResultsData data)
     {
-        Answered();
+        OnAnswer();
         if (data.Players.Count == 0)
-            Say("no_players_found");
+            ShowMessage("no_players_found");
         foreach (var player in data.Players)
             playerSearchItemPrefab.Instantiate(searchResultsContainer).SetPlayerData(player, searchType);
     }
@@ -163,12 +163,12 @@ public partial class SearchController : Component
 
     private void Fail()
     {
-        Answered();
-        Say("no_result");
+        OnAnswer();
+        ShowMessage("no_result");
     }
 }
 
-/// <summary>What the player hears of his application.</summary>
+/// <summary>Tells the player the result of an application to a guild.</summary>
 internal static class GuildApplication
 {
     public static void ShowSent()
@@ -176,11 +176,11 @@ internal static class GuildApplication
         var server = ST.GameServerManager;
         var message = ST.UIManager.ShowBasicPopUp(
             ST.Text("okay"), GuildController.Clan("application_sent"), GuildController.Clan("application_sent_msg"), 500);
-        server?.OnJoinGuildSuccess += Answered;
-        message.OnClose += () => server?.OnJoinGuildSuccess -= Answered;
+        server?.OnJoinGuildSuccess += OnJoined;
+        message.OnClose += () => server?.OnJoinGuildSuccess -= OnJoined;
 
-        // Accepted, it has nothing left to say.
-        void Answered(GuildData guild) => message.Close();
+        // The message has become pointless once the player has been accepted.
+        void OnJoined(GuildData guild) => message.Close();
     }
 
     public static void ShowRefused(ErrorData data) => ST.UIManager.ShowBasicPopUp(

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A guild that was found.</summary>
+/// <summary>Shows a guild in the search results.</summary>
 public partial class SearchGuildResultItemController : Component
 {
     public Button inspectButton = null!;
@@ -19,14 +19,14 @@ public partial class SearchGuildResultItemController : Component
     public GuildEmblemController guildEmblem = null!;
     public SceneObject boostedGuild = null!;
 
-    /// <summary>How far the other buttons move into the room of a missing one.</summary>
-    private const float RoomOfApply = 50;
+    /// <summary>Distance that the remaining button moves if there is no apply button.</summary>
+    private const float ShiftWithoutApply = 50;
 
     [NotAuthored] public string guildId = "";
 
     private static GameServerManager? Server => ST.GameServerManager;
 
-    protected override void Deactivated() => StopListening();
+    protected override void Deactivated() => Unsubscribe();
 
     public void SetGuildData(PublicGuildDataSmall guildData)
     {
@@ -57,7 +57,7 @@ public partial class SearchGuildResultItemController : Component
         applyButtonText.Text = GuildController.Clan("apply_to_clan");
         applyButton.Object.Active = !ST.GameplayManager.guildController.IsPlayerInGuild() && hasRoom && isStrong;
         if (!applyButton.Object.Active)
-            inspectButton.Rect.AnchoredPosition += new Vector2(RoomOfApply, 0);
+            inspectButton.Rect.AnchoredPosition += new Vector2(ShiftWithoutApply, 0);
     }
 
     private void Apply()
@@ -68,14 +68,14 @@ public partial class SearchGuildResultItemController : Component
         ShowApplied();
     }
 
-    /// <summary>Also when the guild's own window has sent it.</summary>
+    /// <summary>Shows that the player has applied. The application may also have been sent from the guild's own window.</summary>
     internal void ShowApplied()
     {
         applyButton.Interactable = false;
         applyButtonText.Text = GuildController.Clan("applied_to_clan");
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         Server?.OnGuildJoinRequestSuccess -= OnSuccess;
         Server?.OnError -= OnError;
@@ -83,7 +83,7 @@ public partial class SearchGuildResultItemController : Component
 
     private void OnSuccess()
     {
-        StopListening();
+        Unsubscribe();
         GuildApplication.ShowSent();
     }
 
@@ -91,7 +91,7 @@ public partial class SearchGuildResultItemController : Component
     {
         if (data.Code != ErrorPacketCode.SendGuildJoinRequestError)
             return;
-        StopListening();
+        Unsubscribe();
         applyButton.Interactable = true;
         applyButtonText.Text = GuildController.Clan("apply_to_clan");
         GuildApplication.ShowRefused(data);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A player who was found, has applied, or was invited.</summary>
+/// <summary>Shows a player who was found, has applied to the guild, or was invited.</summary>
 public partial class SearchPlayerResultItemController : Component
 {
     public Button inspectButton = null!;
@@ -15,12 +15,12 @@ public partial class SearchPlayerResultItemController : Component
     public Image applyButtonIcon = null!;
     public Image playerAvatarImage = null!;
 
-    /// <summary>Where a player is accepted: beside the button that rejects him.</summary>
+    /// <summary>Position and size of the button that accepts an application. The button that rejects it is next to it.</summary>
     public Vector2 applyButtonPositionOnApplicationView = new(-95.4f, 8.3f);
     public Vector2 applyButtonRectOnApplicationView = new(153, 211.44f);
 
-    /// <summary>How far the other buttons move into the room of a missing one.</summary>
-    private const float RoomOfAccept = 75;
+    /// <summary>Distance that the remaining buttons move if there is no accept button.</summary>
+    private const float ShiftWithoutAccept = 75;
 
     [NotAuthored] public string playerId = "";
 
@@ -30,7 +30,7 @@ public partial class SearchPlayerResultItemController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    protected override void Deactivated() => StopListening();
+    protected override void Deactivated() => Unsubscribe();
 
     public void SetPlayerData(PublicPlayerDataSmall playerData, SearchController.SearchType searchType)
     {
@@ -38,7 +38,7 @@ public partial class SearchPlayerResultItemController : Component
         name = RichText.Literal(playerData.PlayerName);
         playerNameText.Text = name;
         playerLevelText.Text = ST.Text("level_x", playerData.PlayerLevel);
-        playerOnlineText.Text = GuildMemberListItemController.Presence(playerData.IsOnline, playerData.LastLoginDate);
+        playerOnlineText.Text = GuildMemberListItemController.GetOnlineText(playerData.IsOnline, playerData.LastLoginDate);
         playerAvatarImage.Sprite = ST.UIManager.GetAvatarSprite((int)playerData.PlayerAvatarIndex);
         inspectButton.Click.Clear();
         inspectButton.Click.Add(() => ST.UIManager.OpenPlayerInspect(playerId));
@@ -57,8 +57,8 @@ public partial class SearchPlayerResultItemController : Component
         }
         else if (isInvited)
         {
-            rejectButton.Rect.AnchoredPosition += new Vector2(RoomOfAccept, 0);
-            inspectButton.Rect.AnchoredPosition += new Vector2(RoomOfAccept, 0);
+            rejectButton.Rect.AnchoredPosition += new Vector2(ShiftWithoutAccept, 0);
+            inspectButton.Rect.AnchoredPosition += new Vector2(ShiftWithoutAccept, 0);
             rejectButton.Click.Add(CancelInvitation);
         }
         else
@@ -76,7 +76,7 @@ public partial class SearchPlayerResultItemController : Component
 
     private void Invite()
     {
-        Server?.OnGuildInviteSuccess += StopListening;
+        Server?.OnGuildInviteSuccess += Unsubscribe;
         Server?.OnError += OnError;
         Server?.SendGuildInvite(playerId);
         applyButton.Interactable = false;
@@ -115,7 +115,7 @@ public partial class SearchPlayerResultItemController : Component
 
     private void Finish(string key, bool wasApplication)
     {
-        StopListening();
+        Unsubscribe();
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan(key), GuildController.Clan(key + "_msg", name), 450);
         if (wasApplication)
             Guild.GuildApplicationCountDrop();
@@ -126,16 +126,16 @@ public partial class SearchPlayerResultItemController : Component
     {
         if (data.Code is not (ErrorPacketCode.GuildInviteError or ErrorPacketCode.RejectGuildJoinRequestError or ErrorPacketCode.CancelGuildInviteError))
             return;
-        StopListening();
+        Unsubscribe();
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, 400);
         applyButton.Interactable = rejectButton.Interactable = true;
         applyButtonText.Text = GuildController.Clan("invite");
     }
 
-    private void StopListening()
+    private void Unsubscribe()
     {
         Server?.OnError -= OnError;
-        Server?.OnGuildInviteSuccess -= StopListening;
+        Server?.OnGuildInviteSuccess -= Unsubscribe;
         Server?.OnGuildInviteSuccess -= OnAccepted;
         Server?.OnRejectGuildJoinRequestSuccess -= OnRejected;
         Server?.OnCancelGuildInviteSuccess -= OnCancelled;

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Makes things of what the server writes about them.</summary>
+/// <summary>Converts items sent by the server.</summary>
 internal static class ServerLoot
 {
-    /// <summary>None when this game does not know the item.</summary>
+    /// <summary>Returns the item, or null if this version of the game doesn't know it.</summary>
     public static QVInventory.QVItemData? ToItem(ItemData sent)
     {
         var item = ContentDatabase.CreateItemData(
@@ -15,14 +15,14 @@ internal static class ServerLoot
 
     public static QVInventory.QVConsumableItemData ToConsumable(ItemData sent)
     {
-        var made = new QVInventory.QVConsumableItemData(sent.ConsumableType!.Value, (int)sent.ItemId);
+        var consumable = new QVInventory.QVConsumableItemData(sent.ConsumableType!.Value, (int)sent.ItemId);
         if (sent.ItemCacheContent is not { } cache)
-            return made;
-        made.itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
+            return consumable;
+        consumable.itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
             [.. cache.ItemIds.Select(static id => (int)id)], cache.ItemGrade, cache.ItemRefinementQuality, cache.RankRoll,
             (int)cache.UpgradeLevel, (int)cache.MaxItemsCanSelect, null);
         if (cache.ItemsExpiresAfterDays is { } days)
-            made.itemCacheContent.itemsExpiresAfterDays = (int)days;
-        return made;
+            consumable.itemCacheContent.itemsExpiresAfterDays = (int)days;
+        return consumable;
     }
 }

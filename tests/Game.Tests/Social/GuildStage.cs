@@ -17,7 +17,7 @@ internal sealed class GuildStage : IDisposable
             root.SurvivesSceneLoads = true;
 
         // The real scene is made when the server is already there.
-        Guild.Listen(Server);
+        Guild.Subscribe(Server);
         Hub.playerClientData.Initialize();
         World.Pass(2);
         if (!isFounded)
