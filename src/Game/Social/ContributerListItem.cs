@@ -11,7 +11,7 @@ public partial class ContributerListItem : Component
     public Button inspectButton = null!;
     public Label pointsText = null!;
 
-    /// <summary>Progress displays for the currencies that have one in this row.</summary>
+    /// <summary>Displays for the member's contributions, by currency.</summary>
     public OrderedDictionary<CurrencyType, ContributionTypeData> contributionTypes = [];
 
     /// <summary>Guild experience from today's contributions.</summary>

@@ -116,7 +116,7 @@ public partial class CreateGuildController : Component
 
     private void UnlockPage() => guildJoinOrCreateController.OrNull()?.UnlockInputs();
 
-    /// <summary>Closes the form if the player is in a guild by now: the new one, or one that has accepted an application.</summary>
+    /// <summary>Closes the form if the player is now in a guild, either the new one or one that has accepted an application.</summary>
     private void CloseForMember()
     {
         if (!ST.GameplayManager.guildController.IsPlayerInGuild())

@@ -87,7 +87,7 @@ public partial class GuildController
         activeClanBoss = boss;
         ST.EnemyManager.OnEnemySpawn += SoftenSummon;
 
-        // The last hits of an earlier raid may not have been reported.
+        // Discard hits from the end of an earlier raid that were never reported.
         accumulatedDamageDone = guildBossTickTimer = timeAccumulator = 0;
         boss.bossDisabledForRaid = boss.actualDamageTakenPrevented = true;
         boss.SetImmune(true);
@@ -101,7 +101,7 @@ public partial class GuildController
             return;
         }
         activeInRaidPanel = panel;
-        // A player who returns after losing the connection only has the rest of the time.
+        // A player who returns after losing the connection only has the remaining time.
         guildRaidStartTime = ZavikTimeManager.ServerTime.AddSeconds(-(OwnRecord?.SecondsSpentInside ?? 0));
         panel?.SetRaidInfo(level);
         panel?.SetRaidTimeLeft(GetTimeLeftInRaid());
@@ -131,7 +131,7 @@ public partial class GuildController
         var hero = Hub.player;
         hero.cantMoveByInput = true;
         ST.UIManager.headerController.OrNull()?.SwitchToGameView();
-        // It is in the same place as the following text.
+        // Otherwise it would overlap the following text.
         Hub.regionController.HideRegionNotification();
         ST.UIManager.ShowAnimatedNotification(ST.Text("get_ready"), Color.Green, 2);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(3), 0.1f);

@@ -13,7 +13,7 @@ public partial class GuildController
 
     private bool isLeaving;
 
-    /// <summary>Updates the guild's data, but keeps the chat messages received since.</summary>
+    /// <summary>Updates the guild's data, but keeps the chat messages that the game already has.</summary>
     private void OnGuildMenu(GuildData data)
     {
         if (_playerGuildData is { } currentGuild)
@@ -213,7 +213,7 @@ public partial class GuildController
             else
                 paid.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
         paid.period = data.ContributionPeriod;
-        // Save this before the player's first contribution. If the game were closed right after that one, it would otherwise seem to be paid.
+        // Save this before the player's first contribution. Otherwise that one would seem to be paid if the game were closed right after it.
         if (!isKnown)
             ST.SaveManager.ForcedRemoteAndLocalSave();
     }

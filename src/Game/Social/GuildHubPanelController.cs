@@ -273,7 +273,7 @@ public partial class GuildHubPanelController : Component
         }
     }
 
-    /// <summary>Zooms in on the page. The clouds shrink to their normal size and then start to drift.</summary>
+    /// <summary>Lets the page and its clouds shrink to their normal size. Then the clouds start to drift.</summary>
     private void AnimateIn()
     {
         hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));

@@ -59,7 +59,7 @@ public partial class GuildPanelController : Component
         Server?.OnGuildMenu -= OnGuildMenu;
     }
 
-    /// <summary>Hides the default footer, because the guild window has its own, which may be narrower.</summary>
+    /// <summary>Shows or hides the default footer. The guild window has its own, which may be narrower.</summary>
     private static void ShowFooter(bool isShown) => ST.UIManager.OrNull()?.footer.OrNull()?.Get<CanvasGroup>()?.Alpha = isShown ? 1 : 0;
 
     protected override void Started() => Refresh();

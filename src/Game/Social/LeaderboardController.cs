@@ -5,7 +5,8 @@ namespace Game;
 /// <summary>Shows a leaderboard, with tabs for periods and weapons, and the rank of the player or their guild.</summary>
 public partial class LeaderboardController : PanelWindow
 {
-    private const float ListHeightWithoutTabs = 1150;
+    /// <summary>Height of the list if there are no weapon tabs below it.</summary>
+    private const float Height = 1150;
 
     /// <summary>Share (0 to 1) of black in the text color of selected tabs.</summary>
     private const float TabDarkness = 0.75f;
@@ -117,7 +118,7 @@ public partial class LeaderboardController : PanelWindow
     public void FitList()
     {
         if (!Canvas.IsWide && !leaderboardMasteryTabButtonsContainer.Object.Active)
-            mainGroup.Height = ListHeightWithoutTabs;
+            mainGroup.Height = Height;
     }
 
     private void AddTabButton(RectTransform container, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)

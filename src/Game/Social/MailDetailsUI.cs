@@ -195,7 +195,7 @@ internal static class MailClaims
         Claimed?.Invoke(mail);
     }
 
-    /// <summary>Grants rewards whose answer was lost with the connection. The server has already removed them from the mail.</summary>
+    /// <summary>Grants the rewards of a claim whose answer was lost. The server has already removed them from the mail.</summary>
     public static void MakeUpFor(InboxMessageData serverMail)
     {
         if (serverMail.Loot is null && pendingClaims.TryGetValue(serverMail.Id, out var mail) && mail.Loot is { } loot

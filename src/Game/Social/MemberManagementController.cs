@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets the leader change a member's rank, and the leader and officers remove members.</summary>
+/// <summary>Lets the leader change a member's rank, and lets the leader and officers remove members.</summary>
 public partial class MemberManagementController : Component
 {
     private const int TimeoutTag = 20106;

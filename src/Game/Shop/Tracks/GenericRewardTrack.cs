@@ -38,7 +38,7 @@ public partial class GenericRewardTrack : Component
         if (!CreateHeaders(rewardTrackDefinition, rewardTracks.rewards))
             return;
         for (int i = 0; i < rewardTracks.rewards.Count; i++)
-            AddStep().SetUp(
+            Add().SetUp(
                 rewardTrackDefinition, i, StateOf(i, playerLevel), rewardTracks.rewards[i],
                 rewardTracks.lastClaimedIndexes, playerLevel, this, textLevelMultiplier);
         SnapTo(playerLevel, LevelOffset);
@@ -62,7 +62,7 @@ public partial class GenericRewardTrack : Component
         if (!CreateHeaders(rewardTrackDefinition, rewardTracks.rewards))
             return;
         foreach (var _ in rewardTracks.rewards)
-            AddStep();
+            Add();
         ShowDays(rewardTrackDefinition, rewardTracks, periodStartDate);
     }
 
@@ -113,7 +113,7 @@ public partial class GenericRewardTrack : Component
         return false;
     }
 
-    private TrackRewardStep AddStep()
+    private TrackRewardStep Add()
     {
         var step = stepPrefab.Instantiate(stepContainer);
         trackRewardSteps.Add(step);

@@ -55,7 +55,7 @@ public partial class TrackRewardStep : Component
             return;
         levelText.Text = $"{textLevelMultiplier * (index + 1)}";
         for (int i = 0; i < rewards.Count; i++)
-            AddReward().SetUp(definition.columns[i], rewards[i], index, lastClaimedIndexes[i], playerLevel, track);
+            Add().SetUp(definition.columns[i], rewards[i], index, lastClaimedIndexes[i], playerLevel, track);
         Show(state);
     }
 
@@ -89,7 +89,7 @@ public partial class TrackRewardStep : Component
         ST.UIManager.SetSpriteAsync(levelTextBg, "Calendar");
         levelTextBg.Rect.AnchoredPosition = initialAnchorPos + calendarOffset;
         for (int i = 0; i < rewards.Count; i++)
-            AddReward().SetUp(definition.columns[i], rewards[i], track, state, index, i, claimedDaysFree, claimedDaysPremium, date);
+            Add().SetUp(definition.columns[i], rewards[i], track, state, index, i, claimedDaysFree, claimedDaysPremium, date);
 
         bool isOver = state is TrackRewardStepStateSignIn.Missed or TrackRewardStepStateSignIn.SignedIn;
         stepBar.Active = false;
@@ -116,7 +116,7 @@ public partial class TrackRewardStep : Component
         return GenericRewardTrack.Fits(definition, rewards);
     }
 
-    private TrackReward AddReward()
+    private TrackReward Add()
     {
         var reward = rewardPrefab.Instantiate(rewardsContainer);
         trackRewards.Add(reward);
