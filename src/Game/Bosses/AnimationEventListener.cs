@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Stands on a model and passes on what its clips tell: to its enemy first, then to whoever listens for a while.</summary>
+/// <summary>Forwards the animation events of a model to its enemy, then to temporary listeners.</summary>
 public partial class AnimationEventListener : Component
 {
-    /// <summary>None: the one that the model belongs to.</summary>
+    /// <summary>By default the enemy that the model belongs to.</summary>
     public Enemy? enemyComp;
 
     public event Action<AnimationEvent>? OnAnimationEventTriggered;

@@ -2,33 +2,32 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The bar of the boss that is being fought: name, life, stagger and state. The hub shows and hides it.</summary>
+/// <summary>The health bar of the current boss: name, health, stagger and state. The game shows and hides it.</summary>
 public partial class BossHeaderController : Component
 {
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
 
-    /// <summary>The bar makes room for a tall header of the mode.</summary>
-    private const float BelowHeader = -65;
+    /// <summary>Vertical offset of the bar in game modes with a tall header.</summary>
+    private const float TallHeaderOffset = -65;
 
-    private const float SlideWay = 50;
+    private const float SlideDistance = 50;
     private const float SlideSeconds = 0.5f;
 
-    /// <summary>Life just lost stays to be seen so long, then runs out at this rate.</summary>
+    /// <summary>Seconds for which lost health stays visible, and the rate at which it then disappears.</summary>
     private const float LagSeconds = 0.35f;
 
     private const float LagRate = 7;
 
-    /// <summary>Less than this of the bar is no lag any more.</summary>
-    private const float LeastLag = 0.005f;
+    /// <summary>Share (0 to 1) of the bar. If less lost health than this is still visible, the next hit starts a new delay.</summary>
+    private const float MinLag = 0.005f;
 
     public Image barFillBg = null!;
     public Image barFillProgress = null!;
     public Image barImmune = null!;
 
-    /// <summary>The life just lost.</summary>
+    /// <summary>Shows the health that was just lost.</summary>
     public Image barLag = null!;
 
-    /// <summary>The boss's own face.</summary>
     public Image face = null!;
 
     public Label bossInfoText = null!;
@@ -38,7 +37,6 @@ public partial class BossHeaderController : Component
     public Label textImmune = null!;
     public Slider staggerSlider = null!;
 
-    /// <summary>The whole bar.</summary>
     public CanvasGroup canvasGroup = null!;
 
     [NotAuthored] public Vector2 startAnchoredPosition;
@@ -47,7 +45,7 @@ public partial class BossHeaderController : Component
 
     [NotAuthored] public EnemyBoss? boss;
 
-    private float shownHealth, shownMost, lag, lagWait;
+    private float shownHealth, shownMaxHealth, lag, lagWait;
 
     private static RectTransform PlaceOf(Component part) => (RectTransform)part.Transform;
 
@@ -67,8 +65,8 @@ public partial class BossHeaderController : Component
         bool isLow = ST.GameplayManager.Rules.header == ModeHeader.Tall;
         PlaceOf(bossInfoText).AnchoredPosition = isLow ? startberserkAnchoredPosition : startAnchoredPositionBossName;
         PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLow ? new Vector2(0, 50) : Vector2.Zero);
-        var goal = startAnchoredPosition + new Vector2(0, isLow ? BelowHeader : 0);
-        place.TweenAnchored(goal, SlideSeconds).From(goal - new Vector2(0, SlideWay)).Ease(Ease.OutCubic).RealTime();
+        var goal = startAnchoredPosition + new Vector2(0, isLow ? TallHeaderOffset : 0);
+        place.TweenAnchored(goal, SlideSeconds).From(goal - new Vector2(0, SlideDistance)).Ease(Ease.OutCubic).RealTime();
         Clock?.MakeRoomForBoss(true);
     }
 
@@ -76,13 +74,13 @@ public partial class BossHeaderController : Component
 
     private static HeaderTimeLeftController? Clock => ST.UIManager.OrNull()?.headerController.OrNull()?.timeLeftController;
 
-    /// <summary>Shows this boss from now on.</summary>
+    /// <summary>Shows a boss in the bar.</summary>
     public void UpdateBar(EnemyBoss boss)
     {
         this.boss = boss;
         bossInfoText.Text = $"{boss.bossName}  {ST.Text("abbr_level")} {(boss.shownLevel > 0 ? boss.shownLevel : boss.level)}";
         ST.UIManager.SetSpriteAsync(face, ST.EnemyManager.GetEnemyIconKey(boss.type));
-        shownMost = lag = 0;
+        shownMaxHealth = lag = 0;
         ShowHealth(boss);
     }
 
@@ -114,14 +112,14 @@ public partial class BossHeaderController : Component
 
     private void ShowHealth(EnemyBoss boss)
     {
-        float health = boss.stats.GetActualStatCapped(Stat.CurrentHp), most = boss.stats.GetActualStatCapped(Stat.MaxHp), ratio = health / most;
-        if (health != shownHealth || most != shownMost)
+        float health = boss.stats.GetActualStatCapped(Stat.CurrentHp), maxHealth = boss.stats.GetActualStatCapped(Stat.MaxHp), ratio = health / maxHealth;
+        if (health != shownHealth || maxHealth != shownMaxHealth)
         {
-            // The waiting time starts with the first of many quick blows only, or a whole guild's blows would hold the light part for ever.
-            if (shownMost == 0 || lag - shownHealth / shownMost < LeastLag)
+            // Start the delay only at the first of several quick hits. Otherwise the constant hits of a guild would keep the lost health visible forever.
+            if (shownMaxHealth == 0 || lag - shownHealth / shownMaxHealth < MinLag)
                 lagWait = LagSeconds;
-            (shownHealth, shownMost) = (health, most);
-            hpText.Text = $"{ST.FormatNumber(ratio * 100)}%   {ST.FormatNumber(health)} / {ST.FormatNumber(most)}";
+            (shownHealth, shownMaxHealth) = (health, maxHealth);
+            hpText.Text = $"{ST.FormatNumber(ratio * 100)}%   {ST.FormatNumber(health)} / {ST.FormatNumber(maxHealth)}";
             SetWidth(barFillProgress, ratio);
         }
         if (lag <= ratio)

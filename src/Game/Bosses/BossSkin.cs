@@ -1,33 +1,32 @@
 namespace Game;
 
 /// <summary>
-/// What a boss is about to do stands on its body: slot 0 of its model is what glows in it, slot 1 its surface. The model's
-/// own colours are its calm ones.
+/// Shows the state of a boss on its body. Slot 0 of the model is the part that glows, slot 1 the surface. The model's own colors are those of a calm boss.
 /// </summary>
 public partial class BossSkin : Component
 {
-    private const double UsualSeconds = 0.5;
+    private const double FadeSeconds = 0.5;
 
-    /// <summary>Colour of the glow before an attack and in fury.</summary>
+    /// <summary>Color of the glow before an attack and while the boss is berserk.</summary>
     public Color heat = Color.Parse("#ff781b");
 
-    /// <summary>Above 1 it shines.</summary>
+    /// <summary>Brightness of the glow before an attack. Values above 1 make it shine.</summary>
     public float heatBeforeAttack = 3.2f;
 
     public float heatInFury = 1.9f;
 
-    /// <summary>Colour of the glow while the boss sleeps, is stunned or dead.</summary>
+    /// <summary>Color of the glow while the boss is asleep, staggered or dead.</summary>
     public Color cold = Color.Parse("#3a2a2c");
 
-    /// <summary>Colour of the skin in fury.</summary>
+    /// <summary>Color of the surface while the boss is berserk.</summary>
     public Color burnt = Color.Parse("#bf330d");
 
-    /// <summary>Shown in fury: what burns on the body.</summary>
+    /// <summary>Flames or other effects on the body, shown while the boss is berserk.</summary>
     public SceneObject? furyVfx;
 
     private Renderer skin = null!;
     private Color calmGlow, calmSurface;
-    private bool isFurious;
+    private bool isBerserk;
 
     protected override void Created()
     {
@@ -37,26 +36,27 @@ public partial class BossSkin : Component
         Show(0, cold, 0);
     }
 
-    /// <summary>An attack is about to come.</summary>
+    /// <summary>Whether the glow announces an attack.</summary>
     public bool IsKindled { get; private set; }
 
-    private Color Fury => (heat * heatInFury).WithAlpha(1);
+    private Color BerserkGlow => (heat * heatInFury).WithAlpha(1);
 
-    /// <summary>Awake, and back to its colours after every attack.</summary>
+    /// <summary>Shows the normal glow of a boss that is awake, or the berserk one.</summary>
     public void Calm()
     {
         IsKindled = false;
-        Show(0, isFurious ? Fury : calmGlow, UsualSeconds);
+        Show(0, isBerserk ? BerserkGlow : calmGlow, FadeSeconds);
     }
 
-    /// <summary>Grows hot until the attack comes, then cools down again.</summary>
+    /// <summary>Makes the boss glow brighter and brighter until its attack, then returns to the normal glow.</summary>
+    /// <param name="seconds">Seconds until the attack.</param>
     public void Kindle(double seconds)
     {
         IsKindled = true;
         Show(0, (heat * heatBeforeAttack).WithAlpha(1), seconds).OnEnd(Calm);
     }
 
-    /// <summary>Another surface for good, as in another land.</summary>
+    /// <summary>Replaces the surface permanently, for example to match the environment.</summary>
     public void Wear(Material surface)
     {
         skin.SetMaterial(1, surface);
@@ -66,27 +66,27 @@ public partial class BossSkin : Component
     public void Cool()
     {
         IsKindled = false;
-        Show(0, cold, UsualSeconds);
+        Show(0, cold, FadeSeconds);
     }
 
-    /// <summary>For good, or until the boss is calm again.</summary>
+    /// <summary>Shows or hides the berserk colors and effects.</summary>
     public void ShowFury(bool on)
     {
-        isFurious = on;
+        isBerserk = on;
         if (furyVfx.Alive())
             furyVfx.Active = on;
         if (skin.SlotCount > 2)
-            Show(1, on ? burnt : calmSurface, UsualSeconds);
+            Show(1, on ? burnt : calmSurface, FadeSeconds);
     }
 
-    /// <summary>The light along its outline.</summary>
+    /// <summary>Shows or hides the light along the boss's outline.</summary>
     public void ShowRim(bool on)
     {
         for (int slot = 0; slot < skin.SlotCount; slot++)
             skin.OwnMaterial(slot).SetFloat(Material.RimId, on ? 1 : 0);
     }
 
-    /// <summary>Light that gleams on its surface.</summary>
+    /// <summary>Shows or hides highlights on the surface.</summary>
     public void ShowGloss(bool on) => skin.OwnMaterial(1).SetInt(Material.SpecularId, on ? 1 : 0);
 
     private Tween Show(int slot, Color color, double seconds)

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The ring of lamps around the Cage. They drop into their places one after another.</summary>
+/// <summary>The ring of lamps around The Cage. The lamps drop into place one after another.</summary>
 public partial class CageArena : Component
 {
-    private const float Height = 2;
-    private const double Seconds = 0.6, Between = 0.05;
+    private const float DropHeight = 2;
+    private const double DropSeconds = 0.6, LampInterval = 0.05;
 
-    /// <summary>Nobody runs across it alive.</summary>
+    /// <summary>Width of the deadly ground around the arena. Too wide for the hero to cross it alive.</summary>
     private const float DeadlyWidth = 18;
 
     public Transform[] visualObjects = [];
 
-    /// <summary>The ground outside.</summary>
+    /// <summary>The deadly ground outside the arena.</summary>
     public GroundShape deadly = null!;
 
     private Vector3[] visualObjectsStartPositions = [], visualObjectsScales = [];
@@ -24,7 +24,8 @@ public partial class CageArena : Component
         visualObjectsScales = Array.ConvertAll(visualObjects, piece => piece.LocalScale);
     }
 
-    /// <summary>Shows where it begins to hurt: so many units from the middle.</summary>
+    /// <summary>Shows where the deadly ground starts.</summary>
+    /// <param name="radius">Distance from the center of the arena.</param>
     public void ShowEdge(float radius) => (deadly.Radius, deadly.Thickness) = ((radius + DeadlyWidth) / Transform.Scale.X, DeadlyWidth);
 
     protected override void Activated()
@@ -33,10 +34,10 @@ public partial class CageArena : Component
         {
             var piece = visualObjects[i];
             Tweens.Stop(piece);
-            piece.LocalPosition = visualObjectsStartPositions[i] + Vector3.UnitY * Height;
+            piece.LocalPosition = visualObjectsStartPositions[i] + Vector3.UnitY * DropHeight;
             piece.LocalScale = Vector3.Zero;
-            piece.TweenLocalPosition(visualObjectsStartPositions[i], Seconds).Ease(Ease.OutBack).Delay(i * Between);
-            piece.TweenScale(visualObjectsScales[i], Seconds).Ease(Ease.OutBack).Delay(i * Between);
+            piece.TweenLocalPosition(visualObjectsStartPositions[i], DropSeconds).Ease(Ease.OutBack).Delay(i * LampInterval);
+            piece.TweenScale(visualObjectsScales[i], DropSeconds).Ease(Ease.OutBack).Delay(i * LampInterval);
         }
     }
 }

@@ -1,28 +1,29 @@
 namespace Game;
 
-/// <summary>Poison that closes in from all sides. What is safe is a circle around the object.</summary>
+/// <summary>Poison that closes in from all sides. Only a shrinking circle around the object is safe.</summary>
 public partial class ClosingMist : Component
 {
-    /// <summary>Radius of the safe circle before it begins to close.</summary>
+    /// <summary>Radius of the safe circle before it starts to shrink.</summary>
     public float radius = 32;
 
-    /// <summary>Lies on the ground outside.</summary>
+    /// <summary>Covers the ground outside the safe circle.</summary>
     public GroundShape cover = null!;
 
-    /// <summary>The line that one must not cross.</summary>
+    /// <summary>The edge of the safe circle.</summary>
     public GroundShape rim = null!;
 
-    /// <summary>Its children stand around the safe circle.</summary>
+    /// <summary>Parent of the fumes around the safe circle.</summary>
     public Transform fumes = null!;
 
-    /// <summary>Around the middle.</summary>
+    /// <summary>Current radius of the safe circle.</summary>
     public float SafeRadius { get; private set; }
 
     protected override void Created() => Close(0);
 
     public void FadeIn(float seconds, Action onEnd) => cover.TweenAlpha(cover.Alpha, seconds).From(0).OnEnd(onEnd);
 
-    /// <param name="percent">At 100 nothing is safe.</param>
+    /// <summary>Shrinks the safe circle.</summary>
+    /// <param name="percent">Percentage by which the circle is smaller than at the start. At 100, nothing is safe.</param>
     public void Close(float percent)
     {
         SafeRadius = radius * (1 - Math.Min(percent, 100) / 100);

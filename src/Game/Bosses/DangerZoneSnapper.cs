@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets a warning on the ground follow somebody.</summary>
+/// <summary>Makes a danger zone follow an object.</summary>
 public partial class DangerZoneSnapper : Component
 {
     [NotAuthored] public Transform? snapTarget;
 
-    /// <summary>Follows; off, the mark stays where it is.</summary>
+    /// <summary>Whether the danger zone follows its target. Otherwise it stays where it is.</summary>
     [NotAuthored] public bool isReady;
 
     [NotAuthored] public Vector3 snapOffset;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A boss dies one step later than its last blow, and only while the hero lives.</summary>
+// A boss dies slightly after its last hit, and only while the hero is alive.
 public partial class EnemyBoss
 {
     private const string DeathCall = "BossDeathOperation", QuestCall = "CheckForQuestTriggers";
@@ -19,7 +19,7 @@ public partial class EnemyBoss
         this.OnceSoon(DeathCall, () => DieOperation(ignoreEvent));
     }
 
-    /// <summary>A boss does not die while the hero lies dead: nobody would win.</summary>
+    /// <summary>If the hero is dead, keeps the boss alive and returns true, because nobody would win the fight.</summary>
     private bool SurvivesHero()
     {
         if (ST.GameplayManager.player is not { isDead: true })
@@ -47,7 +47,7 @@ public partial class EnemyBoss
         if (isWorldBoss)
         {
             ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerWorldBoss);
-            // The spawner has noted by now when the boss comes back.
+            // By then, the spawner has set the time of the respawn.
             this.CallAfter(
                 () => BossNotification((int)(DateTime.FromBinary(spawner!.GetBossRespawnDate(type)) - ZavikTimeManager.ServerTime).TotalSeconds),
                 RespawnNoticeDelay);
@@ -59,7 +59,7 @@ public partial class EnemyBoss
         OnDeath();
     }
 
-    /// <summary>Dies as if struck down.</summary>
+    /// <summary>Kills the boss as if a hit had killed it.</summary>
     public new void DieInstantly()
     {
         if (isDead)
@@ -68,7 +68,7 @@ public partial class EnemyBoss
         Die();
     }
 
-    /// <summary>Where nothing could be picked up, the boss falls at its place of birth.</summary>
+    /// <summary>Moves the boss to its birth position if its loot couldn't be picked up where it died.</summary>
     private void CheckIfDiedInValidPosition()
     {
         var place = Transform.Position;
@@ -80,8 +80,6 @@ public partial class EnemyBoss
         if (rb.Alive())
             rb.Position = birthPosition;
     }
-
-    // Rewards beside those of every enemy.
 
     public void CheckForSpecificDrops()
     {
@@ -101,7 +99,7 @@ public partial class EnemyBoss
             ST.GameplayManager.SpawnCurrency(currency, 1, Transform.Position);
     }
 
-    /// <summary>Every boss of the labyrinth leaves its level's catalyst.</summary>
+    /// <summary>Drops the special reward of the current game mode, for example the catalyst of a labyrinth level.</summary>
     public void CheckForCatalystDrop()
     {
         if (ST.GameplayManager.ActiveMode?.BossTrophy is { } trophy)
@@ -116,7 +114,7 @@ public partial class EnemyBoss
             ST.QuestManager.StartQuestById(RezizozuQuest);
     }
 
-    /// <summary>The device tells when the boss is back.</summary>
+    /// <summary>Schedules a notification of the device for the time at which the boss respawns.</summary>
     public void BossNotification(int seconds) =>
         GameplayManager.Remind("5", ST.Text("world_boss_notif_title"), ST.Text("world_boss_notif_desc"), Device.LocalTime.AddSeconds(seconds), repeats: false);
 }

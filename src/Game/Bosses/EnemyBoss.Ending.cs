@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>However a fight ends, nothing of it stays behind: not on the ground, not on the screen, not with the hero.</summary>
+// Cleans up when a fight ends for any reason, so that none of its effects remain on the ground, on the screen or on the hero.
 public partial class EnemyBoss
 {
     private const float ResetSeconds = 0.5f;
 
-    /// <summary>A boss that has withdrawn stays away so long.</summary>
+    /// <summary>Seconds for which a boss stays hidden after it has given up.</summary>
     private const float HiddenSeconds = 1;
 
     private readonly List<Action> borrowed = [];
@@ -15,10 +15,9 @@ public partial class EnemyBoss
     private static bool _isQuitting => GameLoop.IsEnding;
 
     /// <summary>
-    /// Changes something about the hero for this fight. It is given back once: by the returned
-    /// action, or else when the fight ends, however that comes.
+    /// Changes something about the hero for this fight. The change is reverted only once: by the returned action, or at the end of the fight.
     /// </summary>
-    protected Action Borrow(Action<PlayerController> change, Action<PlayerController> giveBack)
+    protected Action Borrow(Action<PlayerController> change, Action<PlayerController> revert)
     {
         var hero = ST.GameplayManager.player;
         change(hero);
@@ -26,14 +25,14 @@ public partial class EnemyBoss
         end = () =>
         {
             if (borrowed.Remove(end) && hero.Alive())
-                giveBack(hero);
+                revert(hero);
         };
         borrowed.Add(end);
         return end;
     }
 
-    /// <summary>Back to full health at its place of birth.</summary>
-    /// <param name="dead">Only tidies up.</param>
+    /// <summary>Ends the fight and returns the boss to its birth position with full health.</summary>
+    /// <param name="dead">Whether the boss has died. It then stays where it is.</param>
     public void ResetBoss(bool dead)
     {
         if (!engaged || resetting || isDead)
@@ -68,7 +67,7 @@ public partial class EnemyBoss
         resetting = isDisabled = true;
         activeTarget = null;
         currentStagger = 0;
-        LeaveStage();
+        ReleaseHero();
         StopAllRoutines();
         ClearActiveEntities();
         this.StopCall(actionAnimTag);
@@ -80,14 +79,14 @@ public partial class EnemyBoss
         this.CallAfter(ComeBack, HiddenSeconds);
     }
 
-    /// <summary>A boss that is hidden in a fight gives up first, since nobody could end that fight any more.</summary>
+    /// <summary>Keeps a boss visible while it fights. Otherwise nobody could end the fight.</summary>
     public override void HideByDistance(bool hide)
     {
         if (!hide || !engaged)
             base.HideByDistance(hide);
     }
 
-    /// <summary>Not while the beaten hero still lies where it would sleep on him.</summary>
+    /// <summary>Lets the boss appear again, but not before a defeated hero has been revived. Otherwise it could appear on top of him.</summary>
     private void ComeBack()
     {
         if (ST.Hero?.isDead == true)
@@ -96,7 +95,7 @@ public partial class EnemyBoss
             cantBeActivated = false;
     }
 
-    /// <summary>Ends what the boss does now and was about to do.</summary>
+    /// <summary>Stops everything that the boss is doing or about to do.</summary>
     private void StopFighting()
     {
         StopAllRoutines();
@@ -108,7 +107,7 @@ public partial class EnemyBoss
         ST.CameraManager.OrNull()?.ShowAround(0);
     }
 
-    /// <summary>Ends everything, without a stagger or a reset.</summary>
+    /// <summary>Cancels all attacks without a stagger or a reset.</summary>
     public void ForceCancelAllActions()
     {
         this.StopCall(actionAnimTag);
@@ -126,8 +125,8 @@ public partial class EnemyBoss
             (rb.Position, rb.Rotation, rb.Velocity) = (birthPosition, birthRotation, Vector3.Zero);
     }
 
-    /// <summary>Gives back the hero, and the bar, the music and the camera if they were this boss's.</summary>
-    private void LeaveStage()
+    /// <summary>Reverts all changes to the hero. If this is the current boss fight, also hides the health bar and restores music and camera.</summary>
+    private void ReleaseHero()
     {
         while (borrowed.Count > 0)
             borrowed[^1]();
@@ -139,7 +138,7 @@ public partial class EnemyBoss
     {
         base.Deactivated();
         if (!_isQuitting)
-            LeaveStage();
+            ReleaseHero();
     }
 
     protected override void Destroyed()
@@ -149,14 +148,14 @@ public partial class EnemyBoss
         ClearActiveEntities();
     }
 
-    /// <summary>Takes part no longer: the hero has been removed from a raid.</summary>
+    /// <summary>Takes the boss out of the fight after the hero has been removed from a raid.</summary>
     public void DisableBossBySystem()
     {
         isDisabled = true;
         coreAbilities.RemoveAllDecayingDamages();
     }
 
-    /// <summary>Tells who has lost to a boss of the world what would help.</summary>
+    /// <summary>Counts the defeat by a world boss, and shows advice on how to win.</summary>
     private void CountDefeat()
     {
         var progress = ST.SaveManager.playerProgressData;
@@ -167,7 +166,7 @@ public partial class EnemyBoss
             return;
         ST.GameplayManager.UpdateShopBundleEligibility();
         var hero = ST.GameplayManager.player;
-        // Who has fallen off the land is told that.
+        // Heroes who fell to their death or drowned get other advice.
         if (!hero.isSlain)
             return;
         hero.CallAfter(() => ST.UIManager.ShowGenericPopUp(

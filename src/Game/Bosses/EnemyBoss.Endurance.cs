@@ -1,67 +1,70 @@
 namespace Game;
 
-/// <summary>
-/// The first fight with a boss shall be worth having however strong the hero has become: it lets less and less through while it loses its health too soon, and
-/// its blows are felt.
-/// </summary>
+// The first fight against a boss should be interesting even for very strong heroes. If the boss loses its health too quickly, it takes less and less damage.
+// Each of its hits costs at least a certain share of the hero's health.
 public partial class EnemyBoss
 {
-    /// <summary>How steeply it hardens: once it has lost a fortieth of its health more than its time allows, only a third of a blow counts.</summary>
+    /// <summary>
+    /// Determines how quickly damage is reduced. When the boss has lost 1/40 of its health more than planned, only about a third of the damage counts.
+    /// </summary>
     private const float Hardening = 40;
 
-    /// <summary>How much faster its time passes while it is off its balance, so that the hero gains something by that.</summary>
-    private const float TiredByStagger = 2.5f;
+    /// <summary>Factor for the elapsed time while the boss is staggered, so that staggers shorten the fight.</summary>
+    private const float StaggerTimeFactor = 2.5f;
 
-    /// <summary>Seconds for which it withstands even the strongest hero; 0 lets its health alone decide.</summary>
+    /// <summary>Minimum duration of the fight in seconds, even against the strongest heroes. 0 for none.</summary>
     [NotAuthored] public float leastSeconds;
 
-    /// <summary>Its plain blow costs the hero at least this share of his health.</summary>
+    /// <summary>Minimum share (0 to 1) of the hero's health that a normal hit costs.</summary>
     [NotAuthored] public float leastBlow;
 
-    /// <summary>Globes of health that appear with each quarter of its own that is gone: what a long fight costs shall be made good.</summary>
+    /// <summary>Number of health globes that appear each time the boss has lost a quarter of its health, to make up for a long fight.</summary>
     [NotAuthored] public int globes;
 
     private int quartersLost;
 
-    /// <summary>Share of its time that has passed, and so of the health that it may have lost.</summary>
-    private float tired;
+    /// <summary>Elapsed share of the minimum duration. The boss may have lost the same share of its health.</summary>
+    private float elapsedShare;
 
-    /// <summary>Its touch takes a share of his health anyway.</summary>
+    /// <summary>Whether the boss's hits always cost a share of the hero's health, so that they don't need to be adjusted.</summary>
     protected virtual bool IsAlwaysFelt => false;
 
-    /// <summary>Seconds that the first fight should last, long enough to see all that the boss can do.</summary>
+    /// <summary>Minimum duration of the first fight in seconds. Long enough to see all attacks.</summary>
     protected virtual float FirstFightSeconds => 60;
 
-    /// <summary>For a mode's guardian whom the hero has never beaten, before he starts. Later fights are as short as he can make them.</summary>
+    /// <summary>
+    /// Sets the minimum duration and damage for the first fight against a boss in a game mode. Call this before the fight if the hero has never defeated the
+    /// boss.
+    /// </summary>
     /// <param name="blow">See <see cref="leastBlow"/>.</param>
-    /// <param name="longest">Where the time is counted, a short fight must do.</param>
+    /// <param name="longest">Maximum value for the minimum duration, for game modes with a time limit.</param>
     public void HoldOut(float blow = 0.06f, float longest = float.MaxValue) =>
         (leastSeconds, leastBlow, globes) = (MathF.Min(FirstFightSeconds, longest), blow, IsAlwaysFelt ? 2 : 1);
 
-    private void BeginToEndure(QVActor hero)
+    private void StartEndurance(QVActor hero)
     {
-        tired = quartersLost = 0;
+        elapsedShare = quartersLost = 0;
         float cost = leastBlow > 0 && !IsAlwaysFelt ? hero.ProcessArmor(GetDamage(), 0) / hero.stats.GetActualStatCapped(Stat.MaxHp) : 0;
         if (cost > 0 && cost < leastBlow)
             localBlows *= leastBlow / cost;
     }
 
-    private void GrowTired()
+    private void UpdateEndurance()
     {
         if (leastSeconds > 0)
-            tired += Time.Step / leastSeconds * (isStaggered ? TiredByStagger : 1);
+            elapsedShare += Time.Step / leastSeconds * (isStaggered ? StaggerTimeFactor : 1);
     }
 
-    private void LeaveGlobes()
+    private void DropGlobes()
     {
         const int quarters = 4;
-        const float nearest = 5, farthest = 10;
-        float left = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
-        if (globes == 0 || left <= 0 || quarters * (1 - left) < quartersLost + 1)
+        const float minDistance = 5, maxDistance = 10;
+        float remaining = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
+        if (globes == 0 || remaining <= 0 || quarters * (1 - remaining) < quartersLost + 1)
             return;
         quartersLost++;
         for (int i = 0; i < globes; i++)
-            ST.GameplayManager.SpawnHealthGlobe(ST.GetRandomWalkablePosInRing(Transform.Position, nearest, farthest));
+            ST.GameplayManager.SpawnHealthGlobe(ST.GetRandomWalkablePosInRing(Transform.Position, minDistance, maxDistance));
     }
 
     protected override float Endure(float damage)
@@ -69,9 +72,9 @@ public partial class EnemyBoss
         if (leastSeconds <= 0)
             return damage;
         float all = stats.GetActualStatCapped(Stat.MaxHp), share = damage / all;
-        float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - tired;
+        float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - elapsedShare;
         float free = Math.Clamp(-ahead, 0, share);
-        // The sum that many small blows would have done, each weakened a little more than the one before.
+        // The total damage of many small hits, each reduced a little more than the one before.
         return all * (free + MathF.Log(1 + Hardening * (share - free) * MathF.Exp(-Hardening * MathF.Max(ahead, 0))) / Hardening);
     }
 }

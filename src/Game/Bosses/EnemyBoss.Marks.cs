@@ -3,7 +3,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Marks on the ground. A stagger or a reset takes them away, and what they would have told.</summary>
+// Danger zones. A stagger or a reset removes them and cancels their callbacks.
 public partial class EnemyBoss
 {
     private const float RectangleHeight = 0.075f;
@@ -18,8 +18,8 @@ public partial class EnemyBoss
         return circle;
     }
 
-    /// <summary>A circle that stays when it has grown, until the blow takes it away.</summary>
-    /// <param name="delay">Seconds before it grows.</param>
+    /// <summary>Shows a circular danger zone that stays when it is fully grown. The attack removes it.</summary>
+    /// <param name="delay">Seconds before the zone starts to grow.</param>
     protected SceneObject? MarkCircle(Vector3 place, float seconds, float initialVal, float finalVal, float delay = 0, Action? onGrown = null)
     {
         if (ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
@@ -33,11 +33,11 @@ public partial class EnemyBoss
         return circle;
     }
 
-    /// <summary>A circle that lies there a moment longer than it grows, until what it warns of has come.</summary>
+    /// <summary>Shows a circular danger zone that remains for a moment when it is fully grown, until the attack has hit.</summary>
     protected void SetCircleDangerZone(Vector3 place, float seconds, float initialVal, float finalVal) =>
         MarkCircle(place, seconds, initialVal, finalVal)?.Destroy(seconds + 0.1);
 
-    /// <summary>Where something good will stand.</summary>
+    /// <summary>Marks a place where something helpful is about to appear.</summary>
     protected void SetGoodZone(Vector3 place, float seconds, float initialVal, float finalVal)
     {
         if (ST.ContentManager.InstantiatePrefabNonAsync("GoodZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
@@ -48,10 +48,10 @@ public partial class EnemyBoss
         circle.Destroy(seconds);
     }
 
-    /// <summary>Around something that hurts as long as it stands.</summary>
+    /// <summary>Shows a danger zone around an object that deals damage as long as it exists.</summary>
     public static SceneObject? SetCircleDangerZoneBoundToObject(Transform t, float scale) => Surround(t, "DangerZoneCircle", scale);
 
-    /// <summary>Around something that helps as long as it stands.</summary>
+    /// <summary>Marks an object that helps the hero as long as it exists.</summary>
     public static SceneObject? SetGoodZoneBoundToObject(Transform t, float scale) => Surround(t, "GoodZoneCircle", scale);
 
     private static SceneObject? Surround(Transform t, string key, float scale)

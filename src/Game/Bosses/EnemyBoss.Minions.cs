@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Those who fight at a boss's side.</summary>
 public partial class EnemyBoss
 {
-    /// <summary>Somebody joins the fight and belongs to a band until he falls.</summary>
+    /// <summary>Summons an enemy that joins the fight.</summary>
+    /// <param name="band">Contains the enemy until it dies.</param>
     protected void Summon(EnemyType minionType, Vector3 place, float minionLevel, List<Enemy> band)
     {
         var minion = ST.EnemyManager.InstantiateEnemy(
@@ -16,7 +16,7 @@ public partial class EnemyBoss
         minion.InCombat(activeTarget, true);
     }
 
-    /// <summary>All of a band fall at once.</summary>
+    /// <summary>Kills all enemies in the list.</summary>
     protected static void Dismiss(List<Enemy> band)
     {
         foreach (var minion in band.ToArray())

@@ -2,49 +2,50 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A giant's body is wider than what can be struck: whoever waits beside it for his own blows is told why none comes.</summary>
+// The body of a giant boss is wider than the area in which it can be hit. If the hero waits next to it and can't hit it, a text tells the player to come
+// closer.
 public partial class EnemyBoss
 {
-    /// <summary>Seconds for which the hero waits out of reach before he is told, and from then until he is told again.</summary>
-    private const float ReachPatience = 1.5f, ReachPause = 6;
+    /// <summary>Seconds for which the hero must be out of range before the text appears, and seconds until it appears again.</summary>
+    private const float HintDelay = 1.5f, HintPause = 6;
 
-    /// <summary>Seconds that he has to come back after he has kept clear of an attack.</summary>
-    private const float Breath = 0.5f;
+    /// <summary>Seconds that the hero has to return after he has avoided an attack, before the text appears.</summary>
+    private const float ReturnSeconds = 0.5f;
 
-    /// <summary>If he is farther out of reach than this he has other plans, and is told nothing.</summary>
-    private const float FewSteps = 4;
+    /// <summary>Maximum distance to the area in which the hero could hit the boss. If he is farther away, he has other plans, and no text appears.</summary>
+    private const float MaxGap = 4;
 
-    /// <summary>Seconds that it takes to read what he is told.</summary>
-    private const float Readable = 1;
+    /// <summary>Seconds needed to read the text. It isn't shown if the next attack starts sooner.</summary>
+    private const float ReadSeconds = 1;
 
-    private double restsUntil;
-    private float waitedInVain;
-    private AnimatedNotification? reachCall;
+    private double pauseEnd;
+    private float outOfRangeSeconds;
+    private AnimatedNotification? rangeHint;
 
-    /// <summary>Distance or cover may be what saves the hero now.</summary>
+    /// <summary>Whether the hero may currently need distance or cover to survive.</summary>
     protected virtual bool IsThreatening => IsBusy || skin is { IsKindled: true } || dangerZones.Exists(static mark => mark.Alive())
         || activeObjectsTiedToBoss.Exists(static thing => thing.Alive()) || ST.ProjectileManager.HasProjectilesCastFrom(this);
 
-    private void TellOfReach()
+    private void ShowRangeHint()
     {
         if (activeTarget is not PlayerController hero || hero.targeter.OrNull() is not { } aim)
             return;
         bool isReached = aim.activeTargets.Count > 0, isSafe = !IsThreatening;
         if (isReached || !isSafe)
-            reachCall.OrNull()?.Object.Destroy();
-        // Behind a shield it has other work for the hero.
+            rangeHint.OrNull()?.Object.Destroy();
+        // The hero can't damage the boss now, not even from close up.
         if (isReached || !CanBeTargeted || !CanTakeDamage)
-            waitedInVain = MathF.Min(waitedInVain, 0);
+            outOfRangeSeconds = MathF.Min(outOfRangeSeconds, 0);
         else if (!isSafe)
-            waitedInVain = MathF.Min(waitedInVain, ReachPatience - Breath);
+            outOfRangeSeconds = MathF.Min(outOfRangeSeconds, HintDelay - ReturnSeconds);
         else if (hero is { CanOperate: true, isSteered: false, isWeaponsHolstered: false }
-            && Vector3.Distance(hero.Transform.Position, Transform.Position) - MathF.Sqrt(hitboxRadius * hitboxRadius + aim.targetDistance) is > 0 and < FewSteps)
+            && Vector3.Distance(hero.Transform.Position, Transform.Position) - MathF.Sqrt(hitboxRadius * hitboxRadius + aim.targetDistance) is > 0 and < MaxGap)
         {
-            waitedInVain += Time.Step;
-            if (waitedInVain < ReachPatience || restsUntil - Time.Now is > 0 and < Readable)
+            outOfRangeSeconds += Time.Step;
+            if (outOfRangeSeconds < HintDelay || pauseEnd - Time.Now is > 0 and < ReadSeconds)
                 return;
-            waitedInVain = ReachPatience - ReachPause;
-            reachCall = Warn(ST.Text("boss_out_of_reach"));
+            outOfRangeSeconds = HintDelay - HintPause;
+            rangeHint = Warn(ST.Text("boss_out_of_reach"));
         }
     }
 }

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Blows fill a meter. Full, the boss loses its balance until the meter has run empty, and takes double damage meanwhile.</summary>
+// Hits fill the stagger meter. When it is full, the boss is staggered and takes double damage until the meter is empty.
 public partial class EnemyBoss
 {
-    /// <summary>Damage that fills the meter once, as a share of all health.</summary>
+    /// <summary>Damage that fills the meter, as a share of the boss's maximum health.</summary>
     private const float StaggerShare = 0.05f;
 
     private const float StaggeredDecay = 0.125f;
@@ -14,12 +14,12 @@ public partial class EnemyBoss
     private const float ForcedLevel = 1.1f;
     private const float StaggeredDamage = 100;
 
-    /// <summary>0 to 1; 1.1 after a forced stagger.</summary>
+    /// <summary>Level of the stagger meter from 0 to 1, or 1.1 after a forced stagger.</summary>
     [NotAuthored] public float currentStagger;
 
     [NotAuthored] public bool staggerOnCd;
 
-    /// <summary>The boss has lost its balance.</summary>
+    /// <summary>Raised when the boss has been staggered.</summary>
     [NotAuthored] public Action? OnStagger;
 
     private readonly List<SceneObject> staggerMarks = [];
@@ -47,7 +47,7 @@ public partial class EnemyBoss
             FinishStagger();
     }
 
-    /// <summary>Knocks the boss out of its attacks, unless it is protected.</summary>
+    /// <summary>Staggers the boss immediately, unless it is protected. Returns whether the boss was staggered.</summary>
     public bool ForcedStagger()
     {
         if (isDead || isDisabled || isStaggered || isImmune || stunImmune)
@@ -57,7 +57,7 @@ public partial class EnemyBoss
         return true;
     }
 
-    /// <summary>Everything that it was about to do is off.</summary>
+    /// <summary>Staggers the boss and cancels its attacks.</summary>
     public void Staggered()
     {
         if (isDead || isDisabled)
@@ -91,7 +91,7 @@ public partial class EnemyBoss
         OnStaggerFinished();
     }
 
-    /// <summary>Stands firm again, without what follows a stagger that has run its time.</summary>
+    /// <summary>Ends the stagger without a cooldown and without restarting the attacks.</summary>
     protected void EndStagger()
     {
         isStaggered = false;
@@ -100,7 +100,7 @@ public partial class EnemyBoss
         stats.SetStat(Stat.IncreasedDamageTaken, 0);
     }
 
-    /// <summary>Stars around the head, a ring on the ground: strike now.</summary>
+    /// <summary>Shows or hides the signs of a stagger: stars around the head and a ring on the ground.</summary>
     protected void ShowStagger(bool on)
     {
         staggerMarks.DestroyAll();

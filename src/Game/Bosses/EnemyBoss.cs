@@ -5,75 +5,78 @@ using System.Runtime.CompilerServices;
 namespace Game;
 
 /// <summary>
-/// Base of all bosses: engagement, rotations, berserk, stagger, reset, rewards. A fight brings the rotations and answers the hooks.
+/// Base class of all bosses. It handles the start of a fight, the berserk phase, staggers, resets and rewards. Subclasses define the attacks and override
+/// hooks.
 /// </summary>
 public partial class EnemyBoss : Enemy
 {
-    /// <summary>Delayed calls of any fight: a stagger and a reset cancel them.</summary>
+    /// <summary>Tag of delayed calls that belong to the fight. A stagger or a reset cancels them.</summary>
     protected const int FightCalls = 31312828;
 
-    /// <summary>Id of the tweens that move a boss: a stagger and a reset stop them.</summary>
+    /// <summary>Id of tweens that move a boss. A stagger or a reset stops them.</summary>
     protected const string BossTransform = "BossTransform";
 
-    /// <summary>Whoever is so deep under the land has fallen through it, and nobody could end his fight.</summary>
-    private const float Lost = 12;
+    /// <summary>
+    /// Depth below the terrain at which a boss has fallen through the ground. It is then moved up, because nobody could end the fight otherwise.
+    /// </summary>
+    private const float FallDepth = 12;
 
-    /// <summary>Whoever has sunk so deep while he slept could not be struck any more.</summary>
-    private const float Sunk = 0.5f;
+    /// <summary>Depth below its birth position at which a boss that isn't fighting is moved back, because it couldn't be hit anymore.</summary>
+    private const float SinkDepth = 0.5f;
 
     private const string PathCall = "BossPaths";
 
     private const float BerserkShare = 0.5f;
 
-    /// <summary>Squared: where a boss that gave up would be gone for good.</summary>
+    /// <summary>Squared reset distance in game modes where bosses never give up.</summary>
     private const float NeverResets = 1_000_000;
-    private const float DegreesPerTurning = 36;
+    private const float DegreesPerTenthTurn = 36;
 
-    /// <summary>Size compared with the usual cast bar above a head.</summary>
+    /// <summary>Scale of a boss's cast bar compared to normal ones.</summary>
     private const float CastBarSize = 1.45f;
 
     public ParticleSystem? berserkVfx;
 
-    /// <summary>The music of the fight comes from its event.</summary>
+    /// <summary>Whether the fight has the music of a seasonal event.</summary>
     public bool isEventBoss;
 
     public SeasonalEventType seasonalEventType;
 
-    /// <summary>Played after a stagger and a reset.</summary>
+    /// <summary>Clip that is played after a stagger and after a reset.</summary>
     public string defaultAnim = "Idle";
 
     public string staggerAnim = "Stun";
     public bool playIdleAfterStagger = true;
 
-    /// <summary>Share of a hit that fills the stagger meter.</summary>
+    /// <summary>Factor by which hits fill the stagger meter. With 0, hits can't stagger the boss.</summary>
     public float staggerResistance = 0.95f;
 
     public float damageMultiplier = 1;
     public float staggerDecaySpeed = 1.15f;
 
-    /// <summary>Squared, from the place of birth.</summary>
+    /// <summary>Squared distance from its birth position at which the boss gives up.</summary>
     public float resetDistance = 1800;
 
     public float defaultRotationSpeed = 15;
 
-    /// <summary>The victory is seen from so many times the usual distance.</summary>
+    /// <summary>Factor for the distance of the camera in the victory scene.</summary>
     public float victoryDistance = 1;
 
-    /// <summary>The land thanks for its end.</summary>
+    /// <summary>Shown around the boss when it has died.</summary>
     public SceneObject? peaceVfx;
 
-    /// <summary>Armour that it wears only at this place.</summary>
+    /// <summary>Armor that the boss only has in the current world.</summary>
     [NotAuthored] public float localArmor;
 
-    /// <summary>What his bar says instead of his level; 0: that one.</summary>
+    /// <summary>Level that the health bar shows, or 0 for the boss's own level.</summary>
     [NotAuthored] public int shownLevel;
 
-    /// <summary>Shows on the body what the boss is up to.</summary>
+    /// <summary>Shows the boss's state on its body. Null if its model doesn't support this.</summary>
     [NotAuthored] public BossSkin? skin;
 
     private const string SleepClip = "Sleep";
 
-    /// <summary>Height of who lies, of who stands.</summary>
+    /// <summary>Height of a sleeping boss as a share of its standing height.</summary>
     private const float LyingShare = 0.6f;
 
     private BossDisguise? disguise;
@@ -87,30 +90,30 @@ public partial class EnemyBoss : Enemy
     [NotAuthored] public Quaternion birthRotation;
     [NotAuthored] public bool resetting;
 
-    /// <summary>Marks on the ground that go with a stagger or a reset.</summary>
+    /// <summary>Danger zones that a stagger or a reset removes.</summary>
     [NotAuthored] public List<SceneObject> dangerZones = [];
 
-    /// <summary>Tag of this boss's own delayed calls.</summary>
+    /// <summary>Tag of the calls made by <see cref="DelayedAction"/>.</summary>
     [NotAuthored] public string actionAnimTag = "";
 
-    /// <summary>What its attacks have made and a stagger or a reset takes away.</summary>
+    /// <summary>Objects created by attacks. A stagger or a reset removes them.</summary>
     [NotAuthored] public List<SceneObject> activeObjectsTiedToBoss = [];
 
     [NotAuthored] public bool bossDisabledForRaid;
     [NotAuthored] public bool isBerserk;
     [NotAuthored] public Routine? activeEngageRoutine;
 
-    /// <summary>Refuses forced staggers.</summary>
+    /// <summary>Whether forced staggers have no effect.</summary>
     [NotAuthored] public bool stunImmune;
 
-    /// <summary>Raised by fights when something great begins.</summary>
+    /// <summary>Raised when the boss starts one of its most powerful abilities.</summary>
     [NotAuthored] public Action? OnBigAbility;
 
-    // Hooks for the fights. `OnDeath` hides the enemy's list of listeners of the same name, which everybody outside this class still sees.
+    // Hooks for subclasses. `OnDeath` hides the enemy's event of the same name, which other classes can still use.
 
     protected new virtual void OnDeath() { }
 
-    /// <summary>Every frame of the fight.</summary>
+    /// <summary>Called in every frame of the fight.</summary>
     protected virtual void OnUpdate() { }
 
     protected virtual void OnStaggerFinished() { }
@@ -123,7 +126,7 @@ public partial class EnemyBoss : Enemy
 
     protected virtual void OnBerserk() { }
 
-    /// <summary>The attacks in their order; ends by beginning anew with <see cref="StartEngageRoutine"/>, as <see cref="InTurn"/> does.</summary>
+    /// <summary>Runs the attacks one after another. Must end with <see cref="StartEngageRoutine"/> to start again, as <see cref="InTurn"/> does.</summary>
     protected virtual IEnumerator EngagedNormal()
     {
         yield break;
@@ -135,16 +138,16 @@ public partial class EnemyBoss : Enemy
         yield break;
     }
 
-    /// <summary>Hits cost a shield, not the boss.</summary>
+    /// <summary>Whether hits damage a shield instead of the boss.</summary>
     public virtual bool IsShieldUp => false;
 
-    /// <summary>The next attack has to wait, whatever its pause.</summary>
+    /// <summary>Whether the next attack has to wait, even if its pause is over.</summary>
     protected virtual bool IsBusy => false;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Returns the squared distance from the birth position at which the boss gives up in the current game mode.</summary>
     public float GetResetDistance() => ST.GameplayManager.Rules.bossReach is { } share ? resetDistance * share : NeverResets;
 
-    /// <summary>Milder attacks.</summary>
+    /// <summary>Whether the boss uses weaker attacks.</summary>
     public bool isEasyMode => ST.GameplayManager.ActiveMode?.IsEasy == true;
 
     public string bossName => EnemyManager.GetEnemyName(type, 1);
@@ -163,7 +166,7 @@ public partial class EnemyBoss : Enemy
     {
         actionAnimTag = Guid.NewGuid().ToString();
         base.Created();
-        // Most bosses turn on the spot. A fight that walks lets the agent move.
+        // Most bosses only turn on the spot. Subclasses that walk call MayWalk.
         if (pathfinder.Alive())
             pathfinder.MayMove = pathfinder.Enabled = false;
         skin = GetInChildren<BossSkin>();
@@ -177,7 +180,7 @@ public partial class EnemyBoss : Enemy
         Run(base.Start());
         yield return Wait.EndOfFrame;
         (birthPosition, birthRotation) = (Transform.Position, Transform.Rotation);
-        // Some are struck, and so in a fight, before they get here.
+        // The fight may already have started.
         if (!engaged)
             Rest();
     }
@@ -189,7 +192,7 @@ public partial class EnemyBoss : Enemy
             Rest();
     }
 
-    /// <summary>Lies or stands there until somebody comes.</summary>
+    /// <summary>Shows the boss asleep or standing idle until the fight starts.</summary>
     private void Rest()
     {
         animator.PlayAnim(animationName_Idle, isForced: true);
@@ -200,7 +203,7 @@ public partial class EnemyBoss : Enemy
             ShowSleep();
     }
 
-    /// <summary>Nobody shall take it for dead.</summary>
+    /// <summary>Shows that the boss is asleep. Otherwise players would think it was dead.</summary>
     private void ShowSleep()
     {
         if (sleepMark.Alive())
@@ -212,7 +215,7 @@ public partial class EnemyBoss : Enemy
         mark.GetInChildren<WorldLabel>()?.Text = ST.Text("boss_asleep");
     }
 
-    /// <summary>Begins the fight, always against the hero, unless whoever asks stands too far away.</summary>
+    /// <summary>Starts the fight, always against the hero, unless <paramref name="damager"/> is too far away.</summary>
     public override void InCombat(QVActor? damager, bool alsopullCloseEnemies)
     {
         var hero = ST.GameplayManager.player;
@@ -222,8 +225,8 @@ public partial class EnemyBoss : Enemy
         if (pathfinder.Alive())
             pathfinder.Enabled = true;
         engaged = true;
-        waitedInVain = 0;
-        BeginToEndure(hero);
+        outOfRangeSeconds = 0;
+        StartEndurance(hero);
         StandOnGround();
         base.InCombat(damager, false);
         activeTarget = hero;
@@ -236,7 +239,7 @@ public partial class EnemyBoss : Enemy
         ST.GameplayManager.SetBossHealthBar(this);
     }
 
-    /// <summary>Whoever has appeared inside the sleeping boss has pushed it up.</summary>
+    /// <summary>Moves the boss back to the ground if a hero who appeared inside it has pushed it up.</summary>
     private void StandOnGround()
     {
         var place = Transform.Position;
@@ -251,18 +254,18 @@ public partial class EnemyBoss : Enemy
 
     protected override void Frame()
     {
-        if (!engaged && !isDead && birthRotation != default && birthPosition.Y - Transform.Position.Y > Sunk)
+        if (!engaged && !isDead && birthRotation != default && birthPosition.Y - Transform.Position.Y > SinkDepth)
             GoHome();
         if (bossDisabledForRaid || !engaged || !activeTarget.Alive())
             return;
         DecayStagger();
-        GrowTired();
-        if (Terrain.HeightAt(Transform.Position) is var land && land - Transform.Position.Y > Lost)
+        UpdateEndurance();
+        if (Terrain.HeightAt(Transform.Position) is var land && land - Transform.Position.Y > FallDepth)
             Transform.Position = Transform.Position.WithY(land);
         bool isWon = activeTarget.isDead && ActiveGameMode == GameMode.OpenWorld;
         if (isWorldBoss && !isWon)
             WarnOfReset();
-        TellOfReach();
+        ShowRangeHint();
         if (isWon || IsOutOfReach(activeTarget))
         {
             if (isWorldBoss && activeTarget.isDead)
@@ -272,30 +275,30 @@ public partial class EnemyBoss : Enemy
         OnUpdate();
     }
 
-    /// <summary>Who goes a few steps farther ends the fight: he shall know it before.</summary>
+    /// <summary>Warns the hero when he is about to leave the area of the fight.</summary>
     private void WarnOfReset()
     {
-        const float near = 0.75f, away = 0.6f;
+        const float warnShare = 0.75f, endShare = 0.6f;
         bool wasNear = isNearReset;
-        isNearReset = Vector3.DistanceSquared(birthPosition, activeTarget!.Transform.Position) > GetResetDistance() * (wasNear ? away : near);
+        isNearReset = Vector3.DistanceSquared(birthPosition, activeTarget!.Transform.Position) > GetResetDistance() * (wasNear ? endShare : warnShare);
         if (isNearReset && !wasNear)
             Warn(ST.Text("boss_gives_up", bossName));
     }
 
     protected override void FixedFrame()
     {
-        // It stands firm: neither a slope at which its way ends nor whoever runs into it gives it any speed.
+        // Bosses don't slide down slopes, and other actors can't push them.
         if (rb.Alive())
             rb.Velocity = new(0, MathF.Min(rb.Velocity.Y, 0), 0);
         if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.MayMove && !pathfinder.Arrived)
             return;
-        var way = activeTarget.Transform.Position - Transform.Position;
-        if (way == Vector3.Zero)
+        var direction = activeTarget.Transform.Position - Transform.Position;
+        if (direction == Vector3.Zero)
             return;
-        var turn = Quaternion.Lerp(Transform.Rotation, Rotations.Look(way), Math.Clamp(rotationSpeed * Time.FixedStep, 0, 1));
+        var rotation = Quaternion.Lerp(Transform.Rotation, Rotations.Look(direction), Math.Clamp(rotationSpeed * Time.FixedStep, 0, 1));
         if (rb.Alive())
-            rb.TurnTo(turn);
-        Transform.Rotation = turn;
+            rb.TurnTo(rotation);
+        Transform.Rotation = rotation;
     }
 
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
@@ -306,10 +309,10 @@ public partial class EnemyBoss : Enemy
         if (!isBerserk && !isStaggered && stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp) < BerserkShare)
             TurnBerserk();
         GainStagger(amount);
-        LeaveGlobes();
+        DropGlobes();
     }
 
-    /// <summary>The other rotation, from its first attack on.</summary>
+    /// <summary>Starts the berserk phase with the first attack of its rotation.</summary>
     public void TurnBerserk()
     {
         StopAllRoutines();
@@ -321,16 +324,14 @@ public partial class EnemyBoss : Enemy
         OnBerserk();
     }
 
-    // Rotations.
-
-    /// <summary>The attacks of the present phase from the first on.</summary>
+    /// <summary>Starts the attacks of the current phase from the first one.</summary>
     public void StartEngageRoutine()
     {
         activeEngageRoutine?.Stop();
         activeEngageRoutine = engaged ? Run(isBerserk ? EngagedBerserk() : EngagedNormal()) : null;
     }
 
-    /// <summary>A whole rotation: each attack with the pause after it, and then from the beginning.</summary>
+    /// <summary>Runs the given attacks, each followed by its pause, and then starts again.</summary>
     protected IEnumerator InTurn(params (Action Attack, float Pause)[] steps)
     {
         foreach (var (attack, pause) in steps)
@@ -341,25 +342,27 @@ public partial class EnemyBoss : Enemy
         StartEngageRoutine();
     }
 
-    /// <summary>There is somebody to fight.</summary>
+    /// <summary>Whether the boss has a living target.</summary>
     protected bool IsTargetValid => activeTarget.Alive() && !activeTarget.isDead && activeTarget is not PlayerController { playerReviving: true };
 
-    /// <summary>He lies there, and does not rise yet.</summary>
+    /// <summary>Whether the hero is dead and not being revived.</summary>
     protected bool IsTargetFallen => activeTarget is PlayerController { isDead: true, playerReviving: false };
 
-    /// <summary>A pause between attacks. It begins only when there is somebody to fight.</summary>
+    /// <summary>Waits between attacks. The time only starts when the boss has a living target and isn't busy.</summary>
     protected IEnumerator WaitIfTargetValid(float seconds)
     {
         while (!IsTargetValid || IsBusy)
             yield return null;
-        restsUntil = Time.Now + seconds;
+        pauseEnd = Time.Now + seconds;
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>A call that a stagger or a reset cancels.</summary>
+    /// <summary>Runs an action after a delay, unless a stagger or a reset cancels it.</summary>
     public void DelayedAction(Action? action, float delay) => this.CallAfterStringTag(action, delay, actionAnimTag);
 
-    /// <summary>Something of the boss has landed.</summary>
+    /// <summary>Deals damage to the receiver if it is close enough to the point of impact, and shows the hit effects.</summary>
+    /// <param name="dangerZone">The attack's danger zone, which is destroyed, or null.</param>
+    /// <param name="blow">Name of the attack, which selects the advice for a defeated player. By default the calling method.</param>
     public void TryProjectileHit(
         ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null,
         [CallerMemberName] string blow = "")
@@ -376,14 +379,14 @@ public partial class EnemyBoss : Enemy
             ST.GameplayManager.ShowVfx(hitVfx, hitPosition, hitVfx.Transform.Rotation, 2.5f);
     }
 
-    /// <summary>Sets the speed of its clips.</summary>
+    /// <summary>Sets the speed of the boss's animation.</summary>
     protected void SetPace(float speed)
     {
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.Speed = speed;
     }
 
-    /// <summary>Tells before his feet what he is about to do. The fight ends it.</summary>
+    /// <summary>Shows a cast bar in front of the boss's feet. Subclasses remove it with <see cref="EndCastBar"/>.</summary>
     protected GenericCastBar ShowCast(string text, Color color1, Color color2, float seconds, int dots = 0, bool fillWithTime = true)
     {
         var bar = ST.UIManager.CreateCastBar(Transform, new(0, -1, 0), text, color1, color2, seconds, dots: dots, fillWithTime: fillWithTime);
@@ -398,14 +401,12 @@ public partial class EnemyBoss : Enemy
         bar = null;
     }
 
-    // Bosses that walk.
-
-    /// <summary>How it goes after the hero.</summary>
-    /// <param name="turning">Share of a turn that is done within a second; 10 is swift.</param>
+    /// <summary>Sets how the boss follows the hero.</summary>
+    /// <param name="turning">Rotation speed in tenths of a full turn per second.</param>
     protected void SetWalk(float speed, float turning, float stopDistance)
     {
         if (pathfinder.Alive())
-            (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (speed, turning * DegreesPerTurning, stopDistance);
+            (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (speed, turning * DegreesPerTenthTurn, stopDistance);
     }
 
     protected void MayWalk(bool on)
@@ -414,19 +415,19 @@ public partial class EnemyBoss : Enemy
             pathfinder.MayMove = on;
     }
 
-    /// <summary>Lets paths be searched anew around what stands there now, once for all changes of a moment.</summary>
-    protected void FindWaysAnew() => this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
+    /// <summary>Updates the path grid after obstacles have changed. Calls within the same frame are combined.</summary>
+    protected void UpdatePaths() => this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
 
-    /// <summary>Upright, towards a place.</summary>
+    /// <summary>Returns the upright rotation toward a position.</summary>
     protected Quaternion GetLookAtRotation(Vector3 pos)
     {
-        var way = (pos - Transform.Position).Flat();
-        return way == Vector3.Zero ? Transform.Rotation : Rotations.Look(way);
+        var direction = (pos - Transform.Position).Flat();
+        return direction == Vector3.Zero ? Transform.Rotation : Rotations.Look(direction);
     }
 
-    /// <summary>Turns to a place at once.</summary>
+    /// <summary>Turns the boss toward a position immediately.</summary>
     protected void LookAtPos(Vector3 pos)
     {
         Transform.Rotation = GetLookAtRotation(pos);
@@ -434,9 +435,9 @@ public partial class EnemyBoss : Enemy
             rb.Rotation = Transform.Rotation;
     }
 
-    /// <summary>A place on a ring around a point, or on a part of it.</summary>
-    /// <param name="halfFovAngle">To either side, in radians.</param>
-    /// <param name="baseAngle">Of the middle: atan2 of z and x.</param>
+    /// <summary>Returns a random position in a ring around a point, or in a sector of the ring.</summary>
+    /// <param name="halfFovAngle">Half the angle of the sector, in radians.</param>
+    /// <param name="baseAngle">Direction of the sector's center: atan2 of z and x.</param>
     public static Vector3 GetRandomSpawnPosition(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange)
     {
         var (sin, cos) = MathF.SinCos(baseAngle + Rng.Between(-halfFovAngle, halfFovAngle));
@@ -444,11 +445,13 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <inheritdoc cref="GetRandomSpawnPosition"/>
-    /// <param name="fovAngle">The whole part, in degrees.</param>
+    /// <param name="fovAngle">Full angle of the sector, in degrees.</param>
     public static Vector3 GetRandomSpawnPositionInDirection(Vector3 point, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
         GetRandomSpawnPosition(point, float.DegreesToRadians(fovAngle / 2), MathF.Atan2(direction.Z, direction.X), minRange, maxRange);
 
-    /// <summary>Goes where the hero is, and stands before him. Whom it has struck down it leaves alone.</summary>
+    /// <summary>Walks to the target and plays the matching clip. If the hero lies dead, the boss stays where it is.</summary>
+    /// <param name="stand">Clip for standing.</param>
+    /// <param name="walk">Clip for walking.</param>
     protected void FollowTarget(string stand, string walk)
     {
         if (!pathfinder.Alive())
@@ -458,7 +461,7 @@ public partial class EnemyBoss : Enemy
             animator.PlayAnim(pathfinder.Arrived ? stand : walk, isCrossFade: true);
     }
 
-    /// <summary>A step that is felt.</summary>
+    /// <summary>Shows the effects of a heavy step.</summary>
     protected void Tread(SceneObject vfx, Vector3 place, float size = 1)
     {
         ST.GameplayManager.ShowVfx(vfx, place, Transform.Rotation, 2, size);
@@ -466,7 +469,9 @@ public partial class EnemyBoss : Enemy
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
-    /// <summary>Its rings run as soon as they are shown; left there they would run again with every return of the boss.</summary>
+    /// <summary>
+    /// Shows an effect that plays as soon as it is active. It is deactivated afterward. Otherwise it would play again each time the boss appears.
+    /// </summary>
     protected void ShowBlast(ParticleSystem? blast)
     {
         if (blast.OrNull()?.Object is not { } shown)
@@ -475,9 +480,9 @@ public partial class EnemyBoss : Enemy
         this.CallAfter(() => shown.Active = false, 1.5f);
     }
 
-    /// <summary>Calls to the hero, in red.</summary>
+    /// <summary>Shows a red warning to the player.</summary>
     protected AnimatedNotification? Warn(string text, float seconds = 2.5f) => ST.UIManager.ShowBossCall(text, ST.Bad, seconds);
 
-    /// <summary>Says something.</summary>
+    /// <summary>Shows something that the boss says.</summary>
     protected void Say(string text, Color color) => ST.UIManager.ShowBossCall($"{bossName}: {text}", color, 3);
 }

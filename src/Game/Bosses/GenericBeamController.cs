@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A beam between two points. Tells who of one side touches it; damage is its owner's business.</summary>
+/// <summary>A beam between two points. Raises an event when an actor of a certain team touches it. The owner deals the damage.</summary>
 public partial class GenericBeamController : Component
 {
     private const float EffectShare = 0.3f;
     private const float TouchShare = 0.25f;
 
     public LineRenderer? lineRenderer;
-    /// <summary>Brighter and narrower, up to the heart.</summary>
+    /// <summary>Inner lines of the beam. Each is brighter and narrower than the one before.</summary>
     public List<LineRenderer> innerLines = [];
 
     public ParticleSystem? startVFX;
     public ParticleSystem? endVFX;
 
-    /// <summary>A trigger along z.</summary>
+    /// <summary>Trigger along the beam, which is its z axis.</summary>
     public CapsuleCollider collision = null!;
 
     [NotAuthored] public Transform? startPoint;
     [NotAuthored] public Transform? endPoint;
 
-    /// <summary>Only this side is told of.</summary>
+    /// <summary>Team whose actors raise <see cref="OnBeamHit"/>.</summary>
     [NotAuthored] public CharacterTeam targetTeam;
 
     [NotAuthored] public bool beamActive;
@@ -57,7 +57,7 @@ public partial class GenericBeamController : Component
             return;
         }
         beamActive = true;
-        Follow(startPoint.Position, endPoint.Position);
+        UpdatePositions(startPoint.Position, endPoint.Position);
         if (lineRenderer.Alive())
             lineRenderer.Enabled = true;
         foreach (var line in innerLines)
@@ -82,7 +82,7 @@ public partial class GenericBeamController : Component
     protected override void Frame()
     {
         if (beamActive && startPoint.Alive() && endPoint.Alive())
-            Follow(startPoint.Position, endPoint.Position);
+            UpdatePositions(startPoint.Position, endPoint.Position);
     }
 
     protected override void TriggerEntered(Collider other)
@@ -91,12 +91,12 @@ public partial class GenericBeamController : Component
             OnBeamHit?.Invoke(actor);
     }
 
-    private void Follow(Vector3 start, Vector3 end)
+    private void UpdatePositions(Vector3 start, Vector3 end)
     {
-        // Moved before the effects, which may hang below it.
-        var way = end - start;
-        collision.Transform.SetPose((start + end) / 2, way == Vector3.Zero ? Quaternion.Identity : Rotations.Look(way));
-        collision.Height = way.Length();
+        // Move the collider first, because the effects may be its children.
+        var direction = end - start;
+        collision.Transform.SetPose((start + end) / 2, direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction));
+        collision.Height = direction.Length();
         collision.Radius = beamWidth * TouchShare;
         lineRenderer.OrNull()?.SetPoints(start, end);
         foreach (var line in innerLines)

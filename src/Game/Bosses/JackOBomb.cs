@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>A pumpkin with a fuse. Whoever throws it decides what its end and the hero's touch do.</summary>
+/// <summary>A pumpkin bomb with a fuse. The boss that throws it decides what happens when it explodes or when the hero touches it.</summary>
 public sealed class JackOBomb : Component
 {
     public TouchTriggerer touchTriggerer = null!;
 
-    /// <summary>The mark around it, if it has one; it stays on the ground.</summary>
+    /// <summary>Danger zone on the ground around the bomb, or null.</summary>
     public SceneObject? mark;
 
     [NotAuthored] public bool touchedByPlayer;

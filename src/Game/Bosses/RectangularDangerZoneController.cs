@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A strip on the ground that is about to be struck. Its template is inactive: nothing shows before <see cref="Appear"/>.</summary>
+/// <summary>A rectangular danger zone on the ground. Its template is inactive, so that it only becomes visible with <see cref="Appear"/>.</summary>
 public partial class RectangularDangerZoneController : Component
 {
-    /// <summary>How visible it is during the wind-up.</summary>
+    /// <summary>How the opacity changes during the wind-up.</summary>
     public enum DangerZoneAnimationType
     {
         FadeIn = 0,
@@ -16,22 +16,22 @@ public partial class RectangularDangerZoneController : Component
 
     private const double EndSeconds = 0.1;
 
-    /// <summary>Fainter ground than this has no line any more.</summary>
-    private const float LeastGround = 0.01f;
+    /// <summary>Minimum opacity in the calculation of the outline. Fainter danger zones have a fainter outline.</summary>
+    private const float MinOpacity = 0.01f;
 
-    /// <summary>Extends forward from the middle of its near edge.</summary>
+    /// <summary>The visible shape. Extends forward from the middle of its near edge.</summary>
     public GroundShape spriteRenderer = null!;
 
-    /// <summary>Followed while it exists.</summary>
+    /// <summary>The object that the danger zone follows, or null.</summary>
     [NotAuthored] public Transform? snapTo;
 
     [NotAuthored] public bool matchRotation;
     [NotAuthored] public Vector3? snapOffset;
     [NotAuthored] public Quaternion? rotationOffset;
 
-    /// <summary>Its one run; then it is gone.</summary>
-    /// <param name="height">The length; the distance to <paramref name="targetForHeight"/> if given.</param>
-    /// <param name="animatedSize">Its ground grows, and meets the far line at the blow.</param>
+    /// <summary>Shows the danger zone until the attack hits, then destroys it.</summary>
+    /// <param name="height">Length of the zone. Ignored if there is a <paramref name="targetForHeight"/>, to which the zone then extends.</param>
+    /// <param name="animatedSize">Whether the zone fills up and is full when the attack hits.</param>
     public void Appear(
         Vector3 position, Vector3 direction, float castTime, float height, float width, float alpha = 0.3f,
         bool animatedSize = false, Action? onComplete = null,
@@ -46,7 +46,7 @@ public partial class RectangularDangerZoneController : Component
             height = Vector3.Distance(Transform.Position, targetForHeight.Position);
         var shape = spriteRenderer;
         shape.Size = new(width, height);
-        float line = shape.Rim * alpha;
+        float outline = shape.Rim * alpha;
         Tweens.To(shape, () => shape.Filled, value => shape.Filled = value, 1, castTime).From(animatedSize ? 0 : 1)
             .OnStart(() =>
             {
@@ -55,8 +55,8 @@ public partial class RectangularDangerZoneController : Component
             })
             .OnStep(_ =>
             {
-                // The ground may be clear before the blow comes: its line stays.
-                shape.Rim = line / MathF.Max(shape.Color.A, LeastGround);
+                // The filling may be invisible before the attack hits, but the outline stays visible.
+                shape.Rim = outline / MathF.Max(shape.Color.A, MinOpacity);
                 if (targetForHeight.Alive())
                     shape.Size = shape.Size with { Y = Vector3.Distance(Transform.Position, targetForHeight.Position) };
             })
@@ -67,13 +67,13 @@ public partial class RectangularDangerZoneController : Component
             });
     }
 
-    /// <summary>Its transparency is <see cref="Appear"/>'s business.</summary>
+    /// <summary>Sets the color. <see cref="Appear"/> controls the opacity.</summary>
     public void SetColor(Color color) => spriteRenderer.Color = color;
 
-    /// <summary>Turns with what it follows, by so much beside it.</summary>
+    /// <summary>Makes the danger zone turn with the object that it follows, at a fixed angle to it.</summary>
     public void MatchRotationWithOffset(Quaternion rotation) => (matchRotation, rotationOffset) = (true, rotation);
 
-    /// <summary>Stays where it is.</summary>
+    /// <summary>Stops following, and leaves the danger zone where it is.</summary>
     public void ClearSnap() => (snapTo, matchRotation, snapOffset) = (null, false, null);
 
     protected override void Frame()

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>The starting point for a new fight.</summary>
+/// <summary>Starting point for new bosses.</summary>
 public partial class DefaultBossTemplate : EnemyBoss
 {
     public float someField;

@@ -5,7 +5,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Fire from the sky, a dash through the hero, fireballs, a landing that kills, and in fury a beam.</summary>
+/// <summary>Drops meteors, dashes through the hero, throws fireballs and lands with deadly force. When berserk, he also breathes a beam of fire.</summary>
 public partial class EnemyBossElderDragon : EnemyBoss
 {
     private const string transitionToFly_Anim = "Transition_ToFly", transitionToGround_Anim = "Transition_ToGround", flyRun_Anim = "Run_Fly_Forward",
@@ -14,67 +14,67 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private const float deepBreathCastTime = 2;
     private const float deepBreathRotationSpeed = 8;
 
-    /// <summary>How far behind the hero the dash ends.</summary>
+    /// <summary>Distance behind the hero at which the dash ends.</summary>
     private const float deepBreathDistance = 11;
 
     private const float deepBreathSpeed = 25;
     private const float meteorShowerCastTime = 2;
     private const float meteorCount = 5;
 
-    /// <summary>Chance of a wandering flame at each landing, in fury.</summary>
+    /// <summary>Chance (0 to 1) that an impact leaves a wandering flame while the dragon is berserk.</summary>
     private const float flameOrbChance = 0.1f;
 
     private const float mortarTravelSpeed = 8;
     private const float mortarCount = 3;
     private const float crushFlyDuration = 1.75f;
 
-    /// <summary>From the ground to the blow.</summary>
-    private const float Landing = 0.4f;
+    /// <summary>Seconds between the landing and its damage.</summary>
+    private const float LandingSeconds = 0.4f;
 
-    /// <summary>How far beyond the hero the beam reaches.</summary>
+    /// <summary>Distance that the beam extends beyond the hero.</summary>
     private const float beamDistance = 8;
 
-    /// <summary>Fury throws so many times as much.</summary>
-    private const float FuryCount = 1.5f;
+    /// <summary>Factor for the number of projectiles while the dragon is berserk.</summary>
+    private const float BerserkCountFactor = 1.5f;
 
     private const float DeadlyDamage = 9_999_999;
 
-    /// <summary>Percent of his health, twice a second. Two fires overlap.</summary>
+    /// <summary>Damage that burning ground deals twice per second, as a percentage of the hero's maximum health. Overlapping fires add up.</summary>
     private const float GroundFireDamage = 4;
 
-    /// <summary>Its flames are out by then.</summary>
+    /// <summary>Seconds for which burning ground deals damage. Its flames are gone by then.</summary>
     private const float GroundFireSeconds = 4.4f;
 
-    /// <summary>The hottest moment of the throat before the fire.</summary>
+    /// <summary>Seconds for which the dragon's throat glows before he breathes fire.</summary>
     private const float KindleSeconds = 0.9f;
 
-    /// <summary>Size of the flash at his mouth when he fires.</summary>
+    /// <summary>Scale of the flash at the dragon's mouth when he fires.</summary>
     private const float FlashSize = 0.6f;
 
-    /// <summary>Burns behind the dash.</summary>
+    /// <summary>Burning ground that the dash leaves behind.</summary>
     public FlamethrowerController dragonBlastGround = null!;
 
-    /// <summary>The ground answers to his landing.</summary>
+    /// <summary>Shown on the ground when the dragon lands.</summary>
     public SceneObject landVfxPrefab = null!;
 
     public FlamethrowerController fireBreathVfxPrefab = null!;
     public SceneObject fireBallVfxPrefab = null!;
 
-    /// <summary>The flash of his mouth, and of what lands.</summary>
+    /// <summary>Shown at the dragon's mouth when he fires, and where a fireball lands.</summary>
     public SceneObject fireBallExplosionVfxPrefab = null!;
 
-    /// <summary>The wandering flame.</summary>
+    /// <summary>A flame that wanders around.</summary>
     public FlamethrowerController fireOrbVfxPrefab = null!;
 
     public SceneObject meteorVfxPrefab = null!;
 
-    /// <summary>Warns of a blow that nobody survives.</summary>
+    /// <summary>Warns of the deadly landing.</summary>
     public SceneObject? deadlyMark;
 
-    /// <summary>On the ground below him, while he flies at the hero.</summary>
+    /// <summary>Shadow on the ground while the dragon flies to the hero.</summary>
     public SceneObject? flightShadow;
 
-    /// <summary>Burning areas. A stagger leaves them alone.</summary>
+    /// <summary>Burning areas. They remain when the dragon is staggered.</summary>
     [NotAuthored] public List<FlamethrowerController> activeEntities = [];
 
     private Transform Mouth => projectileSpawnPoints[0];
@@ -111,7 +111,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         ClearActiveEntities();
     }
 
-    /// <summary>Puts out all fires.</summary>
+    /// <summary>Removes all fires.</summary>
     public new void ClearActiveEntities() => activeEntities.DestroyAll();
 
     protected override IEnumerator EngagedNormal() => InTurn(
@@ -145,7 +145,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         SceneObject? mark = null;
         mark = MarkCircle(place, meteorShowerCastTime, 0.25f, 6, delay, () =>
         {
-            // It goes even if the fight ends while it falls.
+            // Destroyed separately, so that the meteor disappears even if the fight ends while it falls.
             meteorVfxPrefab.Instantiate(place).Destroy(3.175);
             After(0.175f, () => ProjectileOnHit(Actors, place, 10, mark, false, false));
         });
@@ -160,15 +160,17 @@ public partial class EnemyBossElderDragon : EnemyBoss
         var (here, hero) = (Transform.Position, activeTarget!.Transform);
         var goal = ST.TryGetWalkablePosBehindPos(here, hero.Position, deepBreathDistance) ?? hero.Position - hero.Forward * deepBreathDistance;
         float length = Vector3.Distance(here, goal);
-        MarkWay(deepBreathCastTime, length, 5, DangerZoneAnimationType.FadeOut, isGrowing: true);
+        MarkPath(deepBreathCastTime, length, 5, DangerZoneAnimationType.FadeOut, isGrowing: true);
         Fly(transitionToFly_Anim);
         rotationSpeed = deepBreathRotationSpeed;
         After(1.5f, () => canRotate = false);
-        After(deepBreathCastTime, () => Dash(LengthInside(length)));
+        After(deepBreathCastTime, () => Dash(WalkableLength(length)));
     }
 
-    /// <summary>He has turned since he chose his goal: the dash ends where somebody can stand, not behind the wall of an arena.</summary>
-    private float LengthInside(float wanted)
+    /// <summary>
+    /// Returns the length of a dash that ends on walkable ground. The dragon has turned since he chose his destination, so it may now be behind a wall.
+    /// </summary>
+    private float WalkableLength(float wanted)
     {
         const float step = 1;
         for (float length = wanted; length > 0; length -= step)
@@ -179,7 +181,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
 
     private void Dash(float length)
     {
-        const float reach = 2.5f;
+        const float range = 2.5f;
         ST.AudioManager.PlaySound("ElderDragonBeam");
         Fly(flyRun_Anim);
         ST.CameraManager.TriggerShake(CameraShake.Large);
@@ -190,15 +192,15 @@ public partial class EnemyBossElderDragon : EnemyBoss
         Transform.TweenPosition(Transform.Position + Transform.Forward * length, deepBreathSpeed).BySpeed().Delay(0.1).Ease(Ease.OutSine).Id(BossTransform)
             .OnStep(_ =>
             {
-                // Up the slopes around him, not into them.
+                // Follow rising ground instead of flying into it.
                 var place = Transform.Position;
                 Transform.Position = place.WithY(MathF.Max(place.Y, Terrain.HeightAt(place)));
-                if (!hasHit && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, Transform.Position + Transform.Forward * 2) < reach)
+                if (!hasHit && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, Transform.Position + Transform.Forward * 2) < range)
                 {
                     hasHit = true;
                     DealDamage(activeTarget);
                 }
-                // Whoever runs after him with a blade finds clear ground beside him.
+                // Only the first half of the path burns, so that heroes with melee weapons can follow the dragon.
                 if (fires > 2 || Vector3.Distance(start.Flat(), place.Flat()) < length * fires * 0.25f)
                     return;
                 fires++;
@@ -235,7 +237,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         ST.AudioManager.PlaySound("ElderDragonMortarCombo");
         const float warning = 1.5f;
         var place = activeTarget!.Transform.Position;
-        // Whoever stands close to him has as long to leave as others.
+        // A fireball at a close target flies more slowly, so that there is always the same time to avoid it.
         float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, place, mortarTravelSpeed), speed = mortarTravelSpeed * MathF.Min(1, flight / warning);
         var mark = MarkCircle(place, 1, 3, 4);
         WarningMark.Tell(mark, MathF.Max(warning, flight));
@@ -259,7 +261,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         {
             var warning = deadlyMark.Instantiate(place);
             dangerZones.Add(warning);
-            warning.Destroy(rise + crushFlyDuration + Landing);
+            warning.Destroy(rise + crushFlyDuration + LandingSeconds);
         }
         After(rise, () =>
         {
@@ -274,7 +276,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         ShowShadow(false);
         Fly(transitionToGround_Anim);
         ST.AudioManager.PlaySound("ElderDragonCrush");
-        After(Landing, () =>
+        After(LandingSeconds, () =>
         {
             ST.CameraManager.TriggerShake(CameraShake.Large);
             ST.GameplayManager.ShowVfx(landVfxPrefab, place, Quaternion.Identity, 4);
@@ -290,7 +292,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         (canRotate, rotationSpeed) = (true, 3);
         Fly(beam_Anim);
         skin.OrNull()?.Kindle(castTime);
-        MarkWay(
+        MarkPath(
             castTime, Vector3.Distance(Transform.Position, activeTarget!.Transform.Position) + beamDistance, 3,
             DangerZoneAnimationType.FadeOutSlow, isGrowing: false);
         After(castTime, () =>
@@ -299,7 +301,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
             rotationSpeed = 0.9f;
             var breath = Burn(fireBreathVfxPrefab.Object.Instantiate(Mouth.Position, Mouth.Rotation, Mouth), 25);
             breath.vfx.OrNull()?.Play();
-            // Without the fight's tag: the fire goes out by itself even when he is stunned.
+            // Not a fight call, so that the fire also ends if the dragon is staggered.
             this.CallAfter(() =>
             {
                 if (!breath.Alive())
@@ -311,8 +313,8 @@ public partial class EnemyBossElderDragon : EnemyBoss
         });
     }
 
-    /// <summary>Something of his has landed.</summary>
-    /// <param name="distance">Squared, to the receiver's middle.</param>
+    /// <summary>Deals damage to the receiver if it is close enough to the point of impact, and shows the hit effects.</summary>
+    /// <param name="distance">Squared distance between the receiver's center and the point of impact within which it takes damage.</param>
     private void ProjectileOnHit(
         ProjectileActors actors, Vector3 hitPosition, float distance, SceneObject? dangerZone, bool hitVfx, bool isOneShot,
         [CallerMemberName] string blow = "")
@@ -325,7 +327,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (hitVfx)
-            ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, hitPosition, AnyTurn, 2.5f);
+            ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, hitPosition, RandomRotation, 2.5f);
         if (isBerserk && Rng.Value <= flameOrbChance)
             LetFlameWander(hitPosition + Vector3.UnitY * 0.1f);
     }
@@ -334,18 +336,18 @@ public partial class EnemyBossElderDragon : EnemyBoss
     {
         const double seconds = 3;
         var flame = Burn(fireOrbVfxPrefab.Object.Instantiate(start, Quaternion.Identity), 15);
-        var way = Tweens.Sequence(flame);
+        var path = Tweens.Sequence(flame);
         for (int i = 0; i < 3; i++)
         {
-            var aside = Rng.InDisc() * 4;
-            way.Append(flame.Transform.TweenPosition(start + new Vector3(aside.X, 0, aside.Y), seconds).Ease(Ease.InOutSine));
+            var offset = Rng.InDisc() * 4;
+            path.Append(flame.Transform.TweenPosition(start + new Vector3(offset.X, 0, offset.Y), seconds).Ease(Ease.InOutSine));
         }
-        way.Call(() => flame.Object.Destroy());
+        path.Call(() => flame.Object.Destroy());
     }
 
-    private FlamethrowerController Burn(SceneObject made, float damagePercent)
+    private FlamethrowerController Burn(SceneObject created, float damagePercent)
     {
-        var fire = made.Get<FlamethrowerController>()!;
+        var fire = created.Get<FlamethrowerController>()!;
         activeEntities.Add(fire);
         fire.OnTriggersStay += (other, _) => DealDamageToTrigger(other, damagePercent);
         return fire;
@@ -357,9 +359,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
             DealDamage(hero, ST.Percent(hero.stats.GetActualStatCapped(Stat.MaxHp), damagePercent), triggerEvent: false, ignoreArmor: true);
     }
 
-    private float Count(float usual) => isBerserk ? usual * FuryCount : usual;
+    private float Count(float usual) => isBerserk ? usual * BerserkCountFactor : usual;
 
-    private static Quaternion AnyTurn => Rotations.FromEuler(0, Rng.Between(0, 360), 0);
+    private static Quaternion RandomRotation => Rotations.FromEuler(0, Rng.Between(0, 360), 0);
 
     private void After(float seconds, Action action) => this.CallAfter(action, seconds, FightCalls);
 
@@ -374,9 +376,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
             flightShadow.Transform.TweenScale(0.9f, crushFlyDuration).From(0.35f);
     }
 
-    private void FlashMouth() => ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, Mouth.Position, AnyTurn, 2, FlashSize);
+    private void FlashMouth() => ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, Mouth.Position, RandomRotation, 2, FlashSize);
 
-    private void MarkWay(float castTime, float length, float width, DangerZoneAnimationType animation, bool isGrowing) => ShowDangerZoneRect(
+    private void MarkPath(float castTime, float length, float width, DangerZoneAnimationType animation, bool isGrowing) => ShowDangerZoneRect(
         Transform.Position, Transform.Rotation, castTime, length, width, 0.3f, isGrowing, snapTo: Transform,
         matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
         animationType: animation);

@@ -4,7 +4,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Ice falls on the hero, and he rolls at him: unless the hero leads him through enough of his own rocks, he catches and throws him.</summary>
+/// <summary>Drops ice on the hero and rolls after him. If he isn't lured into enough of his own rocks, he catches the hero and throws him.</summary>
 public partial class EnemyBossGlaciron : EnemyBoss
 {
     private const int rows = 6, columns = 6;
@@ -12,32 +12,32 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private const float TouchShare = 0.75f;
     private const float DeadlyDamage = 1_000_000_000;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared radius in which falling ice deals damage.</summary>
     private const float FallRadius = 12.5f;
 
     private const float SqueezeWarning = 3.5f;
     private const float RollSeconds = 8;
 
-    /// <summary>So long a rock stops him before he rolls on: time to get behind the next.</summary>
+    /// <summary>Seconds for which a rock stops him, so that the hero has time to get behind the next one.</summary>
     private const float StopSeconds = 1.4f;
 
-    /// <summary>Between the rocks that rise when he is about to roll, and their least distance from the hero.</summary>
+    /// <summary>Distance between the rocks that rise before he rolls, and their minimum distance from the hero.</summary>
     private const float SavingSpacing = 7, SavingDistance = 3;
 
     private const float HoldSeconds = 3;
     private const string HeldClip = "Dizzy";
     private const int HeldLayer = 7;
 
-    /// <summary>One of his rocks: it hurts, and it breaks.</summary>
+    /// <summary>A rock that hurts the hero on contact and can be broken.</summary>
     public FlamethrowerController glacironIceRock = null!;
 
-    /// <summary>What a broken one leaves.</summary>
+    /// <summary>Icy ground that a broken rock leaves behind.</summary>
     public FlamethrowerController glacironIceField = null!;
 
     public SceneObject glacironIceRockBreakVfx = null!;
     public SceneObject iceFallVfx = null!;
 
-    /// <summary>Where he holds the hero.</summary>
+    /// <summary>Shown where he holds the hero.</summary>
     public ParticleSystem handVfx = null!;
 
     public SceneObject smashVfx = null!;
@@ -45,12 +45,12 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     [NotAuthored] public bool gotUp;
 
-    /// <summary>Ice is about to fall.</summary>
+    /// <summary>Whether ice is about to fall.</summary>
     [NotAuthored] public bool busy;
 
     [NotAuthored] public List<FlamethrowerController> rocks = [];
 
-    /// <summary>Those of them that have risen for this roll alone.</summary>
+    /// <summary>Rocks that have only risen for the current roll.</summary>
     private readonly List<FlamethrowerController> savingRocks = [];
 
     [NotAuthored] public List<FlamethrowerController> iceFields = [];
@@ -58,24 +58,24 @@ public partial class EnemyBossGlaciron : EnemyBoss
     [NotAuthored] public float timePassedBeforeSqueeze;
     [NotAuthored] public bool performingSqueeze;
 
-    /// <summary>Rocks broken since he began to roll, of those that stop him.</summary>
+    /// <summary>Number of rocks broken since he started to roll.</summary>
     [NotAuthored] public int squeezeBreakCounter;
 
     [NotAuthored] public int targetBreakCountSnapped;
 
-    /// <summary>He holds the hero.</summary>
+    /// <summary>Whether he is holding the hero.</summary>
     [NotAuthored] public bool playerSqueezing;
 
     [NotAuthored] public bool snappedBossToPlayer;
     [NotAuthored] public float timePassedWhileRolling;
     [NotAuthored] public Vector3 grabbedPlayerPos;
 
-    private Action? letGo;
+    private Action? releaseHero;
 
-    /// <summary>Tells what saves the hero.</summary>
-    private AnimatedNotification? wayOut;
+    /// <summary>The text that tells the player how to stop him.</summary>
+    private AnimatedNotification? stopHint;
 
-    /// <summary>Where there is little room his ice soon lies everywhere.</summary>
+    /// <summary>Shorter than usual, because his ice soon covers all of a small arena.</summary>
     protected override float FirstFightSeconds => 42;
 
     private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
@@ -148,20 +148,18 @@ public partial class EnemyBossGlaciron : EnemyBoss
         }, 2.7f);
     }
 
-    // Rocks.
-
     public void SpawnRocks() => RaiseRocks(center, spacing, isForRoll: false);
 
-    /// <summary>Wherever the fight has led them, and whatever is broken by then: enough stand there to stop him.</summary>
+    /// <summary>Raises rocks that can stop his roll. Needed because the fight may have moved away from the other rocks, or they may be broken.</summary>
     private void SpawnSavingRocks() => RaiseRocks(Transform.Position, SavingSpacing, isForRoll: true);
 
-    private void RaiseRocks(Vector3 middle, float between, bool isForRoll)
+    private void RaiseRocks(Vector3 middle, float spacing, bool isForRoll)
     {
-        var first = middle + new Vector3(-2.5f * between, 0, 2.5f * between);
+        var first = middle + new Vector3(-2.5f * spacing, 0, 2.5f * spacing);
         for (int row = 0; row < rows; row++)
             for (int column = 0; column < columns; column++)
             {
-                var place = first + new Vector3(column * between, 0, -row * between);
+                var place = first + new Vector3(column * spacing, 0, -row * spacing);
                 if (IsFree(place) && !(isForRoll && IsTaken(place)))
                     DelayedAction(() => RaiseRock(place, isForRoll), (column + columns * row) * 0.01f);
             }
@@ -170,7 +168,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private bool IsTaken(Vector3 place) => Vector3.Distance(activeTarget!.Transform.Position, place) < SavingDistance
         || rocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, place) < SavingSpacing * 0.85f);
 
-    /// <summary>Ground at his feet's height, and nothing that stands on it.</summary>
+    /// <summary>Returns whether there is ground at the height of a position, and no obstacle.</summary>
     private static bool IsFree(Vector3 place)
     {
         const float step = 2;
@@ -195,7 +193,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
             ShowDangerZoneCircle(place, 0.75f, 4, 7);
         DelayedAction(() =>
         {
-            // Too late: there is nothing to stop any more.
+            // The roll is already over.
             if (isForRoll && !performingSqueeze)
                 return;
             var rock = glacironIceRock.Object.Instantiate(place, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;
@@ -212,15 +210,15 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void PlayerTouchingIceRock(Collider collider, FlamethrowerController area)
     {
-        // While he rolls the rocks are what saves the hero.
+        // While he rolls, the rocks protect the hero.
         if (playerSqueezing || performingSqueeze && rocks.Contains(area) || collider.Get<QVActor>() is not { } actor || ReferenceEquals(actor, this))
             return;
         DealDamage(actor, GetDamage() * TouchShare);
         ST.GameplayManager.ShowVfx(iceRockHitVfx, collider.Transform.Position + Vector3.UnitY, Quaternion.Identity, 1.5f);
     }
 
-    /// <summary>Breaks one rock at most.</summary>
-    /// <param name="distance">Squared.</param>
+    /// <summary>Breaks the first rock that is close enough to a position.</summary>
+    /// <param name="distance">Squared distance within which a rock breaks.</param>
     public void CheckRockBreak(Vector3 pos, float distance)
     {
         for (int i = rocks.Count - 1; i >= 0; i--)
@@ -245,7 +243,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         rock.Object.Destroy();
         ST.GameplayManager.ShowVfx(glacironIceRockBreakVfx, place, Quaternion.Identity, 2.5f);
         damageMultiplier += baseDmgMultiplier * everyBreakIncreasePercent / 100;
-        if (!wayOut.Alive())
+        if (!stopHint.Alive())
             Say(ST.Text("glaciron_line_1", everyBreakIncreasePercent), Color.White);
         ST.AudioManager.PlaySound("GlacironIceBreak");
         var field = glacironIceField.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
@@ -255,7 +253,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         field.OnTriggersStay += PlayerTouchingIceRock;
         squeezeBreakCounter++;
         if (performingSqueeze && timePassedWhileRolling > SqueezeWarning)
-            SetOff(StopSeconds);
+            StartRolling(StopSeconds);
     }
 
     public void ClearBoxes()
@@ -263,8 +261,6 @@ public partial class EnemyBossGlaciron : EnemyBoss
         rocks.DestroyAll();
         iceFields.DestroyAll();
     }
-
-    // Ice from above.
 
     public void IceFall()
     {
@@ -299,7 +295,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         Drop(-Vector3.UnitZ * spacing, seconds);
     }
 
-    /// <summary>The mark follows the hero until it is too late to change it.</summary>
+    /// <summary>Drops ice. The danger zone follows the hero until shortly before the impact.</summary>
     private void Drop(Vector3 offset, float seconds)
     {
         const float fall = 0.25f;
@@ -375,8 +371,6 @@ public partial class EnemyBossGlaciron : EnemyBoss
         }
     }
 
-    // He rolls, and he squeezes.
-
     public void PerformSqueeze()
     {
         stunImmune = performingSqueeze = true;
@@ -386,16 +380,16 @@ public partial class EnemyBossGlaciron : EnemyBoss
         animator.Flush();
         animator.PlayAnim("RollStart", isUnInterruptable: true, isForced: true);
         canRotate = true;
-        SetOff(SqueezeWarning);
+        StartRolling(SqueezeWarning);
         RemoveBar();
         squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
-        wayOut = Warn(ST.Text("glaciron_line_3", targetBreakCountSnapped));
+        stopHint = Warn(ST.Text("glaciron_line_3", targetBreakCountSnapped));
         MarkRocks(true);
         SpawnSavingRocks();
     }
 
-    /// <summary>He turns to the hero, and rolls: as slowly as at first, however fast he was.</summary>
-    private void SetOff(float seconds)
+    /// <summary>Makes him turn to the hero and then roll, starting slowly again.</summary>
+    private void StartRolling(float seconds)
     {
         timePassedWhileRolling = SqueezeWarning - seconds;
         MayWalk(false);
@@ -406,7 +400,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
             animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
         {
-            // The hero may have fallen meanwhile.
+            // The roll may have been canceled because the hero has died.
             if (!performingSqueeze)
                 return;
             SetPace(1);
@@ -416,7 +410,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         }, seconds);
     }
 
-    /// <summary>Tells what would stop him. Afterwards those that have risen for it are gone.</summary>
+    /// <summary>Shows or hides the signs on the rocks that can stop him. Hiding them also removes the rocks that have only risen for the roll.</summary>
     private void MarkRocks(bool on)
     {
         if (!on)
@@ -433,7 +427,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private void Roll(QVActor hero)
     {
-        // The last rock may break just before his hands: it saves the hero.
+        // If the last rock has just broken, the hero is safe.
         if (HasArrived && !playerSqueezing && squeezeBreakCounter < targetBreakCountSnapped)
         {
             LookAtPos(hero.Transform.Position);
@@ -442,7 +436,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         if (playerSqueezing)
         {
             hero.Transform.Position = hero.rb!.Position = handVfx.Transform.Position - new Vector3(0, 1.5f, 0);
-            // His weapon puts him at ease as soon as it has to rest.
+            // Other code, such as the hero's weapon, may have changed the clip.
             if (hero.animator.GetCurrentAnim() != HeldClip)
                 hero.animator.PlayAnim(HeldClip, isUnInterruptable: true, isForced: true, layer: HeldLayer);
         }
@@ -477,7 +471,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         playerSqueezing = true;
         handVfx.Play();
         RemoveBar();
-        letGo = Borrow(
+        releaseHero = Borrow(
             hero =>
             {
                 hero.Disable(this, true);
@@ -505,14 +499,14 @@ public partial class EnemyBossGlaciron : EnemyBoss
         if (!activeTarget.Alive() || activeTarget.isDead)
             return;
         grabbedPlayerPos = Transform.Position;
-        letGo?.Invoke();
+        releaseHero?.Invoke();
         snappedBossToPlayer = true;
         ST.GameplayManager.ShowVfx(smashVfx, activeTarget.Transform.Position, Transform.Rotation, 3);
         EndSqueeze();
         DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
     }
 
-    /// <summary>Led through enough rocks: he loses his balance.</summary>
+    /// <summary>Staggers him after he has rolled into enough rocks.</summary>
     public void SqueezeHitWall()
     {
         stunImmune = false;
@@ -525,12 +519,12 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void SqueezeCancel()
     {
-        letGo?.Invoke();
+        releaseHero?.Invoke();
         RemoveBar();
         EndSqueeze();
     }
 
-    /// <summary>The ice falls again.</summary>
+    /// <summary>Ends the roll and continues with the other attacks.</summary>
     private void EndSqueeze()
     {
         handVfx.StopEmitting();
@@ -543,8 +537,6 @@ public partial class EnemyBossGlaciron : EnemyBoss
     }
 
     public void RemoveBar() => EndCastBar(ref squeezeBar);
-
-    // States.
 
     protected override void OnStaggered()
     {

@@ -4,13 +4,16 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Things of a boss that go together.</summary>
+/// <summary>A group of objects that belong together.</summary>
 public sealed class SceneObjectList
 {
     public List<SceneObject> objects = [];
 }
 
-/// <summary>A vault on legs: rings of stones, a lob that bursts, a bolt that comes back, and twice a shield that has to be broken in time.</summary>
+/// <summary>
+/// A vault on legs. He attacks with rings of stones, a lobbed projectile that bursts, and a bolt that returns. Twice, he raises a shield that has to be broken
+/// in time.
+/// </summary>
 public partial class EnemyBossGravemaw : EnemyBoss
 {
     private const int absorbShieldTriggerPercentage_1 = 66, absorbShieldTriggerPercentage_2 = 33;
@@ -33,13 +36,13 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public SceneObject footStepVfx = null!;
     public SceneObject orbitPrefab = null!;
 
-    /// <summary>On his body; seen while the shield stands.</summary>
+    /// <summary>The shield on his body.</summary>
     public SceneObject absorbShieldVfx = null!;
 
     public ParticleSystem? absorbShieldExplode;
     public ParticleSystem? absorbShieldBreak;
 
-    /// <summary>What each broken shield takes off him.</summary>
+    /// <summary>Parts of his body that he loses with each broken shield.</summary>
     public List<SceneObjectList> disableOnAbsorbShield = [];
 
     public List<SceneObjectList> disableOnAbsorbPositions = [];
@@ -58,10 +61,10 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public Routine? activeAttackRoutine;
     [NotAuthored] public bool absorbShieldActive;
 
-    /// <summary>Shields so far in this fight.</summary>
+    /// <summary>Number of shields he has already raised in this fight.</summary>
     [NotAuthored] public int absorbShieldCurrentLevel;
 
-    /// <summary>Too late to break it.</summary>
+    /// <summary>Whether the shield is exploding and can no longer be broken.</summary>
     [NotAuthored] public bool absorbShieldExplosionTriggered;
 
     [NotAuthored] public float absorbShieldMaxHealth;
@@ -70,7 +73,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public List<SceneObject> activeSeekingProjectiles = [];
     [NotAuthored] public bool shieldInitialCheckDone;
 
-    /// <summary>Every frame of the fight without a shield.</summary>
+    /// <summary>Raised in every frame of the fight while he has no shield.</summary>
     public event Action? OnUpdateTick;
 
     public override bool IsShieldUp => absorbShieldActive;
@@ -106,8 +109,6 @@ public partial class EnemyBossGravemaw : EnemyBoss
         SetWalk(3, 5, 5);
     }
 
-    // What circles around him.
-
     public void AddOrbits()
     {
         AddGuards(orbitPrefab, 2, 6, speed: 2.75f, share: 1.25f);
@@ -115,8 +116,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
             AddGuards(orbitPrefab, 2, 9, speed: 4.125f, firstAngle: 180, share: 1.55f);
     }
 
-    // The rotation. Fury changes the attacks, not their order.
-
+    /// <summary>Runs the attacks. Their order is the same when he is berserk, but they are stronger.</summary>
     protected override IEnumerator EngagedNormal()
     {
         foreach (var attack in (Action[])[PerformStomp, PerformProjectileAttack, PerformSeekingProjectile])
@@ -160,16 +160,15 @@ public partial class EnemyBossGravemaw : EnemyBoss
         activeSeekingProjectiles.DestroyAll();
     }
 
-    // The stomp: a ring of stones that fly outwards; in fury a second one, between the first.
-
+    /// <summary>Sends out a ring of stones. When he is berserk, a second ring follows, which fills the gaps of the first.</summary>
     public void PerformStomp() => Begin(Stomp);
 
     private IEnumerator Stomp()
     {
         canRotate = false;
-        var ahead = Transform.Forward;
+        var forward = Transform.Forward;
         skin.OrNull()?.Kindle(1.4);
-        SendWave(ahead, ahead, 1.5f, 1.425f);
+        SendWave(forward, forward, 1.5f, 1.425f);
         yield return Wait.Seconds(1.125f);
         animator.PlayAnim("Stomp", isUnInterruptable: true, isForced: true, isCrossFade: true);
         yield return Wait.Seconds(0.3f);
@@ -180,7 +179,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         yield return Wait.Seconds(0.5f);
         if (isBerserk)
         {
-            SendWave(ahead, ahead.RotateVector(stompBerserkRotationOffset), 0.375f, 0.375f);
+            SendWave(forward, forward.RotateVector(stompBerserkRotationOffset), 0.375f, 0.375f);
             yield return Wait.Seconds(0.5f);
         }
         OnAttackFinish();
@@ -206,8 +205,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
             nonGuidedTargetPosition: start + direction.RotateVector(360f / totalCount * index) * stompProjectileRange, projectileHitRadiusSqr: 2));
     }
 
-    // The lob: to where the hero is heading, where it bursts.
-
+    /// <summary>Throws a projectile to where the hero is heading. It bursts there.</summary>
     public void PerformProjectileAttack() => Begin(Lob);
 
     private IEnumerator Lob()
@@ -219,7 +217,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         animator.PlayAnim("ProjectileAttackCast", isForced: true, isCrossFade: true);
         skin.OrNull()?.Kindle(projectileCastDuration);
         var end = ST.PredictPosition(hero.rb!, wait, 0.35f).WithY(start.Y + 0.1f);
-        // An archer far away is struck later than a swordsman.
+        // The farther away the hero is, the longer the projectile flies.
         var mark = ShowDangerZoneCircle(end, projectileCastDuration + swing + ProjectileManager.SecondsOfFlight(start, end, speed), 1, projectileHitRadius);
         yield return Wait.Seconds(projectileCastDuration);
         animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true);
@@ -234,8 +232,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         OnAttackFinish();
     }
 
-    // The bolt that comes for the hero three times.
-
+    /// <summary>Sends a bolt at the hero three times in a row.</summary>
     public void PerformSeekingProjectile() => Begin(Seek);
 
     private IEnumerator Seek()
@@ -253,7 +250,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
                 start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation,
                 seekingProjectileCastDuration, length, 2, 0.3f, true,
                 animationType: DangerZoneAnimationType.FadeOut);
-            // Whoever steps out of its way shall not stand where it bursts.
+            // Warns of the explosion at the end of the bolt's path.
             ShowDangerZoneCircle(
                 end.WithY(hero.Position.Y), seekingProjectileCastDuration + (i == 0 ? swing : 0) + seconds, 0.2f, seekingProjectileExplosionRadius * 2);
             skin.OrNull()?.Kindle(seekingProjectileCastDuration);
@@ -342,8 +339,6 @@ public partial class EnemyBossGravemaw : EnemyBoss
         CheckForAbsorbShield();
     }
 
-    // The shield.
-
     public void CheckForAbsorbShield()
     {
         float health = CurrentHealthPercent;
@@ -370,12 +365,12 @@ public partial class EnemyBossGravemaw : EnemyBoss
             return;
         canRotate = false;
         MayWalk(false);
-        // A stun would end the burst and leave the shield.
+        // A stagger would cancel the explosion, but not remove the shield.
         absorbShieldActive = stunImmune = true;
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldAppear");
-        // Weaker by as much as the armour that he wears only at this place would take off each blow, so that the time suffices.
+        // Reduces the shield's health by the share of damage that his local armor absorbs. Otherwise there wouldn't be enough time to break the shield.
         absorbShieldMaxHealth = absorbShieldCurrentHealth =
             ProcessArmor(Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap), 0, localArmor);
         actualDamageTakenPrevented = true;
@@ -388,7 +383,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         ToggleAbsorbShieldVfx(true);
         skin.OrNull()?.Kindle(absorbShieldDuration);
-        // Until the blast itself, which its warning announces.
+        // Lasts until the explosion deals its damage.
         ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + 2 * absorbShieldExplosionWarningDuration, 1, 70);
         absorbShieldCastBar = ShowCast(ST.Text("gravemaw_line_1"), new(1, 0.5f, 0), new(1, 0.75f, 0), absorbShieldDuration, fillWithTime: false);
         absorbShieldCastBar.UpdateFill(1);
@@ -454,7 +449,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         ToggleAbsorbShieldVfx(false);
         EndCastBar(ref absorbShieldCastBar);
-        // In a raid nobody lowers his health, shield or not.
+        // In guild raids, his health never decreases, with or without a shield.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
         absorbShieldActive = stunImmune = absorbShieldExplosionTriggered = false;
@@ -463,8 +458,6 @@ public partial class EnemyBossGravemaw : EnemyBoss
     }
 
     public bool IsAbsorbShieldActive() => absorbShieldActive;
-
-    // States.
 
     protected override void OnStaggered()
     {

@@ -4,14 +4,14 @@ using System.Runtime.CompilerServices;
 
 namespace Game;
 
-/// <summary>No weapon reaches him. He throws bombs, and the hero kicks them back at him.</summary>
+/// <summary>Weapons can't hurt him. He throws bombs, which the hero has to kick back at him.</summary>
 public partial class EnemyBossJackOBone : EnemyBoss
 {
     private const string Intro = "JackOBaneInt";
     private const float FuseSeconds = 6.15f;
     private const float KickLength = 13, KickHeight = 4;
 
-    /// <summary>How far a kick is pulled from its own direction towards him.</summary>
+    /// <summary>Share (0 to 1) by which a kicked bomb is steered toward him.</summary>
     private const float KickAim = 0.4f;
 
     private const float StaggerPerBomb = 0.25f;
@@ -24,15 +24,15 @@ public partial class EnemyBossJackOBone : EnemyBoss
     public SceneObject bombExplode = null!;
     public SceneObject bombProjectile = null!;
 
-    /// <summary>Grows around him while he is stunned. Whom it touches it fells.</summary>
+    /// <summary>Grows around him while he is staggered, and kills the hero on contact.</summary>
     public TouchTriggerer jackOBaneDisc = null!;
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>He may walk.</summary>
+    /// <summary>Whether he can walk.</summary>
     [NotAuthored] public bool ready;
 
-    /// <summary>Stands still after a hit.</summary>
+    /// <summary>Whether he stands still because a bomb has hit him.</summary>
     [NotAuthored] public bool gotBombed;
 
     [NotAuthored] public float hpRegenStatBeforeEngage, leechStatBeforeEngage;
@@ -49,8 +49,6 @@ public partial class EnemyBossJackOBone : EnemyBoss
         SetWalk(3.15f, 9, 10);
         SetPace(1);
     }
-
-    // His first appearance.
 
     protected override void Activated()
     {
@@ -78,8 +76,6 @@ public partial class EnemyBossJackOBone : EnemyBoss
             DelayedAction(() => ST.GameplayManager.ShowVfx(smashVfx, Transform.Position + new Vector3(0, 1.35f, 0), Transform.Rotation, 2), beat);
         ST.GameplayManager.CallAfter(() => ST.CameraManager.CinematicOff(false), 4);
     }
-
-    // The fight.
 
     protected override void OnEngaged()
     {
@@ -125,9 +121,9 @@ public partial class EnemyBossJackOBone : EnemyBoss
 
         static float Take(PlayerController hero, Stat stat)
         {
-            float had = hero.stats.GetActualStatCapped(stat);
+            float value = hero.stats.GetActualStatCapped(stat);
             hero.stats.SetStat(stat, 0);
-            return had;
+            return value;
         }
     }
 
@@ -135,7 +131,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
 
     protected override IEnumerator EngagedBerserk() => Throw(4.25f, 0.75f, 3, 0.35f, 3);
 
-    /// <summary>Three bombs, then four.</summary>
+    /// <summary>Throws three bombs, then four. All parameters are pauses in seconds.</summary>
     private IEnumerator Throw(float before, float betweenFirst, float pause, float betweenSecond, float after)
     {
         yield return WaitIfTargetValid(before);
@@ -158,8 +154,6 @@ public partial class EnemyBossJackOBone : EnemyBoss
         pathfinder.MaxSpeed = isBerserk ? 7 : 4;
         FollowTarget("Idle", isBerserk ? "Run" : "Walk");
     }
-
-    // Bombs.
 
     public void SpawnBombs(int amount, float delayBetween)
     {
@@ -205,7 +199,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
             canRotate = true;
             MayWalk(true);
         }, 1);
-        // Last, for it may stun him, and that ends all of the above.
+        // Comes last because it may stagger him, which cancels the call above.
         currentStagger += StaggerPerBomb;
         BossTakeDamage(isBerserk ? 3.5f : 2.5f);
     }
@@ -216,11 +210,11 @@ public partial class EnemyBossJackOBone : EnemyBoss
         ST.AudioManager.PlaySound("ShieldThrow1");
         kicked.touchedByPlayer = true;
         var place = kicked.Transform.Position;
-        var way = (place - hero.Transform.Position).Flat().Unit();
-        way = (way + ((Transform.Position - place).Flat().Unit() - way) * KickAim).Unit();
-        var end = place + way * KickLength;
+        var direction = (place - hero.Transform.Position).Flat().Unit();
+        direction = (direction + ((Transform.Position - place).Flat().Unit() - direction) * KickAim).Unit();
+        var end = place + direction * KickLength;
         end = PathService.Active?.Nearest(end)?.Position ?? end;
-        // The mark's clock runs on, but it does not fly along.
+        // Hides the danger zone during the flight without stopping its countdown.
         kicked.mark.OrNull()?.Transform.LocalScale = Vector3.Zero;
         kicked.Transform.TweenJump(end, KickHeight, 1).Ease(Ease.OutCubic).OnEnd(() =>
         {
@@ -230,7 +224,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
         });
     }
 
-    /// <summary>Nobody has kicked it in time: it flies at the hero.</summary>
+    /// <summary>Called when a bomb's fuse has burned down. The bomb explodes and sends a projectile at the hero.</summary>
     public void OnBombExploded(JackOBomb? bombInstance)
     {
         if (!bombInstance.Alive())
@@ -247,7 +241,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
                 easing: ZavikEase.OutSine, easingMagnitude: 1, projectileHitRadiusSqr: 3));
     }
 
-    /// <summary>Deals a share of the hero's full health.</summary>
+    /// <summary>Deals damage as a percentage of the hero's maximum health.</summary>
     private void DealHealthDamage(float percent, [CallerMemberName] string blow = "")
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
@@ -259,8 +253,6 @@ public partial class EnemyBossJackOBone : EnemyBoss
         if (!isDead)
             TakeDamage(stats.GetActualStatCapped(Stat.MaxHp) * hpPercent / 100, ignoreArmor: true);
     }
-
-    // The stun.
 
     protected override void OnStaggered()
     {
@@ -321,7 +313,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
             Tread(smashVfx, Transform.Position);
     }
 
-    /// <summary>Sweets for whoever has beaten him.</summary>
+    /// <summary>Drops candy.</summary>
     protected override void OnDeath()
     {
         for (int i = 0; i < 3; i++)

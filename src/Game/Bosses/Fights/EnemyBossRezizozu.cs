@@ -4,10 +4,10 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Stands and casts. Nothing harms her while one of her skeletons lives.</summary>
+/// <summary>Casts spells without moving. She can't be hurt while any of her skeletons is alive.</summary>
 public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 {
-    /// <summary>Seconds behind her shield between two further slither volleys.</summary>
+    /// <summary>Seconds between slither volleys while her shield is up.</summary>
     private const float triggerAttackTime = 5.0f;
 
     /// <summary>Seconds between the three waves of a slither volley.</summary>
@@ -17,7 +17,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     private const float BoltLength = 8;
     private const float ShuttersOpen = 0.06f;
 
-    /// <summary>Height above the ground from which her shots fly.</summary>
+    /// <summary>Height above the ground at which her projectiles fly.</summary>
     private static readonly Vector3 ShotHeight = new(0, 1.15f, 0);
 
     public SceneObject slitherProjectileVfx = null!;
@@ -27,28 +27,28 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     public SceneObject shadowProjectileVfx = null!;
     public SceneObject shadowProjectileHitVfx = null!;
 
-    /// <summary>Where a bolt lands in her fury.</summary>
+    /// <summary>Shown where a bolt lands while she is berserk.</summary>
     public SceneObject shadowProjectileExplodeVfx = null!;
 
     public ParticleSystem? handVfxSlither, handVfxArcane, handVfxShadow;
     public ParticleSystem? bodyVfxSlither, bodyVfxArcane, bodyVfxShadow;
     public ParticleSystem? shieldVfx;
 
-    /// <summary>Close before her flame while nothing harms her.</summary>
+    /// <summary>Closed in front of her flame while she can't be hurt.</summary>
     public Transform? shutters;
 
-    /// <summary>Lamps that stand around her as long as she fights: below "Lamps", each with a "Flame". One is out for each of her skeletons.</summary>
+    /// <summary>Lamps that surround her during the fight. Each child of "Lamps" has a "Flame". For each living skeleton, one flame is out.</summary>
     public SceneObject? lampRing;
 
     [NotAuthored] public List<Enemy> summonedEnemies = [];
     [NotAuthored] public float timePassedWhileShielded;
 
-    /// <summary>Who appears at each place of a wave.</summary>
+    /// <summary>The enemy at each position of a wave.</summary>
     [NotAuthored]
     public List<EnemyType> enemyList =
         [EnemyType.Skeleton, EnemyType.Skeleton, EnemyType.SkeletonGiant, EnemyType.SkeletonGiant, EnemyType.SkeletonMage, EnemyType.SkeletonMage];
 
-    /// <summary>Leads the wave of her fury.</summary>
+    /// <summary>Additional enemy in each wave while she is berserk.</summary>
     [NotAuthored] public EnemyType berserkEnemyType = EnemyType.SkeletonWizard;
 
     private SceneObject? lamps;
@@ -62,7 +62,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         return base.Start();
     }
 
-    /// <summary>Her clips strike nobody.</summary>
+    /// <summary>Ignores animation events, because her clips don't control her attacks.</summary>
     public override void OnAnimationEvent(string eventString) { }
 
     protected override void OnEngaged()
@@ -114,7 +114,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         (PerformSlitherProjectile, 2.75f), (PerformArcaneProjectile, 3.25f), (PerformShadowProjectile, 3.25f), (PerformShadowProjectile, 3.25f),
         (SummonEnemyWave, 3.25f));
 
-    /// <summary>Goes on when the pause is over and no skeleton is left.</summary>
+    /// <summary>Casts spells one after another. Each pause continues until all skeletons are dead.</summary>
     private IEnumerator Cast(params (Action Spell, float Pause)[] steps)
     {
         yield return Pause(2.5f);
@@ -128,49 +128,49 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         IEnumerator Pause(float seconds) => ST.WaitForSecondsUntilCondition(seconds, () => isImmune || !IsTargetValid);
     }
 
-    /// <summary>Three waves come together from four sides where the hero stands.</summary>
+    /// <summary>Sends three waves of projectiles from four sides to the hero's position.</summary>
     private void PerformSlitherProjectile()
     {
         if (!CanOperate || !IsTargetValid)
             return;
         BeginCast("Spell_Cast", 0.6f);
         canRotate = true;
-        bool isFurious = isBerserk;
-        // The first wave is there after so long, the last one twice a wave later.
-        const float coming = 1.6f;
-        float delay = isFurious ? 0.7f : 1.1f, seconds = isFurious ? delay * 3.5f : delay + coming + 2 * BetweenWaves + 0.1f;
-        var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isFurious ? seconds : delay, new(0, 0.1f, 0));
-        if (!isFurious)
-            WarningMark.Tell(mark, delay + coming);
-        DelayedAction(isFurious ? SendCreepingSlithers : SendSlithers, delay);
+        bool isCreeping = isBerserk;
+        // Seconds until the first wave arrives. The last one arrives two intervals later.
+        const float arrival = 1.6f;
+        float delay = isCreeping ? 0.7f : 1.1f, seconds = isCreeping ? delay * 3.5f : delay + arrival + 2 * BetweenWaves + 0.1f;
+        var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isCreeping ? seconds : delay, new(0, 0.1f, 0));
+        if (!isCreeping)
+            WarningMark.Tell(mark, delay + arrival);
+        DelayedAction(isCreeping ? SendCreepingSlithers : SendSlithers, delay);
     }
 
     private void SendSlithers() => SendVolley(false, nameof(SendSlithers));
 
-    /// <summary>Slow ones that follow him, and die half way.</summary>
+    /// <summary>Sends slow projectiles that follow the hero, but disappear halfway.</summary>
     private void SendCreepingSlithers() => SendVolley(true, nameof(SendCreepingSlithers));
 
-    private void SendVolley(bool isFurious, string blow)
+    private void SendVolley(bool isCreeping, string blow)
     {
         EndCast(handVfxSlither, bodyVfxSlither);
         if (!activeTarget.Alive())
             return;
         var middle = activeTarget.center.Position;
-        float distance = isFurious ? 12.5f : 10;
+        float distance = isCreeping ? 12.5f : 10;
         bool hasStruck = false;
         foreach (var side in (ReadOnlySpan<Vector3>)[-Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
         {
             var order = new ProjectileOrder(
-                isFurious, slitherProjectileVfx, middle + side * distance, new(this, activeTarget), Land,
-                isFurious ? 0.9f : 3, nonGuidedTargetPosition: middle, sineFrequency: isFurious ? 1 : 2, sineAmplitude: isFurious ? 0.35f : 0.5f,
-                easing: isFurious ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isFurious ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
-                lifeTime: isFurious ? 2.75f : 0);
+                isCreeping, slitherProjectileVfx, middle + side * distance, new(this, activeTarget), Land,
+                isCreeping ? 0.9f : 3, nonGuidedTargetPosition: middle, sineFrequency: isCreeping ? 1 : 2, sineAmplitude: isCreeping ? 0.35f : 0.5f,
+                easing: isCreeping ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isCreeping ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
+                lifeTime: isCreeping ? 2.75f : 0);
             ST.ProjectileManager.AddGuidedProjectile(order);
             DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), BetweenWaves);
             DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 2 * BetweenWaves);
         }
 
-        // Nobody steps aside between two waves: a volley strikes once.
+        // Each volley hits only once, because nobody could dodge between its waves.
         void Land(ProjectileActors actors, Vector3 place)
         {
             const float radius = 2;
@@ -180,7 +180,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>A wide ring closes around her; in her fury another one leaves her.</summary>
+    /// <summary>Sends a ring of orbs toward herself. When she is berserk, a second ring flies outward.</summary>
     private void PerformArcaneProjectile()
     {
         if (!CanOperate || !IsTargetValid)
@@ -194,8 +194,8 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             Launch(middle + Turned(Vector3.UnitZ, i * 360f / RingSize) * 20, middle);
             if (!isBerserk)
                 continue;
-            var way = Turned(Vector3.UnitZ, (i + 0.5f) * 360 / RingSize);
-            Launch(middle + way * 5, middle + way * 25);
+            var direction = Turned(Vector3.UnitZ, (i + 0.5f) * 360 / RingSize);
+            Launch(middle + direction * 5, middle + direction * 25);
         }
         DelayedAction(() => EndCast(handVfxArcane, bodyVfxArcane), castTime);
 
@@ -210,7 +210,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Bolts in a fan, where she looks now.</summary>
+    /// <summary>Fires a fan of bolts in the direction in which she looks.</summary>
     private void PerformShadowProjectile()
     {
         if (!CanOperate || !IsTargetValid)
@@ -220,12 +220,13 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         var (bolts, spread, delay, speed, radius) = isBerserk ? (5, 25f, 0.8f, 2f, 3.5f) : (3, 30f, 1.5f, 1.5f, 2f);
         for (int i = 0; i < bolts; i++)
         {
-            var way = Turned(Transform.Forward, -spread + i * 2 * spread / (bolts - 1));
-            var start = Transform.Position + way * 2 + ShotHeight;
-            var end = start + way * BoltLength;
+            var direction = Turned(Transform.Forward, -spread + i * 2 * spread / (bolts - 1));
+            var start = Transform.Position + direction * 2 + ShotHeight;
+            var end = start + direction * BoltLength;
             if (isBerserk)
                 ShowDangerZoneCircle(end - ShotHeight, delay, radius, radius * 2);
-            ShowDangerZoneRect(start - ShotHeight, Rotations.Look(way), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
+            ShowDangerZoneRect(
+                start - ShotHeight, Rotations.Look(direction), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
             Shoot(
                 new(false, shadowProjectileVfx, start, new(this, activeTarget!),
                     (actors, place) => TryProjectileHit(
@@ -248,14 +249,15 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             return;
         BeginCast("Attack01", 1);
         float minionLevel = level * (isBerserk ? 1 : 0.9f);
-        var (middle, ahead, right) = (Transform.Position, Transform.Forward, Transform.Right);
+        var (middle, forward, right) = (Transform.Position, Transform.Forward, Transform.Right);
         List<Vector3> places =
         [
-            middle + ahead * 7 - right * 5.25f, middle + ahead * 7 + right * 5.25f, middle + ahead * 7 - right * 3.5f, middle + ahead * 7 + right * 3.5f,
+            middle + forward * 7 - right * 5.25f, middle + forward * 7 + right * 5.25f,
+            middle + forward * 7 - right * 3.5f, middle + forward * 7 + right * 3.5f,
             middle + right * 7, middle - right * 7,
         ];
         if (isBerserk)
-            places.Add(middle + ahead * 10.5f);
+            places.Add(middle + forward * 10.5f);
         for (int i = 0; i < places.Count; i++)
         {
             var place = places[i];
@@ -265,7 +267,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Her skeletons fall and her shots vanish.</summary>
+    /// <summary>Kills her skeletons and removes her projectiles.</summary>
     private void RemoveEntities()
     {
         Dismiss(summonedEnemies);
@@ -286,13 +288,13 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         shutters.OrNull()?.TweenScaleY(show ? 1 : ShuttersOpen, 0.25);
     }
 
-    private void ShowLamps(int dark)
+    private void ShowLamps(int unlitCount)
     {
-        if (dark == lampsOut || lamps?.Find("Lamps") is not { } ring)
+        if (unlitCount == lampsOut || lamps?.Find("Lamps") is not { } ring)
             return;
-        lampsOut = dark;
+        lampsOut = unlitCount;
         for (int i = 0; i < ring.Transform.ChildCount; i++)
-            ring.Transform.Children[i].Object.Find("Flame")?.Active = i >= dark;
+            ring.Transform.Children[i].Object.Find("Flame")?.Active = i >= unlitCount;
     }
 
     private void RemoveLamps()
@@ -319,6 +321,6 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     private void Shoot(ProjectileOrder order, float delay) => DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), delay);
 
-    private static Vector3 Turned(Vector3 way, float degrees) =>
-        Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
+    private static Vector3 Turned(Vector3 direction, float degrees) =>
+        Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
 }

@@ -5,10 +5,10 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Hunts the hero, strikes the place where he stands, and spits ahead of whoever keeps running.</summary>
+/// <summary>Runs after the hero, smashes the ground where he stands, and spits at where he is heading.</summary>
 public partial class EnemyBossSwampHound : EnemyBoss
 {
-    /// <summary>Seconds of hunting before it spits.</summary>
+    /// <summary>Seconds for which it runs after the hero before it spits.</summary>
     private const float timeThresholdBeforeProjectileAttack = 5.0f;
 
     private const float SpitPause = 5;
@@ -16,30 +16,30 @@ public partial class EnemyBossSwampHound : EnemyBoss
     private const float SmashRadius = 10;
     private const float SpitRadius = 3;
 
-    /// <summary>A spit bursts so near to whoever is in its way.</summary>
+    /// <summary>Distance at which a projectile hits the hero on its way.</summary>
     private const float SpitTouch = 1.5f;
 
-    /// <summary>Size of the dust that a step raises.</summary>
+    /// <summary>Scale of the dust that a step raises.</summary>
     private const float StepSize = 0.4f;
 
-    /// <summary>In a rotation: the next attack waits until the hound has caught up.</summary>
+    /// <summary>Used as a pause: the next attack waits until the hound has reached the hero.</summary>
     private const float UntilReady = -1;
 
     public SceneObject projectilePrefab = null!;
     public SceneObject projectileHitVfx = null!;
 
-    /// <summary>The head follows the hero.</summary>
+    /// <summary>Turns the head to the hero.</summary>
     public HeadLook? lookAnimator;
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>The smaller projectiles into which a furious spit bursts.</summary>
+    /// <summary>The smaller projectiles into which its projectiles burst while it is berserk.</summary>
     public SceneObject scatterProjectileVfx = null!;
 
     public List<ParticleSystem> handVfx = [];
     public ParticleSystem? muzzleVfx;
 
-    /// <summary>Its fur in each land of the rift.</summary>
+    /// <summary>Its fur in each environment of the rift.</summary>
     public OrderedDictionary<EternalRiftLevelEnvironment, Material> EnvironmentMaterials = [];
 
     [NotAuthored] public bool wasMovingWhenPlayerDied;
@@ -61,7 +61,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         return base.Start();
     }
 
-    /// <summary>The fur of a land of the rift, if it has one there.</summary>
+    /// <summary>Applies the fur for an environment of the rift, if there is one.</summary>
     public void SetMaterial(EternalRiftLevelEnvironment environment)
     {
         if (EnvironmentMaterials.TryGetValue(environment, out var fur))
@@ -123,7 +123,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         StartEngageRoutine();
     }
 
-    /// <summary>Ends early when there is nobody to fight any more.</summary>
+    /// <summary>Waits until the boss has a living target and the condition is met, then for a number of seconds. Ends early if the target dies.</summary>
     private IEnumerator WaitIfTargetValid(float seconds, Func<bool>? condition)
     {
         while (!IsTargetValid || condition?.Invoke() == false)
@@ -132,7 +132,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
             yield return null;
     }
 
-    /// <summary>Both paws on the place where the hero stands now.</summary>
+    /// <summary>Smashes the ground where the hero is now.</summary>
     public void PerformCrush()
     {
         if (!HasArrived || !CanOperate)
@@ -146,7 +146,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         PlayHandVfx();
     }
 
-    /// <summary>Everything around it.</summary>
+    /// <summary>Smashes the ground all around.</summary>
     public void BigSmash()
     {
         if (!HasArrived || !CanOperate)
@@ -162,7 +162,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         PlayHandVfx();
     }
 
-    /// <summary>A row of spits, each to where the hero will be.</summary>
+    /// <summary>Spits several times, each time to where the hero is heading.</summary>
     public void PerformProjectileAttack()
     {
         if (isCasting || !CanOperate)
@@ -191,7 +191,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         var start = Transform.Position + Transform.Forward * 2 + Vector3.UnitY * 1.5f;
         float speed = Vector3.Distance(start, hero.Transform.Position) / flight;
         var end = ST.PredictPosition(hero.rb!, flight, 0.4f).WithY(Transform.Position.Y + 0.1f);
-        // It stays until the spit has landed, and is full when that meets whoever stands there.
+        // The danger zone remains until the projectile has landed, and is full when the projectile reaches a hero who stands there.
         var mark = ShowDangerZoneCircle(end, delay + ProjectileManager.SecondsOfFlight(start, end, speed) + 0.1f, 0.2f, SpitRadius * 2);
         WarningMark.Tell(mark, delay + ProjectileManager.SecondsOfFlight(start, end, speed, SpitTouch));
         ShowDangerZoneRect(
@@ -213,7 +213,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         }, delay);
     }
 
-    /// <summary>Turns to the hero while it takes aim.</summary>
+    /// <summary>Stops, plays a clip and keeps turning to the hero.</summary>
     private void Stand(string clip, float turning, float pace)
     {
         rotationSpeed = turning;
@@ -227,7 +227,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         animator.Flush();
         MayWalk(true);
-        // He fell while it struck.
+        // The hero may have died during the attack.
         if (IsTargetFallen)
             OnPlayerDeath();
     }

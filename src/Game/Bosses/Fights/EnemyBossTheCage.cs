@@ -5,7 +5,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>A lamp that tips itself over towards the hero and crushes him; every few rolls light shoots out of its lenses.</summary>
+/// <summary>A cube-shaped lamp that rolls toward the hero and crushes him. Every few rolls, beams of light shoot out of its lenses.</summary>
 public partial class EnemyBossTheCage : EnemyBoss
 {
     [Flags]
@@ -20,7 +20,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     private const float cubeSize = 5;
 
-    /// <summary>Seconds of one roll, for a hero of usual speed.</summary>
+    /// <summary>Seconds per roll, for a hero with normal speed.</summary>
     private const float baseDuration = 0.45f;
 
     private const float outOfArenaDamageInterval = 0.5f;
@@ -29,56 +29,56 @@ public partial class EnemyBossTheCage : EnemyBoss
     private const float BeamOffset = 4.25f;
     private const float BeamWidth = 3;
 
-    /// <summary>Above the ground: where one sees whom a beam meets.</summary>
+    /// <summary>Height above the ground at which players can see whom a beam hits.</summary>
     private const float BeamHeight = 1.2f;
 
-    /// <summary>Units from the edge: the hero is warned when he comes so close, and again only after he was so far away from it.</summary>
+    /// <summary>Distance from the edge of the arena at which the hero is warned, and distance that he must reach before he can be warned again.</summary>
     private const float CloseToEdge = 1.5f, FarFromEdge = 4;
 
     private const float BlowShare = 12, OutsideShare = 20;
     private const int CycleLength = 16, IronSlot = 1;
 
-    /// <summary>From the middle of the cube.</summary>
+    /// <summary>Distance of the lenses from the center of the cube.</summary>
     private const float LensDistance = 2.65f;
 
     private const BeamDirection Sides = BeamDirection.Left | BeamDirection.Right, Ends = BeamDirection.Forward | BeamDirection.Back;
 
     public GenericBeamController genericBeamPrefab = null!;
 
-    /// <summary>The same in another colour.</summary>
+    /// <summary>Replaces the normal beam while the boss is berserk.</summary>
     public GenericBeamController furyBeamPrefab = null!;
 
     public CageArena arenaPrefab = null!;
     public ParticleSystem smashVfx = null!;
 
-    /// <summary>Seen while beams shoot; whoever touches it burns.</summary>
+    /// <summary>The glow between the beams. It burns the hero on contact.</summary>
     public ParticleSystem beamCenterVfx = null!;
 
     public FlamethrowerController beamCenterTouchTriggerer = null!;
 
-    /// <summary>What tips over and spins.</summary>
+    /// <summary>The part that rolls and spins.</summary>
     public Transform cubeParent = null!;
 
-    /// <summary>Its axes aim the beams.</summary>
+    /// <summary>Its axes determine the directions of the beams.</summary>
     public Transform beamParent = null!;
 
     public Renderer cubeMeshRenderer = null!;
 
-    // Of its iron.
+    // Materials of the iron parts.
     public Material? normalMaterial, enragedMaterial, deadMaterial;
 
-    /// <summary>The light around the lens that looks at the hero: to that side it will tip over.</summary>
+    /// <summary>The glow around the lens that faces the hero. It shows in which direction the cube will roll.</summary>
     public GenericAnimator anim = null!;
 
     [NotAuthored] public CageArena? activeArena;
     [NotAuthored] public bool rollInProgress;
 
-    /// <summary>Rolls of this round, up to 16.</summary>
+    /// <summary>Number of rolls in the current cycle, up to 16.</summary>
     [NotAuthored] public int rollCounter;
 
     [NotAuthored] public bool canRollTowardPlayer = true;
 
-    /// <summary>The middle of the arena.</summary>
+    /// <summary>Center of the arena.</summary>
     [NotAuthored] public Vector3 startPos;
 
     [NotAuthored] public Vector3 startPosCubeParent;
@@ -89,7 +89,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     private bool isTipping, isWarned;
 
-    /// <summary>It lies on its next side.</summary>
+    /// <summary>Raised shortly after each roll.</summary>
     public event Action? OnRollComplete;
 
     protected override bool IsAlwaysFelt => true;
@@ -98,7 +98,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     protected override bool IsThreatening => canRollTowardPlayer || beaming;
 
-    /// <summary>Of the beams to all four sides.</summary>
+    /// <summary>Width of the beams that shoot in all four directions at once.</summary>
     private float CrossWidth => isBerserk ? 7 : 5;
 
     private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
@@ -107,7 +107,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         base.Created();
         stunImmune = true;
-        // It turns about its middle.
+        // The cube rotates around its center.
         cubeParent.LocalPosition = startPosCubeParent = new(0, cubeSize / 2, 0);
         beamCenterVfx.Object.Active = false;
         beamCenterTouchTriggerer.triggerInterval = 0.5f;
@@ -172,11 +172,11 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         if (!activeArena.Alive())
             return;
-        float left = ArenaRadius - Vector3.Distance(hero.Transform.Position, startPos);
-        if (left < CloseToEdge && !isWarned)
+        float distanceToEdge = ArenaRadius - Vector3.Distance(hero.Transform.Position, startPos);
+        if (distanceToEdge < CloseToEdge && !isWarned)
             Warn(ST.Text("boss_edge"));
-        isWarned = left < CloseToEdge || isWarned && left < FarFromEdge;
-        if (left >= 0)
+        isWarned = distanceToEdge < CloseToEdge || isWarned && distanceToEdge < FarFromEdge;
+        if (distanceToEdge >= 0)
         {
             outOfArenaDamageTimer = 0;
             return;
@@ -188,16 +188,14 @@ public partial class EnemyBossTheCage : EnemyBoss
         DealHealthDamage(OutsideShare);
     }
 
-    // It rolls.
-
     public void RollTowardPlayer() => Roll(SideOfHero());
 
     private Vector3 SideOfHero()
     {
-        var way = (activeTarget!.Transform.Position - Transform.Position).Flat().Unit();
+        var direction = (activeTarget!.Transform.Position - Transform.Position).Flat().Unit();
         var best = Transform.Forward;
         foreach (var side in (ReadOnlySpan<Vector3>)[Transform.Right, -Transform.Forward, -Transform.Right])
-            if (Vector3.Dot(side, way) > Vector3.Dot(best, way))
+            if (Vector3.Dot(side, direction) > Vector3.Dot(best, direction))
                 best = side;
         return best;
     }
@@ -220,7 +218,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         HoldBody(nameof(Land), false);
         var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
         ShowDangerZoneCircle(place, seconds, CrushRadius * 2, CrushRadius * 2);
-        // Its lenses flare up before they shoot.
+        // The lenses flare up before they shoot.
         if (rollCounter + 1 is 4 or 8 or 10 or 14)
             skin.OrNull()?.Kindle(seconds + RollPause);
         MarkBeams(place, seconds + RollPause);
@@ -246,7 +244,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         isTipping = false;
         Transform.Position = place;
-        // Where it has rolled into a wall, that would throw it far out of the arena.
+        // Otherwise a cube that has rolled into a wall would be thrown far out of the arena.
         HoldBody(nameof(Land), true);
         smashVfx.Play();
         ST.AudioManager.PlaySound("StompFootStep");
@@ -263,18 +261,20 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     private static void SnapLocalRotationToRightAngles(Transform part) => part.LocalRotation = SnapToRightAngles(part.LocalRotation);
 
-    // It shines.
-
-    /// <summary>Those that strike at once whoever stands before a lens. The last ones of a round leave him out.</summary>
+    /// <summary>
+    /// Shows danger zones for the beams that follow this roll, if any. The last beams of a cycle need none, because they start away from the hero.
+    /// </summary>
     private void MarkBeams(Vector3 place, float seconds)
     {
         const float length = 20;
-        var (ahead, right) = (beamParent.Forward, beamParent.Right);
+        var (forward, right) = (beamParent.Forward, beamParent.Right);
         float width = rollCounter + 1 == 10 ? CrossWidth : BeamWidth;
-        ReadOnlySpan<Vector3> ways = (rollCounter + 1) switch { 4 => [right, -right], 8 => [ahead, -ahead], 10 => [ahead, -ahead, right, -right], _ => [] };
-        foreach (var way in ways)
+        ReadOnlySpan<Vector3> directions =
+            (rollCounter + 1) switch { 4 => [right, -right], 8 => [forward, -forward], 10 => [forward, -forward, right, -right], _ => [] };
+        foreach (var direction in directions)
             ShowDangerZoneRect(
-                place + way * BeamOffset, Rotations.Look(way), seconds, length, width, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+                place + direction * BeamOffset, Rotations.Look(direction), seconds, length, width, animatedSize: true,
+                animationType: DangerZoneAnimationType.FadeOut);
     }
 
     private void FireInTurn(QVActor hero)
@@ -291,9 +291,9 @@ public partial class EnemyBossTheCage : EnemyBoss
                 PerformBeam(true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, true, CrossWidth);
                 break;
             case 14:
-                // Along the axis on which he does not stand; in fury it sweeps over to him.
-                var way = (hero.Transform.Position - Transform.Position).Flat().Unit();
-                bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, way)) >= MathF.Abs(Vector3.Dot(Transform.Right, way));
+                // Fires along the axis on which the hero doesn't stand. When the boss is berserk, the beams then turn toward him.
+                var direction = (hero.Transform.Position - Transform.Position).Flat().Unit();
+                bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, direction)) >= MathF.Abs(Vector3.Dot(Transform.Right, direction));
                 PerformBeam(isBerserk, false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, false, BeamWidth);
                 break;
         }
@@ -319,22 +319,22 @@ public partial class EnemyBossTheCage : EnemyBoss
             KillAllBeams();
         }, duration + 0.25f);
 
-        foreach (var (side, way) in (ReadOnlySpan<(BeamDirection, Vector3)>)
+        foreach (var (side, direction) in (ReadOnlySpan<(BeamDirection, Vector3)>)
             [(BeamDirection.Forward, beamParent.Forward), (BeamDirection.Back, -beamParent.Forward), (BeamDirection.Left, -beamParent.Right),
                 (BeamDirection.Right, beamParent.Right)])
             if (directionsToActivate.HasFlag(side))
-                Fire(way, offsetStartPos, beamWidth);
+                Fire(direction, offsetStartPos, beamWidth);
         beamCenterTouchTriggerer.ClearSelf();
         beamCenterVfx.Object.Active = true;
         beamCenterVfx.Play();
     }
 
-    private void Fire(Vector3 way, float offset, float width)
+    private void Fire(Vector3 direction, float offset, float width)
     {
         Transform start = SceneObject.Create("BeamStart", beamParent).Transform, end = SceneObject.Create("BeamEnd", beamParent).Transform;
-        start.Position = Transform.Position + way * offset + Vector3.UnitY * BeamHeight;
+        start.Position = Transform.Position + direction * offset + Vector3.UnitY * BeamHeight;
         var beam = (isBerserk ? furyBeamPrefab : genericBeamPrefab).Object.Instantiate(start.Position, Quaternion.Identity).Get<GenericBeamController>()!;
-        UpdateBeam(start, end, way);
+        UpdateBeam(start, end, direction);
         beam.Setup(start, end, CharacterTeam.Player);
         beam.SetBeamWidth(width);
         beam.OnBeamHit += HandleBeamHit;
@@ -342,7 +342,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         activeBeams.Add((beam, start, end));
     }
 
-    /// <summary>While it tips over, only the beams turn.</summary>
+    /// <summary>Turns the beams, and also the cube unless it is rolling.</summary>
     private void Spin(float degrees, float seconds)
     {
         Tweens.Stop(beamParent);
@@ -366,7 +366,7 @@ public partial class EnemyBossTheCage : EnemyBoss
                 UpdateBeam(start, end, (end.Position - start.Position).Unit());
     }
 
-    /// <summary>Up to the next wall.</summary>
+    /// <summary>Extends a beam to the next wall.</summary>
     private static void UpdateBeam(Transform start, Transform end, Vector3 direction) =>
         end.Position = Physics.RayCast(start.Position, direction, out var hit, 200, LayerMask.Of(Layer.Obstacle), triggers: false)
             ? hit.Point
@@ -392,8 +392,6 @@ public partial class EnemyBossTheCage : EnemyBoss
             beamCenterVfx.Object.Active = false;
     }
 
-    // What hurts.
-
     public void HandleBeamHit(QVActor target)
     {
         if (ReferenceEquals(target, activeTarget))
@@ -414,7 +412,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         DealHealthDamage(BlowShare, blow);
     }
 
-    /// <summary>A share of all his health, whatever he wears.</summary>
+    /// <summary>Deals damage as a percentage of the hero's maximum health, regardless of his armor.</summary>
     public void DealHealthDamage(float percent, [CallerMemberName] string blow = "") => DelayedAction(() =>
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
@@ -422,8 +420,6 @@ public partial class EnemyBossTheCage : EnemyBoss
                 activeTarget, activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100 * (ActiveGameMode == GameMode.BossTower ? 0.7f : 1),
                 ignoreArmor: true, blow: blow);
     }, 0.15f);
-
-    // How it ends.
 
     public void ClearArena()
     {

@@ -2,14 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>
-/// Twice it runs home and hides behind a ring of rocks. The signs above them have something in
-/// common, all but one: who stands there long enough breaks the shield.
-/// Meanwhile poison closes in.
-/// </summary>
+// Twice, he returns to his birth position and raises a shield with a ring of rocks around it. The signs above the rocks have something in common, all but one.
+// To break the shield, the hero has to stand next to that rock long enough. Meanwhile, poison closes in.
 public partial class EnemyBossThornvyr
 {
-    /// <summary>What all signs share but the right one.</summary>
+    /// <summary>What all signs except the right one have in common.</summary>
     public enum CommonFeature
     {
         Symbol1,
@@ -35,7 +32,7 @@ public partial class EnemyBossThornvyr
 
     public ParticleSystem? shieldVfx, shieldBreakVfx;
 
-    /// <summary>Its first effect glows until it was the wrong one.</summary>
+    /// <summary>Its first particle effect stops if the hero chooses the wrong rock.</summary>
     public TouchTriggerer rockPrefab = null!;
 
     public Color symbolColor = Color.White;
@@ -43,16 +40,16 @@ public partial class EnemyBossThornvyr
     public SceneObject wrongDecisionVfx = null!;
     public ClosingMist poisonAreaPrefab = null!;
 
-    /// <summary>Shields so far in this fight.</summary>
+    /// <summary>Number of shields he has already raised in this fight.</summary>
     [NotAuthored] public int shieldLevel;
 
-    /// <summary>On its way home, or there.</summary>
+    /// <summary>Whether he is on his way to raise the shield, or has raised it.</summary>
     [NotAuthored] public bool shieldTriggered;
 
-    /// <summary>The rocks stand.</summary>
+    /// <summary>Whether he has reached his birth position and raises the rocks, or has raised them.</summary>
     [NotAuthored] public bool shieldActive;
 
-    /// <summary>The riddle is solved.</summary>
+    /// <summary>Whether the riddle is solved. The mist then no longer kills the hero.</summary>
     [NotAuthored] public bool disableMistDamage;
 
     [NotAuthored] public GenericCastBar? shieldCastBar;
@@ -60,13 +57,13 @@ public partial class EnemyBossThornvyr
     [NotAuthored] public List<SymbolHolderUI> activeSymbolHolders = [];
     [NotAuthored] public ClosingMist? activeMist;
 
-    /// <summary>Ends listening to the hero's death, or to his return.</summary>
-    private Action? stopListening;
+    /// <summary>Removes the handler for the hero's death or revival.</summary>
+    private Action? unsubscribe;
 
     public void CheckForShield()
     {
         float health = stats.GetActualStatCapped(Stat.CurrentHp);
-        // One more blow ends it: no riddle for that.
+        // The next hit would kill him anyway.
         if (health < activeTarget!.stats.GetActualStatCapped(Stat.AllDamage))
             return;
         float percent = CurrentHealthPercent;
@@ -84,7 +81,7 @@ public partial class EnemyBossThornvyr
             return;
         ST.GameplayManager.affixController.OrNull()?.RestartAffixes(true);
         shieldTriggered = isImmune = cantBeTargeted = true;
-        stopListening = Borrow(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
+        unsubscribe = Borrow(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
         SetPace(2);
         SetWalk(3, 200, 0.75f);
         MayWalk(true);
@@ -125,14 +122,13 @@ public partial class EnemyBossThornvyr
             shieldVfx.StopAndClear();
     }
 
-    // The riddle.
-
-    /// <summary>Deals out the signs of one riddle.</summary>
+    /// <summary>Chooses the signs of a riddle.</summary>
     public sealed class Signs(int rockCount, CommonFeature commonFeature)
     {
         private int numOfFilled, numOfEmpty, numOfCircled, numOfNotCircled, numOfSymbol1, numOfSymbol2;
 
-        /// <summary>The next sign: filled, circled, and whether it is the first of the two pictures.</summary>
+        /// <summary>Returns whether the next sign is filled, whether it is circled, and whether it shows the first of the two symbols.</summary>
+        /// <param name="oddOneOut">Whether this is the sign that differs from the others.</param>
         public (bool Filled, bool Circled, bool First) Next(bool oddOneOut)
         {
             bool filled = Balanced(ref numOfFilled, ref numOfEmpty);
@@ -149,7 +145,7 @@ public partial class EnemyBossThornvyr
             };
         }
 
-        /// <summary>Yes or no by chance, but neither for more than half of the rocks.</summary>
+        /// <summary>Returns a random answer, but gives the same one for no more than half of the rocks.</summary>
         private bool Balanced(ref int yes, ref int no)
         {
             bool answer = Rng.Index(2) == 0;
@@ -180,24 +176,24 @@ public partial class EnemyBossThornvyr
                 },
                 i * 0.1f);
         }
-        DelayedAction(FindWaysAnew, rockCount * 0.1f + RiseSeconds);
+        DelayedAction(UpdatePaths, rockCount * 0.1f + RiseSeconds);
     }
 
     private void RaiseRock(Vector3 place, bool oddOneOut, Signs signs)
     {
         var rock = rockPrefab.Object.Instantiate(place - RiseDepth * Vector3.UnitY, Rotations.Look((Transform.Position - place).Flat())).Get<TouchTriggerer>()!;
         activeRocks.Add(rock);
-        // Nobody reaches it before it stands; who waits there already counts as soon as it does.
-        var reach = rock.Get<Collider>()!;
-        reach.Enabled = false;
+        // The hero can't choose a rock before it has risen. If he is already there, he starts to choose it at that moment.
+        var collider = rock.Get<Collider>()!;
+        collider.Enabled = false;
         rock.Transform.TweenPosition(place, RiseSeconds).Ease(Ease.InQuint).OnEnd(() =>
         {
             ShowSign(rock, place, oddOneOut, signs);
-            reach.Enabled = true;
+            collider.Enabled = true;
         });
     }
 
-    /// <summary>From now on the hero can choose this rock.</summary>
+    /// <summary>Shows the sign above a rock. From now on, the hero can choose this rock.</summary>
     private void ShowSign(TouchTriggerer rock, Vector3 place, bool oddOneOut, Signs signs)
     {
         ST.AudioManager.PlaySound("ThornvyrRockAppear");
@@ -208,9 +204,9 @@ public partial class EnemyBossThornvyr
             place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
         activeSymbolHolders.Add(symbol);
         rock.disableAfterTrigger = false;
-        rock.OnTouchTriggered += Reach;
+        rock.OnTouchTriggered += OnReached;
 
-        void Reach(QVActor actor)
+        void OnReached(QVActor actor)
         {
             if (actor is not PlayerController)
                 return;
@@ -222,7 +218,7 @@ public partial class EnemyBossThornvyr
         {
             if (targetNotValid)
                 return;
-            rock.OnTouchTriggered -= Reach;
+            rock.OnTouchTriggered -= OnReached;
             if (oddOneOut)
                 Solve(rock);
             else
@@ -267,8 +263,6 @@ public partial class EnemyBossThornvyr
             zone.Transform.TweenScale(0, 0.5).OnEnd(() => zone.Destroy());
     }
 
-    // The poison.
-
     public void SpawnPoisonMist(float castTime)
     {
         var rocks = activeRocks.FindAll(rock => rock.Alive());
@@ -292,12 +286,10 @@ public partial class EnemyBossThornvyr
             closed += Time.Step * growth;
             mist.Close(closed);
             if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, mist.Transform.Position) > mist.SafeRadius)
-                // Not by `DealDamage`: behind its shield the boss itself can strike nobody, and this is the mist's doing.
+                // Not `DealDamage`, because the mist also has to kill the hero while the boss can't attack.
                 activeTarget.TakeDamage(DeadlyDamage, this, ignoreArmor: true);
         }
     }
-
-    // How it ends.
 
     public void OnShieldDestroyed()
     {
@@ -313,14 +305,14 @@ public partial class EnemyBossThornvyr
 
     public void ResetShield()
     {
-        stopListening?.Invoke();
-        stopListening = null;
+        unsubscribe?.Invoke();
+        unsubscribe = null;
         OnReachedDestination -= ActivateShield;
         ToggleShield(false);
         if (shieldActive)
         {
             ST.CameraManager.OrNull()?.ShowAround(0);
-            FindWaysAnew();
+            UpdatePaths();
         }
         cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
         activeRocks.DestroyAll();
@@ -335,20 +327,20 @@ public partial class EnemyBossThornvyr
         DefaultSpeeds();
     }
 
-    /// <summary>The hero fell behind the shield: it goes, and the fight waits for him.</summary>
+    /// <summary>Called when the hero dies during the shield. Removes the shield and pauses the fight until he is revived.</summary>
     public void PauseBoss()
     {
         ResetAllAttacks();
         ResetShield();
         ForceCancelAllActions();
         Stand();
-        stopListening = Borrow(hero => hero.OnRevive += ContinueBoss, hero => hero.OnRevive -= ContinueBoss);
+        unsubscribe = Borrow(hero => hero.OnRevive += ContinueBoss, hero => hero.OnRevive -= ContinueBoss);
     }
 
     public void ContinueBoss()
     {
-        stopListening?.Invoke();
-        stopListening = null;
+        unsubscribe?.Invoke();
+        unsubscribe = null;
         GoOn();
         StartEngageRoutine();
     }

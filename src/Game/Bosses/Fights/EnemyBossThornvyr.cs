@@ -6,35 +6,36 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>
-/// A bud on roots that walks after the hero. It fills the ground with logs, seeds, pollen, ivy and trees, and twice it hides behind a riddle.
+/// A flower bud that follows the hero on its roots. He attacks with logs, seeds, pollen, ivy and trees. Twice, he raises a shield that the hero can only break
+/// by solving a riddle.
 /// </summary>
 public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 {
-    /// <summary>With this many minions alive it calls no more.</summary>
+    /// <summary>Number of living minions at which he summons no more.</summary>
     private const int maxEnemyToSummon = 7;
 
     private const float Pause = 3;
-    private const float LogCastTime = 1, LogSeconds = 8, LogWay = 18;
+    private const float LogCastTime = 1, LogSeconds = 8, LogDistance = 18;
     private const float BlastRadius = 3;
     private const float SeedSeconds = 5;
     private const float CloudSeconds = 10, CloudApart = 5;
-    private const int MostDraws = 30;
+    private const int MaxDraws = 30;
     private const float IvyCastTime = 2, IvySeconds = 6;
 
-    /// <summary>Share of his damage where something only grazes the hero.</summary>
-    private const float WeakBlow = 0.5f;
+    /// <summary>Factor for the damage of ivy and pollen.</summary>
+    private const float WeakHitFactor = 0.5f;
 
-    /// <summary>What he lays down lies so high above the ground.</summary>
+    /// <summary>Height above the ground of everything that he places there.</summary>
     private const float Lift = 0.1f;
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>The muzzle effects of his two hands.</summary>
+    /// <summary>Shown at his two hands when he throws something.</summary>
     public List<ParticleSystem> handMuzzleVfx = [];
 
     public ParticleSystem? poisonIvySpawner, groundCastVfx;
 
-    /// <summary>Grows, and glows the more the sooner it bursts.</summary>
+    /// <summary>A seed that has taken root. It grows and glows more and more until it bursts.</summary>
     public SceneObject seedPrefab = null!;
 
     /// <summary>A seed in flight.</summary>
@@ -49,10 +50,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     public TouchTriggerer poisonIvyPrefab = null!;
     public SceneObject poisonIvyHitVfx = null!;
 
-    /// <summary>They come in turn.</summary>
+    /// <summary>Summoned in turn.</summary>
     public List<EnemyType> enemyList = [EnemyType.Treant, EnemyType.Stump];
 
-    /// <summary>Comes along in fury, one at a time.</summary>
+    /// <summary>Also summoned while he is berserk, but only one at a time.</summary>
     public EnemyType berserkEnemyType = EnemyType.AncientEnt;
 
     [NotAuthored] public List<SceneObject> activeSeeds = [];
@@ -60,15 +61,15 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     [NotAuthored] public List<TouchTriggerer> activePoisonIvies = [];
     [NotAuthored] public List<Enemy> summonedEnemies = [];
 
-    /// <summary>Every frame of the fight.</summary>
+    /// <summary>Raised in every frame of the fight.</summary>
     public event Action? OnUpdateTick;
 
-    /// <summary>It stands where it was born, and the riddle can begin.</summary>
+    /// <summary>Raised when he has returned to his birth position to raise the shield.</summary>
     public event Action? OnReachedDestination;
 
     public List<EnemyType> MinionType => [EnemyType.Treant, EnemyType.Stump, EnemyType.AncientEnt];
 
-    /// <summary>Nobody to fight, or he lies on the ground.</summary>
+    /// <summary>Whether he has no living target.</summary>
     public bool targetNotValid => !IsTargetValid;
 
     protected override bool IsThreatening => base.IsThreatening || activePoisonIvies.Exists(static ivy => ivy.Alive());
@@ -124,7 +125,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         OnReachedDestination?.Invoke();
     }
 
-    /// <summary>Between attacks it walks and turns.</summary>
+    /// <summary>Lets him walk and turn between attacks.</summary>
     private void GoOn()
     {
         MayWalk(true);
@@ -137,8 +138,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         canRotate = false;
     }
 
-    // The rotation. Fury changes the attacks, not their order.
-
+    /// <summary>Runs the attacks. Their order is the same when he is berserk, but they are stronger.</summary>
     protected override IEnumerator EngagedNormal()
     {
         yield return WaitIfTargetValid(1);
@@ -185,17 +185,16 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         }
     }
 
-    // Logs that roll away to four sides; in fury shots fly out between them.
-
+    /// <summary>Sends logs in four directions. When he is berserk, projectiles fly between them.</summary>
     public void PerformRollingLogs()
     {
         Stand();
         SetPace(1);
         animator.PlayAnim("Jump", isForced: true);
         groundCastVfx.OrNull()?.Play();
-        foreach (var way in (ReadOnlySpan<Vector3>)[Transform.Forward, -Transform.Forward, Transform.Right, -Transform.Right])
+        foreach (var direction in (ReadOnlySpan<Vector3>)[Transform.Forward, -Transform.Forward, Transform.Right, -Transform.Right])
         {
-            var (side, start) = (way, (Transform.Position + way * 2).WithY(Ground));
+            var (side, start) = (direction, (Transform.Position + direction * 2).WithY(Ground));
             ShowDangerZoneRect(
                 start, Rotations.Look(side), LogCastTime, 10, 3, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.3f, 0),
                 animationType: DangerZoneAnimationType.FadeOut);
@@ -215,17 +214,17 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         DelayedAction(GoOn, 2);
     }
 
-    private void RollLog(Vector3 start, Vector3 way)
+    private void RollLog(Vector3 start, Vector3 direction)
     {
-        var log = rollingLogPrefab.Object.Instantiate(start, Rotations.Look(way));
+        var log = rollingLogPrefab.Object.Instantiate(start, Rotations.Look(direction));
         activeObjectsTiedToBoss.Add(log);
         log.Transform.TweenScale(log.Transform.LocalScale, 0.75).From(0);
-        log.Transform.TweenPosition(start + way * LogWay, LogSeconds).Ease(Ease.Linear);
+        log.Transform.TweenPosition(start + direction * LogDistance, LogSeconds).Ease(Ease.Linear);
         log.Destroy(LogSeconds);
         log.Get<TouchTriggerer>()!.OnTouchTriggered += actor => Graze(actor, 1);
     }
 
-    /// <summary>Whoever of the hero's side runs into it costs him a blow.</summary>
+    /// <summary>Damages the hero if he or one of his followers has touched an attack.</summary>
     private void Graze(QVActor actor, float share, [CallerMemberName] string blow = "")
     {
         if (this.Alive() && actor.team == CharacterTeam.Player)
@@ -236,21 +235,20 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     {
         for (int i = 0; i < 8; i++)
         {
-            var way = Vector3.UnitZ.RotateVector(45 * i);
-            var start = Transform.Position + way * 5;
+            var direction = Vector3.UnitZ.RotateVector(45 * i);
+            var start = Transform.Position + direction * 5;
             ShowDangerZoneCircle(start, 1, 1, 3);
             start.Y += 1.15f;
             DelayedAction(
                 () => ST.ProjectileManager.AddGuidedProjectile(new(
                     false, seedProjectileVfx, start, Actors,
                     (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
-                    1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + way * 20, projectileHitRadiusSqr: 2.5f)),
+                    1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + direction * 20, projectileHitRadiusSqr: 2.5f)),
                 1);
         }
     }
 
-    // A seed that takes root where it lands, and bursts when it is ripe.
-
+    /// <summary>Throws a seed that takes root where it lands, and later bursts.</summary>
     public void PerformSeedAttack() => Spit("ThrowSeed");
 
     private void Spit(string clip)
@@ -275,7 +273,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         const float speed = 5;
         var muzzle = projectileSpawnPoints[0].Position;
         float flight = ProjectileManager.SecondsOfFlight(muzzle, place, speed);
-        // Whoever keeps far away is struck later than the usual mark lasts.
+        // The projectile may need longer to a distant target than the danger zone normally lasts.
         var mark = ShowDangerZoneCircle(place, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
         LookAtPos(place);
         DelayedAction(GoOn, 0.5f);
@@ -308,8 +306,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             SeedSeconds);
     }
 
-    // Pollen: a cloud that lies there and grows.
-
+    /// <summary>Throws pollen that grows into a cloud on the ground.</summary>
     public void PerformPoisonousPollen() => Spit("PoisonousPollen");
 
     public void PoisonousPollenAttack() => Lob(
@@ -321,17 +318,17 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             GrowCloud(place);
         });
 
-    /// <summary>Between it and the hero, or around him, but not where one lies already.</summary>
+    /// <summary>Returns a random position around the hero, but not on his far side. Avoids other clouds if possible.</summary>
     private Vector3 PlaceForCloud()
     {
         var hero = activeTarget!.Transform.Position;
-        var way = (Transform.Position - hero).Unit();
+        var direction = (Transform.Position - hero).Unit();
         var clouds = activePollenClouds.ConvertAll(cloud => cloud.Object);
         Vector3 place;
         int draws = 0;
         do
-            place = GetRandomSpawnPosition(hero, float.DegreesToRadians(120), MathF.Atan2(way.Z, way.X), 1, 7).WithY(Ground);
-        while (IsTooCloseToOthers(place, clouds, CloudApart) && ++draws < MostDraws);
+            place = GetRandomSpawnPosition(hero, float.DegreesToRadians(120), MathF.Atan2(direction.Z, direction.X), 1, 7).WithY(Ground);
+        while (IsTooCloseToOthers(place, clouds, CloudApart) && ++draws < MaxDraws);
         return place;
     }
 
@@ -363,11 +360,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     private void Choke(Collider collider, FlamethrowerController cloud)
     {
         if (collider.Object.IsHero() && activeTarget.Alive())
-            activeTarget.TakeDamage(GetDamage() * WeakBlow);
+            activeTarget.TakeDamage(GetDamage() * WeakHitFactor);
     }
 
-    // Ivy: rays of thorns that stay.
-
+    /// <summary>Grows rays of thorns that stay for a while.</summary>
     public void PerformPoisonIvy()
     {
         Stand();
@@ -400,23 +396,23 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         int rays = isBerserk ? 5 : 3;
         for (int i = 0; i < rays; i++)
         {
-            var way = Vector3.UnitZ.RotateVector(360f / rays * i);
-            var start = Transform.Position + way * 2;
-            ShowDangerZoneRect(start, Rotations.Look(way), IvyCastTime, 10, 2, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
-            DelayedAction(() => GrowIvy(start, way), IvyCastTime);
+            var direction = Vector3.UnitZ.RotateVector(360f / rays * i);
+            var start = Transform.Position + direction * 2;
+            ShowDangerZoneRect(start, Rotations.Look(direction), IvyCastTime, 10, 2, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+            DelayedAction(() => GrowIvy(start, direction), IvyCastTime);
         }
     }
 
-    private void GrowIvy(Vector3 start, Vector3 way)
+    private void GrowIvy(Vector3 start, Vector3 direction)
     {
-        var ivy = poisonIvyPrefab.Object.Instantiate(start, Rotations.Look(way)).Get<TouchTriggerer>()!;
+        var ivy = poisonIvyPrefab.Object.Instantiate(start, Rotations.Look(direction)).Get<TouchTriggerer>()!;
         activePoisonIvies.Add(ivy);
         ivy.Transform.TweenScale(2, 2).From(0).Ease(Ease.OutBack);
         ivy.OnTouchTriggered += actor =>
         {
             if (actor.team == CharacterTeam.Player)
                 ST.GameplayManager.ShowVfx(poisonIvyHitVfx, actor.Transform.Position, Quaternion.Identity, 1);
-            Graze(actor, WeakBlow);
+            Graze(actor, WeakHitFactor);
         };
         DelayedAction(
             () =>
@@ -430,8 +426,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             IvySeconds);
     }
 
-    // Trees that fight for it.
-
+    /// <summary>Summons trees that fight for him.</summary>
     public void SummonEnemyWave()
     {
         Stand();
@@ -442,12 +437,12 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         groundCastVfx.OrNull()?.Play();
         ST.AudioManager.PlaySound("ThornvyrCastEnemies");
         LookAtPos(activeTarget!.Transform.Position);
-        var (middle, ahead, right) = (Transform.Position, Transform.Forward, Transform.Right);
+        var (middle, forward, right) = (Transform.Position, Transform.Forward, Transform.Right);
         List<Vector3> places =
-            [middle + ahead * 10 - right * 7.5f, middle + ahead * 10 - right * 5, middle + ahead * 10 + right * 7.5f, middle + ahead * 10 + right * 5];
+            [middle + forward * 10 - right * 7.5f, middle + forward * 10 - right * 5, middle + forward * 10 + right * 7.5f, middle + forward * 10 + right * 5];
         if (isBerserk)
         {
-            places.AddRange([middle + right * 10, middle - right * 10, middle + ahead * 15]);
+            places.AddRange([middle + right * 10, middle - right * 10, middle + forward * 15]);
             if (!enemyList.Contains(berserkEnemyType) && !summonedEnemies.Exists(minion => minion.type == berserkEnemyType))
                 enemyList.Add(berserkEnemyType);
         }
@@ -467,8 +462,6 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
                 1);
         }
     }
-
-    // What remains of the attacks, and how it goes.
 
     public void ResetSeedAttack() => activeSeeds.DestroyAll();
 

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The rampage: volleys of rocks. Some only fall, some stay and burn, and one helps whoever stands beside it.</summary>
+// The rampage: volleys of rocks. Normal rocks only fall, void rocks remain and burn the hero, and holy rocks help him if he stands next to them.
 public partial class EnemyBossWargoth
 {
     public enum RockType
@@ -15,18 +15,18 @@ public partial class EnemyBossWargoth
 
     private const float FallSeconds = 0.45f;
     private const float SinkDepth = 10, SinkSeconds = 0.25f;
-    private const int MostDraws = 30;
-    private const int OrbsOfARock = 4;
+    private const int MaxDraws = 30;
+    private const int OrbsPerRock = 4;
 
-    /// <summary>To either side of where he looks.</summary>
+    /// <summary>Maximum angle in radians between the direction in which he looks and a rock.</summary>
     private static readonly float rockHalfAngle = float.DegreesToRadians(120);
 
     public float rampageDuration = 5;
 
-    /// <summary>Across; a rock hurts whom it meets within.</summary>
+    /// <summary>Diameter of the area in which a falling rock deals damage.</summary>
     public float rockDangerArea = 7;
 
-    /// <summary>Across.</summary>
+    /// <summary>Diameter of the area in which a holy rock helps the hero.</summary>
     public float holyRockArea = 10;
 
     public float rockDuration = 10;
@@ -44,15 +44,15 @@ public partial class EnemyBossWargoth
     public SceneObject holyRockFallVfx = null!;
     public SceneObject holyRockDisappearVfx = null!;
 
-    /// <summary>All burning rocks, also those that sink.</summary>
+    /// <summary>All void rocks, including those that are sinking into the ground.</summary>
     [NotAuthored] public List<FlamethrowerController> activeEntities = [];
 
-    /// <summary>Those that stand.</summary>
+    /// <summary>Void rocks that aren't sinking yet.</summary>
     [NotAuthored] public List<FlamethrowerController> voidRockTriggers = [];
 
     [NotAuthored] public List<SceneObject> activeHolyRocks = [];
 
-    /// <summary>The hero stands beside them.</summary>
+    /// <summary>Holy rocks next to which the hero stands.</summary>
     [NotAuthored] public List<SceneObject> buffApplyingHolyRocks = [];
 
     [NotAuthored] public bool holyRockBuffApplied;
@@ -87,11 +87,11 @@ public partial class EnemyBossWargoth
         OnAttackFinish();
     }
 
-    /// <summary>Draws the rocks of a volley out of what the rampage has left, and their places.</summary>
+    /// <summary>Chooses the rocks of a volley from those left for this rampage, and their positions.</summary>
     public RockType[] DetermineRockTypes(ref int totalRockCount, ref int voidStack, ref int holyStack, Vector3[] spawnPositions)
     {
         var here = Transform.Position;
-        float ahead = MathF.Atan2(Transform.Forward.Z, Transform.Forward.X);
+        float baseAngle = MathF.Atan2(Transform.Forward.Z, Transform.Forward.X);
         float voidChance = (float)voidStack / totalRockCount, holyChance = (float)holyStack / totalRockCount;
         var rocks = new RockType[spawnPositions.Length];
         for (int i = 0; i < rocks.Length; i++)
@@ -101,16 +101,16 @@ public partial class EnemyBossWargoth
             {
                 voidStack--;
                 rocks[i] = RockType.Void;
-                spawnPositions[i] = GetRandomSpawnPositionForVoidRock(here, rockHalfAngle, ahead, 10, 20);
+                spawnPositions[i] = GetRandomSpawnPositionForVoidRock(here, rockHalfAngle, baseAngle, 10, 20);
             }
             else if (draw < voidChance + holyChance && holyStack > 0)
             {
                 holyStack--;
                 rocks[i] = RockType.Holy;
-                spawnPositions[i] = GetRandomSpawnPositionForHolyRock(here, rockHalfAngle, ahead, 7, 10);
+                spawnPositions[i] = GetRandomSpawnPositionForHolyRock(here, rockHalfAngle, baseAngle, 7, 10);
             }
             else
-                spawnPositions[i] = GetRandomSpawnPosition(here, rockHalfAngle, ahead, 10, 20);
+                spawnPositions[i] = GetRandomSpawnPosition(here, rockHalfAngle, baseAngle, 10, 20);
             totalRockCount--;
         }
         return rocks;
@@ -122,11 +122,11 @@ public partial class EnemyBossWargoth
     public Vector3 GetRandomSpawnPositionForHolyRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
         DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToVoidRocks);
 
-    /// <summary>Where everything is taken, the last draw counts.</summary>
+    /// <summary>Returns a random position that isn't taken. After too many attempts, the position can be a taken one.</summary>
     private static Vector3 DrawPlace(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange, Predicate<Vector3> isTaken)
     {
         var place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
-        for (int draws = 1; draws < MostDraws && isTaken(place); draws++)
+        for (int draws = 1; draws < MaxDraws && isTaken(place); draws++)
             place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
         return place;
     }
@@ -197,8 +197,8 @@ public partial class EnemyBossWargoth
         ST.AudioManager.PlaySound("WargothRockDestroy");
         var place = rock.Transform.Position;
         if (isBerserk)
-            for (int i = 0; i < OrbsOfARock; i++)
-                SendVoidDischarge(place, rock.Transform.Forward, i, OrbsOfARock);
+            for (int i = 0; i < OrbsPerRock; i++)
+                SendVoidDischarge(place, rock.Transform.Forward, i, OrbsPerRock);
         ST.GameplayManager.ShowVfx(isBerserk ? voidRockExplodeVfx : voidRockDisappearVfx, place, Quaternion.Identity, 1);
         voidRockTriggers.Remove(rock);
         Sink(rock.Object, () => activeEntities.Remove(rock));
@@ -209,8 +209,6 @@ public partial class EnemyBossWargoth
         onEnd?.Invoke();
         rock.Destroy();
     });
-
-    // The rock that helps.
 
     public void CreateHolyRock(Vector3 position) => Fall(holyRockFallVfx, position, () =>
     {
@@ -250,7 +248,7 @@ public partial class EnemyBossWargoth
         }
     });
 
-    /// <summary>On beside the first rock, off beside none.</summary>
+    /// <summary>Applies the bonus when the hero reaches the first holy rock, and removes it when he has left the last one.</summary>
     public void HolyRockBuff(bool state)
     {
         if (state == holyRockBuffApplied || state != buffApplyingHolyRocks.Count > 0)

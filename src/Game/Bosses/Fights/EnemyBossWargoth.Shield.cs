@@ -3,18 +3,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Twice he hides in a shield that two bolts break. If they do not come in time, it bursts, and nobody near him survives that.</summary>
+// Twice, he raises a shield that breaks when two ballistas have hit it. If it isn't broken in time, it explodes and kills the hero.
 public partial class EnemyBossWargoth
 {
     private const int ballistaCount = 4;
 
-    /// <summary>Layers, and so many bolts break it.</summary>
+    /// <summary>Number of layers of the shield. Each bolt removes one.</summary>
     private const int voidShieldCount = 2;
 
-    /// <summary>Duration of the first shield; the second lasts a second less.</summary>
+    /// <summary>Duration of the first shield in seconds. The second one lasts a second less.</summary>
     private const float voidShieldDuration = 10;
 
-    /// <summary>The pending explosion: a stagger and a reset cancel it.</summary>
+    /// <summary>Tag of the delayed explosion. A stagger or a reset cancels it.</summary>
     private const int voidShieldExplodeActionTag = FightCalls;
 
     private const float FirstShield = 66, SecondShield = 33;
@@ -26,7 +26,7 @@ public partial class EnemyBossWargoth
 
     public TouchTriggerer ballistaPrefab = null!;
 
-    /// <summary>The layers, on his body.</summary>
+    /// <summary>The layers of the shield on his body.</summary>
     public List<SceneObject> voidShieldVfx = [];
 
     public ParticleSystem? voidShieldExplosionVfx, voidShieldBreakVfx;
@@ -38,15 +38,15 @@ public partial class EnemyBossWargoth
     public int voidShieldExplosionProjectileCount = 6;
     public float voidShieldRockDangerZoneDur = 1.5f;
 
-    /// <summary>Shields so far in this fight.</summary>
+    /// <summary>Number of shields he has already raised in this fight.</summary>
     [NotAuthored] public int voidShieldCurrentLevel;
 
     [NotAuthored] public bool voidShieldInitialCheckDone;
 
-    /// <summary>It stands, or ended less than a second ago.</summary>
+    /// <summary>Whether the shield is up, or ended less than a second ago.</summary>
     [NotAuthored] public bool voidShieldTriggered;
 
-    /// <summary>Too late to break it.</summary>
+    /// <summary>Whether the shield is exploding and can no longer be broken.</summary>
     [NotAuthored] public bool voidShieldExplosionTriggered;
 
     [NotAuthored] public bool voidShieldBroken;
@@ -54,13 +54,13 @@ public partial class EnemyBossWargoth
     [NotAuthored] public List<TouchTriggerer> ballistaTriggerers = new(ballistaCount);
     [NotAuthored] public GenericCastBar? voidShieldCastBar;
 
-    /// <summary>Between two attacks only.</summary>
+    /// <summary>Raises the shield if his health is low enough. Only happens between attacks.</summary>
     private void CheckForVoidShield()
     {
         if (performingAttack || !activeTarget.Alive())
             return;
         float health = CurrentHealthPercent;
-        // He falls in a moment.
+        // He is about to die.
         if (health <= 0)
             return;
         if (!voidShieldInitialCheckDone)
@@ -72,7 +72,7 @@ public partial class EnemyBossWargoth
             return;
         if (isStaggered)
         {
-            // Unlike `EndStagger` this leaves the damage that he takes raised.
+            // Not `EndStagger`, because he continues to take more damage.
             isStaggered = false;
             currentStagger = 0;
             ShowStagger(false);
@@ -105,7 +105,7 @@ public partial class EnemyBossWargoth
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
-        var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance).ConvertAll(InReach);
+        var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance).ConvertAll(FindReachable);
         Run(SpawnVoidShieldRocks(seconds));
         places.Shuffle();
         for (int i = 0; i < places.Count; i++)
@@ -134,7 +134,7 @@ public partial class EnemyBossWargoth
         layer.Transform.TweenScale(on ? ShownLayer : 0, 0.25);
     }
 
-    /// <summary>Half a circle from his right side over his front.</summary>
+    /// <summary>Returns positions on a half circle in front of him, starting at his right side.</summary>
     public List<Vector3> GetBallistaSpawnPositions(int count, Vector3 point, float radius) =>
     [
         .. Enumerable.Range(0, count).Select(i =>
@@ -144,8 +144,11 @@ public partial class EnemyBossWargoth
         }),
     ];
 
-    /// <summary>He may stand at the edge of an island: what would lie in the water comes on his other side.</summary>
-    private Vector3 InReach(Vector3 place)
+    /// <summary>
+    /// Returns a position that the hero can reach: the given one, the one on the boss's other side, or the closest walkable one. Otherwise ballistas could be
+    /// in the water when the boss stands at the edge of an island.
+    /// </summary>
+    private Vector3 FindReachable(Vector3 place)
     {
         var across = Transform.Position * 2 - place;
         return CanBeReached(place) ? place : CanBeReached(across) ? across : PathService.Active!.Nearest(place)!.Position;
@@ -157,8 +160,6 @@ public partial class EnemyBossWargoth
         return PathService.Active is not { } paths || paths.Nearest(Transform.Position) is not { } here
             || paths.Nearest(place) is { } node && node.Area == here.Area && Vector3.Distance(node.Position.Flat(), place.Flat()) < near;
     }
-
-    // The ballistas.
 
     public void CreateBallista(Vector3 position)
     {
@@ -190,7 +191,7 @@ public partial class EnemyBossWargoth
             iconKey: "Arrow", distanceCheck: PullDistance);
     }
 
-    /// <summary>Whoever was interrupted while he pulled, or has only come as far as the ring on the ground, needs no second run at it.</summary>
+    /// <summary>Lets the hero use a ballista when he stands on the ring around it. He then doesn't have to approach it again after an interruption.</summary>
     private void PullWhereHeroStands()
     {
         const float onRing = 5.5f;
@@ -254,10 +255,10 @@ public partial class EnemyBossWargoth
         ST.AudioManager.PlaySound("CrateBreak");
     }
 
-    /// <summary>Whoever runs to the next ballista has to look up, too.</summary>
+    /// <summary>Drops rocks while the hero runs from one ballista to the next.</summary>
     private IEnumerator SpawnVoidShieldRocks(float seconds)
     {
-        // By the clock: the flag of the burst is taken back before the pause between two rocks is over.
+        // Compares times instead of checking for the explosion, because its flag is already reset when the pause between two rocks is over.
         double end = Time.Now + seconds;
         while (Time.Now < end && !voidShieldBroken)
         {
@@ -275,8 +276,6 @@ public partial class EnemyBossWargoth
             yield return Wait.Seconds(1);
         }
     }
-
-    // Its two ends.
 
     public void VoidShieldBroken()
     {
@@ -318,7 +317,7 @@ public partial class EnemyBossWargoth
         ResetVoidShield();
     }
 
-    /// <summary>After the second shield half of them are large and leave puddles.</summary>
+    /// <summary>Fires projectiles after the explosion. After the second shield, half of them are large and leave puddles.</summary>
     public void ShootVoidShieldProjectiles()
     {
         if (!CanOperate || !activeTarget.Alive())

@@ -5,7 +5,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Empty armour around a black sun. It spits at where the hero will be, cuts the ground open, sends orbs to all sides and throws rocks.</summary>
+/// <summary>An empty suit of armor around a black sun. He spits at where the hero is heading, splits the ground, sends out orbs and drops rocks.</summary>
 public partial class EnemyBossWargoth : EnemyBoss
 {
     public enum Direction
@@ -18,17 +18,17 @@ public partial class EnemyBossWargoth : EnemyBoss
     private const float OrbRadius = 4;
     private const float OrbReached = 0.1f;
 
-    /// <summary>A walking hero is met in so many units a second.</summary>
+    /// <summary>Assumed speed of his projectiles in units per second, used to predict where they meet the hero.</summary>
     private const float LeadSpeed = 20;
 
     private const float SlowTurning = 2;
     private const float Staring = 100, Glancing = 25;
 
-    // Of his own blow.
+    // Factors for his damage.
     private const float ShockwaveShare = 0.35f, OrbShare = 0.5f, BurnShare = 0.35f;
 
-    /// <summary>A shockwave hurts only as it comes.</summary>
-    private const float ShockwaveHurts = 0.1f;
+    /// <summary>Seconds for which a shockwave deals damage.</summary>
+    private const float ShockwaveHitSeconds = 0.1f;
 
     public float voidBreathMinProjectileSpeed = 1.5f;
     public float voidBreathMaxProjectileSpeed = 3.85f;
@@ -37,26 +37,26 @@ public partial class EnemyBossWargoth : EnemyBoss
     public int voidDischargeCountPerWave = 6;
     public float voidDischargeRange = 20;
 
-    /// <summary>Between the two waves of his fury.</summary>
+    /// <summary>Degrees between the two waves of orbs while he is berserk.</summary>
     public float berserkRotationOffset = 30;
 
     public float voidDischargeMoveSpeed = 3;
 
-    /// <summary>The ground under him breaks.</summary>
+    /// <summary>Shown when he slams the ground.</summary>
     public SceneObject groundSlamVfx = null!;
 
     public SceneObject voidBreathProjectileVfx = null!;
     public SceneObject voidBreathProjectileHitVfx = null!;
 
-    /// <summary>Stays for a while where a breath has landed.</summary>
+    /// <summary>Remains for a while where his spit has landed.</summary>
     public SceneObject voidBreathGroundVfx = null!;
 
     public ParticleSystem? voidBreathMuzzleVfx;
 
-    /// <summary>The sun follows the hero.</summary>
+    /// <summary>Turns the sun to the hero.</summary>
     public HeadLook? lookAnimator;
 
-    /// <summary>As long and as wide as its box.</summary>
+    /// <summary>Its box collider determines the length and width of the danger zone.</summary>
     public TouchTriggerer shockwaveVfx = null!;
 
     public TouchTriggerer voidDischargeVfx = null!;
@@ -66,13 +66,13 @@ public partial class EnemyBossWargoth : EnemyBoss
     [NotAuthored] public bool performingAttack;
     [NotAuthored] public Routine? activeAttackRoutine;
 
-    /// <summary>Width and length.</summary>
+    /// <summary>Width and length of the shockwave.</summary>
     [NotAuthored] public Vector2 shockwaveArea;
 
-    /// <summary>Where his shots will land.</summary>
-    private readonly List<SceneObject> shotMarks = [];
+    /// <summary>Danger zones of projectiles that haven't landed yet.</summary>
+    private readonly List<SceneObject> shotZones = [];
 
-    /// <summary>Every frame of the fight.</summary>
+    /// <summary>Raised in every frame of the fight.</summary>
     public event Action? OnUpdateTick;
 
     protected override bool IsThreatening => performingAttack || activeVoidDischarges.Count > 0 || base.IsThreatening;
@@ -108,12 +108,10 @@ public partial class EnemyBossWargoth : EnemyBoss
         CheckForVoidShield();
     }
 
-    // The rotation.
-
     protected override IEnumerator EngagedNormal() => Rotation(
         PerformVoidBreath, PerformVoidBreath, CutLeft, CutRight, PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutRight, CutLeft, PerformRampage);
 
-    /// <summary>Its last cut still falls when it begins anew.</summary>
+    /// <summary>Starts again without waiting for the end of the last attack.</summary>
     protected override IEnumerator EngagedBerserk() => Rotation(
         PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutLeft, CutLeft, PerformVoidDischarge, CutRight, CutLeft, PerformRampage, CutLeft);
 
@@ -127,7 +125,7 @@ public partial class EnemyBossWargoth : EnemyBoss
                 break;
             while (performingAttack || !activeTarget.Alive() || activeTarget.isDead || isDisabled)
                 yield return null;
-            // A moment between two attacks, in which the shield can rise.
+            // Leaves one frame between attacks, in which he can raise his shield.
             yield return null;
         }
         StartEngageRoutine();
@@ -158,21 +156,18 @@ public partial class EnemyBossWargoth : EnemyBoss
         activeAttackRoutine = null;
         performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
-        shotMarks.DestroyAll();
+        shotZones.DestroyAll();
     }
-
-    // Places.
 
     public static List<Vector3> GetSpawnPositionsAroundPointInDirection(
         Vector3 point, int count, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
         [.. Enumerable.Range(0, count).Select(_ => GetRandomSpawnPositionInDirection(point, direction, fovAngle, minRange, maxRange))];
 
-    /// <summary>Before him and to both sides.</summary>
+    /// <summary>Returns random positions in front of him, within 60 degrees to either side.</summary>
     public List<Vector3> GetRandomSpawnPositionsAroundSelf(int count, float minRange, float maxRange) =>
         GetSpawnPositionsAroundPointInDirection(Transform.Position, count, Transform.Forward, 120, minRange, maxRange);
 
-    // He spits at where the hero will be.
-
+    /// <summary>Spits at where the hero is heading.</summary>
     public void PerformVoidBreath() => Begin(VoidBreath);
 
     private IEnumerator VoidBreath()
@@ -206,7 +201,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         TryLaunchProjectile(projectileSpawnPoints[0].Position, aim, speed, voidBreathProjectileVfx, voidBreathProjectileHitVfx, SetVoidBreathGroundTrap);
     }
 
-    /// <summary>The farther away, the farther ahead of him.</summary>
+    /// <summary>Returns a position in the direction in which the hero moves. The farther away he is, the farther ahead it is.</summary>
     public Vector3 GetPredictedPosition()
     {
         var place = activeTarget!.Transform.Position;
@@ -219,17 +214,17 @@ public partial class EnemyBossWargoth : EnemyBoss
             voidBreathGroundVfx.Instantiate(pos, Quaternion.Identity).Destroy(4);
     }
 
-    /// <summary>Lobs something at a place and marks it there.</summary>
+    /// <summary>Lobs a projectile at a position and shows a danger zone there.</summary>
     public void TryLaunchProjectile(
         Vector3 from, Vector3 targetPos, float travelSpeed, SceneObject projectileVfx, SceneObject? projectileHitVfx, Action<Vector3>? onHit = null)
     {
-        // Shots from far away are on their way for longer than the usual mark.
+        // A projectile may fly longer than the danger zone normally lasts.
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
         WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
-        shotMarks.RemoveAll(static old => !old.Alive());
+        shotZones.RemoveAll(static old => !old.Alive());
         if (mark is not null)
-            shotMarks.Add(mark);
+            shotZones.Add(mark);
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectileVfx, from, new(this, activeTarget!),
@@ -241,7 +236,8 @@ public partial class EnemyBossWargoth : EnemyBoss
             travelSpeed, arcHeight: 1.5f, nonGuidedTargetPosition: targetPos, easing: ZavikEase.OutQuad));
     }
 
-    /// <param name="damage">Below 0: his own blow.</param>
+    /// <summary>Deals damage to the target if it is close enough to the point of impact, and shows the hit effects.</summary>
+    /// <param name="damage">Damage of the attack, or a negative number for his normal damage.</param>
     public void TryHit(
         QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null,
         [CallerMemberName] string blow = "")
@@ -258,8 +254,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         ST.GameplayManager.ShowVfx(projectileHitVfx, hitPosition, Quaternion.Identity, 2.5f);
     }
 
-    // He cuts the ground open before him.
-
+    /// <summary>Splits the ground in front of him.</summary>
     public void PerformShockwave(Direction dir) => Begin(() => Shockwave(dir));
 
     private IEnumerator Shockwave(Direction dir)
@@ -268,14 +263,14 @@ public partial class EnemyBossWargoth : EnemyBoss
         Stare(Staring);
         animator.PlayAnim($"AttackSlowMo_{dir}", isForced: true);
         skin.OrNull()?.Kindle(shockwaveCastDuration);
-        var way = (activeTarget!.Transform.Position - Transform.Position).Unit();
-        var look = way == Vector3.Zero ? Transform.Rotation : Rotations.Look(way);
+        var direction = (activeTarget!.Transform.Position - Transform.Position).Unit();
+        var look = direction == Vector3.Zero ? Transform.Rotation : Rotations.Look(direction);
         SetRectDangerZone(Transform.Position, look, shockwaveCastDuration, shockwaveArea.Y, shockwaveArea.X);
         yield return Wait.Seconds(shockwaveCastDuration);
         canRotate = false;
         var wave = shockwaveVfx.Object.Instantiate(Transform.Position, look).Get<TouchTriggerer>()!;
         activeTriggerers.Add(wave);
-        LookAtPos(Transform.Position + way * shockwaveArea.Y);
+        LookAtPos(Transform.Position + direction * shockwaveArea.Y);
         Stare(Glancing);
         rotationSpeed = defaultRotationSpeed;
         animator.PlayAnim($"Shockwave_{dir}", isForced: true);
@@ -283,7 +278,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         ST.CameraManager.TriggerShake(CameraShake.Medium);
         wave.disableAfterTrigger = true;
         wave.OnTouchTriggered += OnShockwaveTouch;
-        wave.CallAfter(() => wave.isDisabled = true, ShockwaveHurts);
+        wave.CallAfter(() => wave.isDisabled = true, ShockwaveHitSeconds);
         yield return Wait.Seconds(shockwaveDuration);
         wave.OnTouchTriggered -= OnShockwaveTouch;
         yield return Wait.Seconds(0.2f);
@@ -291,7 +286,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         OnAttackFinish();
     }
 
-    /// <summary>Goes where he goes, and keeps its direction.</summary>
+    /// <summary>Shows a danger zone that moves with him, but keeps its direction.</summary>
     private void SetRectDangerZone(Vector3 position, Quaternion direction, float duration, float height, float width) => ShowDangerZoneRect(
         position, direction, duration, height, width, animatedSize: true, snapTo: Transform,
         snapOffset: new(0, 0.25f, 0), animationType: DangerZoneAnimationType.FadeOut);
@@ -302,8 +297,7 @@ public partial class EnemyBossWargoth : EnemyBoss
             DealDamage(actor, GetDamage() * ShockwaveShare);
     }
 
-    // Orbs to all sides.
-
+    /// <summary>Sends orbs in all directions.</summary>
     public void PerformVoidDischarge() => Begin(VoidDischarge);
 
     private IEnumerator VoidDischarge()
@@ -315,12 +309,12 @@ public partial class EnemyBossWargoth : EnemyBoss
         yield return Wait.Seconds(1);
         animator.PlayAnim(defaultAnim, isCrossFade: true);
         SlamGround();
-        var ahead = Transform.Forward;
-        SendWave(ahead);
+        var forward = Transform.Forward;
+        SendWave(forward);
         yield return Wait.Seconds(0.5f);
         if (isBerserk)
         {
-            SendWave(ahead.RotateVector(berserkRotationOffset));
+            SendWave(forward.RotateVector(berserkRotationOffset));
             yield return Wait.Seconds(1);
         }
         OnAttackFinish();
@@ -333,10 +327,10 @@ public partial class EnemyBossWargoth : EnemyBoss
         ST.CameraManager.TriggerShake(CameraShake.Medium);
     }
 
-    private void SendWave(Vector3 ahead)
+    private void SendWave(Vector3 forward)
     {
         for (int i = 0; i < voidDischargeCountPerWave; i++)
-            SendVoidDischarge(Transform.Position, ahead, i, voidDischargeCountPerWave);
+            SendVoidDischarge(Transform.Position, forward, i, voidDischargeCountPerWave);
     }
 
     public void SendVoidDischarge(Vector3 spawnPos, Vector3 initialDir, int index, int totalCount)
@@ -381,8 +375,6 @@ public partial class EnemyBossWargoth : EnemyBoss
         orb.Object.Active = false;
     }
 
-    // States.
-
     protected override void OnBerserk()
     {
         skin.OrNull()?.ShowGloss(true);
@@ -410,7 +402,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         ResetVoidShield();
     }
 
-    /// <summary>Everything of his in the arena. A stagger leaves it there.</summary>
+    /// <summary>Removes everything that his attacks have left in the arena. A stagger doesn't remove it.</summary>
     public new void ClearActiveEntities()
     {
         activeEntities.DestroyAll();

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The crates, the shield that they decide about, and the burst from which one of them saves.</summary>
+// The crates, the shield that depends on them, and the explosion from which only a crate protects the hero.
 public partial class EnemyBossZozivoda
 {
-    private const float BoxReach = 4;
+    private const float BoxExplosionRadius = 4;
     private const float ShieldArmor = 7500;
     private const float BrokenShieldDamage = 10;
     private const float OneShotDamage = 999_999, DeadlyDamage = 1_000_000_000;
@@ -26,7 +26,7 @@ public partial class EnemyBossZozivoda
             if (isEasyMode && i < 2)
                 box.DisableBurnEffect();
         }
-        FindWaysAnew();
+        UpdatePaths();
     }
 
     private ZozivodaBox DropBox(Vector3 place)
@@ -41,23 +41,24 @@ public partial class EnemyBossZozivoda
 
     public void ClearBoxes() => boxes.DestroyAll();
 
-    /// <param name="oneShot">Who stands beside it does not survive.</param>
+    /// <summary>Makes a crate explode.</summary>
+    /// <param name="oneShot">Whether the explosion kills a hero next to the crate.</param>
     public void DestroyBox(ZozivodaBox? box, bool noDamage, bool oneShot)
     {
         if (!box.Alive())
             return;
         var place = box.Transform.Position;
         var hero = ST.GameplayManager.player;
-        if (!noDamage && hero.Alive() && Vector3.Distance(hero.Transform.Position, place) < BoxReach)
+        if (!noDamage && hero.Alive() && Vector3.Distance(hero.Transform.Position, place) < BoxExplosionRadius)
             DealDamage(hero, oneShot ? OneShotDamage : -1, ignoreArmor: oneShot);
         ST.GameplayManager.ShowVfx(explosionVfx, place + new Vector3(0, 0.4f, 0), Quaternion.Identity, 2);
         ST.AudioManager.PlaySound("ShortExplosion");
         boxes.Remove(box);
         box.Object.Destroy();
-        FindWaysAnew();
+        UpdatePaths();
     }
 
-    private void MarkBursting(ZozivodaBox box, float seconds) => ShowDangerZoneCircle(box.Transform.Position, seconds, 5, BoxReach * 2);
+    private void MarkBursting(ZozivodaBox box, float seconds) => ShowDangerZoneCircle(box.Transform.Position, seconds, 5, BoxExplosionRadius * 2);
 
     public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
         boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
@@ -70,8 +71,6 @@ public partial class EnemyBossZozivoda
         puff.Destroy(2);
     }
 
-    // The shield.
-
     public void EnableShield()
     {
         if (!engaged || isDead || !activeTarget.Alive() || isShieldActive)
@@ -80,7 +79,7 @@ public partial class EnemyBossZozivoda
         stats.AddStat(Stat.Armor, ShieldArmor);
         ShieldEffect(true);
         stats.SetStat(Stat.IncreasedDamageTaken, 0);
-        Tell(ST.Text("zozivoda_line_1", ShieldArmor), 3);
+        ShowText(ST.Text("zozivoda_line_1", ShieldArmor), 3);
         skin.OrNull()?.ShowRim(false);
     }
 
@@ -102,7 +101,7 @@ public partial class EnemyBossZozivoda
         Play("Hit", 1);
         DisableShield();
         stats.AddStat(Stat.IncreasedDamageTaken, BrokenShieldDamage);
-        Tell(ST.Text("zozivoda_line_2", BrokenShieldDamage), 4);
+        ShowText(ST.Text("zozivoda_line_2", BrokenShieldDamage), 4);
         DelayedAction(() => MayWalk(true), 0.75f);
     }
 
@@ -120,9 +119,7 @@ public partial class EnemyBossZozivoda
         shield.TweenScale(raisedShield, 1).From(shield.LocalScale / 2);
     }
 
-    // The burst.
-
-    /// <summary>Runs home, takes a deep breath there, and bursts.</summary>
+    /// <summary>Makes him run home, take a deep breath and explode.</summary>
     public void PerformExplosion()
     {
         if (performingExplosion)
@@ -152,7 +149,7 @@ public partial class EnemyBossZozivoda
         OnReachDestination -= StartCast;
         OnBigAbility?.Invoke();
         Play("Attack01", 0.2f);
-        Tell(ST.Text("zozivoda_line_4"), ExplosionCastTime);
+        ShowText(ST.Text("zozivoda_line_4"), ExplosionCastTime);
         ShowDangerZoneCircle(Transform.Position, ExplosionCastTime, 5, 75);
         ST.CameraManager.ShowAround(11, ExplosionCastTime);
         skin.OrNull()?.Kindle(ExplosionCastTime);
@@ -169,24 +166,24 @@ public partial class EnemyBossZozivoda
                 ShowCover(box.Transform.Position);
             DelayedAction(() => DestroyBox(box, noDamage: !isBurning, oneShot: isBurning), ExplosionCastTime);
         }
-        // They still stand while it is seen who has cover.
+        // The crates are already marked for destruction, but they give cover until the end of the frame.
         DelayedAction(Blast, ExplosionCastTime);
     }
 
-    /// <summary>Wind and stomp may have left no crate to hide behind: the nearest one goes out, or a last one comes.</summary>
+    /// <summary>Makes sure that the hero can find cover. If all crates are burning, the closest one is put out. If there are none, a new one appears.</summary>
     private void LeaveCover()
     {
-        const float away = 9, aside = 35;
+        const float distance = 9, angle = 35;
         if (boxes.Exists(static box => !box.isBurning))
             return;
         var hero = activeTarget!.Transform.Position;
         var cover = boxes.MinBy(box => Vector3.DistanceSquared(box.Transform.Position, hero));
         if (cover is null)
         {
-            cover = DropBox(Transform.Position + (hero - Transform.Position).Flat().Unit().RotateVector(aside) * away);
-            // At once: what marks its shadow is laid at its foot.
+            cover = DropBox(Transform.Position + (hero - Transform.Position).Flat().Unit().RotateVector(angle) * distance);
+            // Finishes its fall, because the sign for its cover is placed at its position.
             Tweens.Finish(cover.Transform);
-            FindWaysAnew();
+            UpdatePaths();
         }
         else
             Puff(cover.Transform.Position + new Vector3(0, 0.4f, 0));
@@ -219,10 +216,10 @@ public partial class EnemyBossZozivoda
         }, 1.5f);
     }
 
-    /// <summary>Only a crate that is out gives cover.</summary>
+    /// <summary>Returns whether the explosion hits the hero. Only a crate that isn't burning gives cover.</summary>
     private bool IsExposed(QVActor hero)
     {
-        // Level with his chest, or it would pass over his head.
+        // At chest height, so that the ray doesn't pass over the hero's head.
         var eye = Transform.Position + Vector3.UnitY;
         return Physics.RayCast(eye, hero.Transform.Position + Vector3.UnitY - eye, out var hit, 100, blastMask, triggers: false)
             && (hit.Object.IsHero() || hit.Collider.Get<ZozivodaBox>() is { isBurning: true });

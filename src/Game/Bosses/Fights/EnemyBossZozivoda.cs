@@ -4,14 +4,16 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>A stove that walks among its own crates. Wind puts them out, fire lights them; when it bursts, only one that is out gives cover.</summary>
+/// <summary>
+/// A stove that walks among his own crates. His wind puts them out, and his fire lights them. When he explodes, only a crate that isn't burning gives cover.
+/// </summary>
 public partial class EnemyBossZozivoda : EnemyBoss
 {
     private const float GustLength = 20, GustWidth = 4, GustCastTime = 2;
     private const float StompRadius = 16;
     private const float StrikeSeconds = 0.1f;
 
-    /// <summary>From the boss to where wind and fire leave it.</summary>
+    /// <summary>Position of the danger zones for wind and fire, relative to the boss.</summary>
     private static readonly Vector3 MarkOffset = new(0, 0.3f, 0);
 
     public SceneObject projectilePrefab = null!;
@@ -25,30 +27,30 @@ public partial class EnemyBossZozivoda : EnemyBoss
     public SceneObject smashVfx = null!;
     public ParticleSystem[] handVfx = [];
 
-    /// <summary>While it is furious or about to burst.</summary>
+    /// <summary>Shown while he is berserk or about to explode.</summary>
     public ParticleSystem[] steamVfx = [];
 
     public ParticleSystem? muzzleSteam;
     public SceneObject bigExplosionVfx = null!;
 
-    /// <summary>Lies behind a crate that gives cover, along its shadow.</summary>
+    /// <summary>Shows where a crate gives cover.</summary>
     public SceneObject? coverVfx;
 
-    /// <summary>Rattles faster the sooner it bursts.</summary>
+    /// <summary>Rattles faster and faster until he explodes.</summary>
     public Transform? kettle;
 
     [NotAuthored] public bool isShieldActive;
     [NotAuthored] public List<ZozivodaBox> boxes = [];
     [NotAuthored] public float timePassedBeforeExplosion;
 
-    /// <summary>It runs home, casts or bursts.</summary>
+    /// <summary>Whether he is running home to explode, or exploding.</summary>
     [NotAuthored] public bool performingExplosion;
 
     [NotAuthored] public bool performingGustOfWind;
 
     private float rattle;
 
-    /// <summary>Raised every frame in which it stands where it will burst.</summary>
+    /// <summary>Raised in every frame while he stands where he will explode.</summary>
     public event Action? OnReachDestination;
 
     private float explosionTimeThreshold => isEasyMode ? 25 : 22;
@@ -72,7 +74,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override IEnumerator EngagedBerserk() => Attack();
 
-    /// <summary>Once only: after that it follows the hero until it bursts, and then begins anew.</summary>
+    /// <summary>Runs the attacks once. He then follows the hero until he explodes, which starts the attacks again.</summary>
     private IEnumerator Attack()
     {
         yield return WaitIfTargetValid(3);
@@ -133,8 +135,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
         kettle.TweenPunchPosition(new(0, 0.16f, 0), 0.2);
     }
 
-    // Wind and fire.
-
     public void PerformGustOfWind()
     {
         if (performingGustOfWind)
@@ -148,7 +148,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             Transform.Position, Transform.Rotation, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
             snapOffset: MarkOffset, animationType: DangerZoneAnimationType.FadeOut);
         strip?.SetColor(Color.White.WithAlpha(0.5f));
-        Tell(ST.Text("zozivoda_line_wind"), 3);
+        ShowText(ST.Text("zozivoda_line_wind"), 3);
         DelayedAction(() =>
         {
             canRotate = false;
@@ -167,7 +167,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, GustCastTime);
     }
 
-    /// <summary>A tongue of fire ahead; in its fury one to each side.</summary>
+    /// <summary>Breathes fire ahead. When he is berserk, he breathes it in four directions.</summary>
     public void PerformBeam()
     {
         MayWalk(false);
@@ -182,9 +182,9 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     private void SendBeam(Quaternion offset)
     {
-        var turn = Transform.Rotation * offset;
+        var rotation = Transform.Rotation * offset;
         var strip = ShowDangerZoneRect(
-            Transform.Position, turn, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
+            Transform.Position, rotation, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
             snapOffset: MarkOffset, animationType: DangerZoneAnimationType.FadeOut);
         strip?.MatchRotationWithOffset(offset);
         DelayedAction(() =>
@@ -192,8 +192,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
             if (!strip.Alive())
                 return;
             strip.ClearSnap();
-            turn = strip.Transform.Rotation;
-            foreach (var box in GetBoxesInGust(zozivodaGustOfFire, turn))
+            rotation = strip.Transform.Rotation;
+            foreach (var box in GetBoxesInGust(zozivodaGustOfFire, rotation))
                 if (box.isBurning)
                     MarkBursting(box, GustCastTime * 0.25f);
         }, GustCastTime * 0.75f);
@@ -201,7 +201,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         {
             ST.AudioManager.PlaySound("ZozivodaAbility");
             WalkOn();
-            Blow(zozivodaGustOfFire, turn, box =>
+            Blow(zozivodaGustOfFire, rotation, box =>
             {
                 var middle = box.Transform.Position + new Vector3(0, 0.4f, 0);
                 if (box.isBurning)
@@ -213,22 +213,24 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, GustCastTime);
     }
 
-    private Vector3 GustStart(Quaternion turn) => Transform.Position + Vector3.Transform(new(0, 2, 2), turn);
+    private Vector3 GustStart(Quaternion rotation) => Transform.Position + Vector3.Transform(new(0, 2, 2), rotation);
 
-    /// <summary>Those that the volume will meet, be it with a corner.</summary>
-    private List<ZozivodaBox> GetBoxesInGust(TouchTriggerer volume, Quaternion turn)
+    /// <summary>Returns all crates that the gust will touch.</summary>
+    private List<ZozivodaBox> GetBoxesInGust(TouchTriggerer volume, Quaternion rotation)
     {
-        var reach = volume.Get<BoxCollider>()!;
+        var area = volume.Get<BoxCollider>()!;
         var touched = new Collider[16];
         int count = Physics.OverlapBox(
-            GustStart(turn) + Vector3.Transform(reach.Center, turn), reach.Size / 2, touched, turn, LayerMask.Of(Layer.OnlySelfAndPlayer), triggers: false);
+            GustStart(rotation) + Vector3.Transform(area.Center, rotation), area.Size / 2, touched, rotation,
+            LayerMask.Of(Layer.OnlySelfAndPlayer), triggers: false);
         return boxes.FindAll(box => touched.AsSpan(0, count).Contains(box.Get<Collider>()));
     }
 
-    /// <summary>Whatever the volume meets in its first moment is struck, all along its mark; then it is only to be seen.</summary>
-    private void Blow(TouchTriggerer volume, Quaternion turn, Action<ZozivodaBox> strike)
+    /// <summary>Releases a gust of wind or fire. It hits everything that it touches at first, and then remains visible for a while.</summary>
+    /// <param name="strike">Called for each crate that it hits.</param>
+    private void Blow(TouchTriggerer volume, Quaternion rotation, Action<ZozivodaBox> strike)
     {
-        var gust = volume.Instantiate(GustStart(turn), turn);
+        var gust = volume.Instantiate(GustStart(rotation), rotation);
         gust.OnTouchTriggeredObject += touched =>
         {
             if (touched.Get<ZozivodaBox>() is { } box)
@@ -239,14 +241,12 @@ public partial class EnemyBossZozivoda : EnemyBoss
             if (actor.team == CharacterTeam.Player)
                 DealDamage(actor);
         };
-        // Its own: the boss may have begun something else by then.
+        // Scheduled on the gust, because the boss's own calls may have been canceled by then.
         gust.CallAfter(() => gust.isDisabled = true, StrikeSeconds);
         gust.Object.Destroy(2);
     }
 
-    // The stomp.
-
-    /// <summary>Hurts only by the crates that it bursts. Without any it raises its shield.</summary>
+    /// <summary>Makes nearby crates explode, which is the only damage of this attack. If there are none, he raises his shield.</summary>
     public void PerformStomp()
     {
         canRotate = false;
@@ -277,9 +277,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     private List<ZozivodaBox> GetBoxesInStomp() => GetBoxesWithinRadius(Transform.Position, StompRadius * 0.5f + 0.75f);
 
-    // The barrage.
-
-    /// <summary>Rings of four shots, each ring turned further.</summary>
+    /// <summary>Fires several rings of four projectiles, each ring at a different angle.</summary>
     public void PerformBarrage()
     {
         var (rings, between, castTime, speed) = isBerserk ? (6, 0.3f, 1f, 2.25f) : (4, 0.5f, 1.5f, 1.75f);
@@ -304,19 +302,17 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, castTime);
     }
 
-    private void Shoot(Vector3 way, float castTime, float speed)
+    private void Shoot(Vector3 direction, float castTime, float speed)
     {
-        var start = Transform.Position + way * 5;
+        var start = Transform.Position + direction * 5;
         ShowDangerZoneCircle(start, castTime, 1, 2);
         start.Y += 1.15f;
         DelayedAction(
             () => ST.ProjectileManager.AddGuidedProjectile(new(
                 false, projectilePrefab, start, new(this, activeTarget!), (actors, place) => TryProjectileHit(actors, place, 2, projectileHitVfx), speed,
-                nonGuidedTargetPosition: start + way * 20, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 1.25f)),
+                nonGuidedTargetPosition: start + direction * 20, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 1.25f)),
             castTime);
     }
-
-    // States.
 
     protected override void OnEngaged()
     {
@@ -330,7 +326,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override void OnBerserk()
     {
-        DelayedAction(() => Tell(ST.Text("zozivoda_line_3"), 3), 1.5f);
+        DelayedAction(() => ShowText(ST.Text("zozivoda_line_3"), 3), 1.5f);
         timePassedBeforeExplosion = 0;
         SteamVfx(true);
     }
@@ -412,5 +408,5 @@ public partial class EnemyBossZozivoda : EnemyBoss
             hand.Play();
     }
 
-    private static void Tell(string text, float seconds) => ST.UIManager.ShowBossCall(text, Color.White, seconds);
+    private static void ShowText(string text, float seconds) => ST.UIManager.ShowBossCall(text, Color.White, seconds);
 }

@@ -4,7 +4,9 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Never leaves his hearth: slams to both sides, a beam ahead, meteors, and a fire that only a wall keeps off.</summary>
+/// <summary>
+/// Never leaves his hearth. He slams the ground at his sides, fires a beam, drops meteors, and causes an explosion from which only a wall protects the hero.
+/// </summary>
 public partial class MoltenLord : EnemyBoss
 {
     private const string ChannelAnimKey = "Channel", CastingAnimKey = "Casting", RoarAnimKey = "Roar", AttackLeftAnimKey = "AttackLeft",
@@ -23,13 +25,13 @@ public partial class MoltenLord : EnemyBoss
     private const float FireFieldHealth = 75;
     private const float FireFieldDistance = 12;
 
-    /// <summary>On his body: its clips tell how far a slam is.</summary>
+    /// <summary>Forwards the events of his animation, which control his slams.</summary>
     public AnimationEventListener animationEventListener = null!;
 
-    /// <summary>What a slam hits, along z.</summary>
+    /// <summary>The area that a slam hits. Extends along the z axis.</summary>
     public TouchTriggerer sideBlast = null!;
 
-    /// <summary>Looks back at him from where the fire ends.</summary>
+    /// <summary>The beam. It starts at its far end and points back at him.</summary>
     public TouchTriggerer beam = null!;
 
     public TouchTriggerer rotatingFire = null!;
@@ -38,7 +40,7 @@ public partial class MoltenLord : EnemyBoss
     public SceneObject wallBreakVfx = null!;
     public SceneObject hideBehindWallPrefab = null!;
 
-    /// <summary>Shown where he will strike: the gutters fill.</summary>
+    /// <summary>Announces a slam by filling the gutters with fire.</summary>
     public SceneObject? gutterVfx;
 
     [NotAuthored] public Vector3 initialDirection;
@@ -86,8 +88,7 @@ public partial class MoltenLord : EnemyBoss
             (PerformBeam, 2.75f));
     }
 
-    // Slams. His clips tell when.
-
+    /// <summary>Slams the ground on his left, then on his right. His animation controls the timing.</summary>
     public void PerformLeftRightAttack()
     {
         if (!CanOperate)
@@ -179,8 +180,6 @@ public partial class MoltenLord : EnemyBoss
         ST.CameraManager.TriggerShake(CameraShake.Large);
     }
 
-    // Meteors.
-
     public void PerformMeteorShower()
     {
         if (!CanOperate)
@@ -234,8 +233,6 @@ public partial class MoltenLord : EnemyBoss
         }, meteorFallTime);
     }
 
-    // The beam.
-
     public void PerformBeam()
     {
         if (!CanOperate)
@@ -265,8 +262,7 @@ public partial class MoltenLord : EnemyBoss
         animator.PlayAnim(RoarAnimKey, isSpammable: true, isCrossFade: true);
     }
 
-    // The fire that only a wall keeps off.
-
+    /// <summary>Causes an explosion from which only a wall protects the hero.</summary>
     public void PerformBigExplosion()
     {
         if (!CanOperate)
@@ -308,16 +304,14 @@ public partial class MoltenLord : EnemyBoss
 
     private bool IsInSight(QVActor hero)
     {
-        // At the height of his chest: all the way it stays below the top of a wall.
-        var way = hero.Transform.Position - Transform.Position;
+        // At chest height, so that the ray stays below the top of the walls.
+        var direction = hero.Transform.Position - Transform.Position;
         return Physics.RayCast(
-            Transform.Position + Vector3.UnitY, way.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
+            Transform.Position + Vector3.UnitY, direction.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
             && hit.Object.IsHero();
     }
 
     private void RemoveBar() => EndCastBar(ref bigExplosionCastBar);
-
-    // Fires that stay.
 
     protected override void LateFrame()
     {
@@ -329,9 +323,9 @@ public partial class MoltenLord : EnemyBoss
             if (CurrentHealthPercent > FireFieldHealth)
                 return;
             ClearActiveFireFields();
-            var aside = initialDirection.RotateVector(90);
-            foreach (var way in (ReadOnlySpan<Vector3>)[initialDirection, -initialDirection, aside, -aside])
-                PlaceFireField(Transform.Position + way * FireFieldDistance);
+            var side = initialDirection.RotateVector(90);
+            foreach (var direction in (ReadOnlySpan<Vector3>)[initialDirection, -initialDirection, side, -side])
+                PlaceFireField(Transform.Position + direction * FireFieldDistance);
         }
         fireFieldsSpawned = true;
     }
@@ -355,15 +349,13 @@ public partial class MoltenLord : EnemyBoss
 
     public void ClearActiveFireFields() => activeFireFields.DestroyAll();
 
-    // Damage.
-
     public void DealDamageToTrigger(QVActor touchedActor)
     {
         if (CanOperate && touchedActor is PlayerController)
             DealDamage(touchedActor, triggerEvent: false);
     }
 
-    /// <summary>Fires burn whoever they touch, whatever he is doing.</summary>
+    /// <summary>Damages the hero when he touches a fire, even if the boss can't attack at the moment.</summary>
     public void DealActualDamageToTrigger(QVActor touchedActor)
     {
         if (!isDead && touchedActor is PlayerController)
@@ -375,8 +367,6 @@ public partial class MoltenLord : EnemyBoss
         if (CanOperate && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, origin) < distance)
             DealDamage(activeTarget);
     }
-
-    // States.
 
     protected override void OnBerserk() => SetPace(1);
 

@@ -4,16 +4,16 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>What the guardians of the rift have in common: they stand their ground and strike marked circles and strips.</summary>
+/// <summary>Base class for guardians of the rift. They don't walk, and their attacks hit circles and strips on the ground.</summary>
 public abstract partial class RiftGuardian : EnemyBoss
 {
     private const float Turning = 2.5f;
     private const float NoticeDistance = 9;
 
-    /// <summary>Part of a clip at which it strikes.</summary>
+    /// <summary>Share (0 to 1) of an attack clip after which it strikes.</summary>
     private const float StrikePart = 0.54f;
 
-    /// <summary>Shown where a blow lands, as wide as it reaches.</summary>
+    /// <summary>Shown where an attack hits, as wide as its area.</summary>
     public SceneObject blastVfx = null!;
 
     public override IEnumerator Start()
@@ -22,7 +22,7 @@ public abstract partial class RiftGuardian : EnemyBoss
         return base.Start();
     }
 
-    /// <summary>They are awake: whoever comes near has begun the fight.</summary>
+    /// <summary>Also starts the fight when the hero comes close, because guardians don't sleep.</summary>
     protected override void Frame()
     {
         base.Frame();
@@ -37,7 +37,7 @@ public abstract partial class RiftGuardian : EnemyBoss
 
     private void Turn() => (canRotate, rotationSpeed) = (true, Turning);
 
-    /// <summary>The clip strikes when the time is over.</summary>
+    /// <summary>Plays an attack clip that strikes after the given number of seconds.</summary>
     protected void Play(string clip, float seconds)
     {
         animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
@@ -57,25 +57,25 @@ public abstract partial class RiftGuardian : EnemyBoss
         }, seconds);
     }
 
-    protected void StrikeAhead(Vector3 way, float seconds, float length, float width)
+    protected void StrikeAhead(Vector3 direction, float seconds, float length, float width)
     {
         var start = Transform.Position;
-        ShowDangerZoneRect(start, Rotations.Look(way), seconds, length, width, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+        ShowDangerZoneRect(start, Rotations.Look(direction), seconds, length, width, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
         {
             for (float at = width; at < length; at += width)
-                Show(start + way * at, width / 2);
+                Show(start + direction * at, width / 2);
             if (!activeTarget.Alive())
                 return;
             var to = (activeTarget.Transform.Position - start).Flat();
-            float ahead = Vector3.Dot(to, way);
-            if (ahead > 0 && ahead < length && (to - way * ahead).Length() < width / 2)
+            float distance = Vector3.Dot(to, direction);
+            if (distance > 0 && distance < length && (to - direction * distance).Length() < width / 2)
                 DealDamage(activeTarget);
         }, seconds);
     }
 
-    protected Vector3 WayToHero => (activeTarget!.Transform.Position - Transform.Position).Flat() is var way && way != Vector3.Zero
-        ? way.Unit()
+    protected Vector3 DirectionToHero => (activeTarget!.Transform.Position - Transform.Position).Flat() is var direction && direction != Vector3.Zero
+        ? direction.Unit()
         : Transform.Forward;
 
     private void Show(Vector3 place, float size)
@@ -86,10 +86,10 @@ public abstract partial class RiftGuardian : EnemyBoss
     }
 }
 
-/// <summary>The oasis that walks. It dives through the sand to wherever the hero stands, breathes hot sand, and beats up whirls that wander off.</summary>
+/// <summary>A walking oasis. It dives through the sand to the hero, breathes hot sand, and creates whirls that wander away.</summary>
 public partial class EnemyBossDesertDrake : RiftGuardian
 {
-    private const float Depth = 6.5f, Sinking = 0.35f, Rising = 0.25f;
+    private const float Depth = 6.5f, SinkSeconds = 0.35f, RiseSeconds = 0.25f;
     private const float DiveRadius = 3.8f, Beside = 2.8f;
     private const float BreathLength = 15, BreathWidth = 4;
 
@@ -106,22 +106,22 @@ public partial class EnemyBossDesertDrake : RiftGuardian
         float seconds = isBerserk ? 1.2f : 1.6f;
         var place = activeTarget.Transform.Position;
         Strike(place, seconds, DiveRadius);
-        // Behind him, as the player sees it: nobody shall stand inside it, nor be hidden.
-        place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -WayToHero) * Beside);
+        // Behind the hero as seen by the player, so that the drake neither touches nor hides him.
+        place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -DirectionToHero) * Beside);
         cantBeTargeted = true;
-        bodyTransform.TweenLocalPosition(new(0, -Depth, 0), Sinking).Ease(Ease.InQuad).Id(BossTransform);
+        bodyTransform.TweenLocalPosition(new(0, -Depth, 0), SinkSeconds).Ease(Ease.InQuad).Id(BossTransform);
         DelayedAction(() =>
         {
             Transform.Position = place;
             if (rb.Alive())
                 (rb.Position, rb.Velocity) = (place, Vector3.Zero);
             LookAtPos(activeTarget.OrNull()?.Transform.Position ?? place);
-        }, seconds - Rising);
+        }, seconds - RiseSeconds);
         DelayedAction(() =>
         {
             cantBeTargeted = false;
-            bodyTransform.TweenLocalPosition(Vector3.Zero, Rising).Ease(Ease.OutBack).Id(BossTransform);
-        }, seconds - Rising / 2);
+            bodyTransform.TweenLocalPosition(Vector3.Zero, RiseSeconds).Ease(Ease.OutBack).Id(BossTransform);
+        }, seconds - RiseSeconds / 2);
     }
 
     private void Surface()
@@ -135,7 +135,7 @@ public partial class EnemyBossDesertDrake : RiftGuardian
         if (!CanOperate || !activeTarget.Alive())
             return;
         Play("Attack_Special", 1.3f);
-        StrikeAhead(WayToHero, 1.3f, BreathLength, BreathWidth);
+        StrikeAhead(DirectionToHero, 1.3f, BreathLength, BreathWidth);
     }
 
     private void BreatheAround()
@@ -144,7 +144,7 @@ public partial class EnemyBossDesertDrake : RiftGuardian
             return;
         Play("Attack_Special", 1.4f);
         foreach (float angle in (ReadOnlySpan<float>)[-38, 0, 38])
-            StrikeAhead(WayToHero.RotateVector(angle), 1.4f, BreathLength, BreathWidth);
+            StrikeAhead(DirectionToHero.RotateVector(angle), 1.4f, BreathLength, BreathWidth);
     }
 
     private void BeatWhirls()
@@ -164,16 +164,16 @@ public partial class EnemyBossDesertDrake : RiftGuardian
     protected override void OnBossReset() => Surface();
 }
 
-/// <summary>The volcano that got up. Its crater throws at whoever keeps away; its feet drive him out, then in again.</summary>
+/// <summary>A walking volcano. It throws bombs at the hero and stomps, which drives him away and then back again.</summary>
 public partial class EnemyBossBlazerock : RiftGuardian
 {
-    private const float BombRadius = 2.8f, BombSpread = 7, Flight = 1.5f, BombArc = 7;
+    private const float BombRadius = 2.8f, BombSpread = 7, FlightSeconds = 1.5f, BombArc = 7;
     private const float StampRadius = 6.5f, RingRadius = 3.6f, RingDistance = 10;
     private const int RingCircles = 10;
 
     public SceneObject bomb = null!;
 
-    /// <summary>Where bombs leave.</summary>
+    /// <summary>Point from which bombs are thrown.</summary>
     public Transform crater = null!;
 
     protected override IEnumerator EngagedNormal() => InTurn((Erupt, 3.2f), (Punch, 2), (Stamp, 4), (Punch, 2));
@@ -197,16 +197,16 @@ public partial class EnemyBossBlazerock : RiftGuardian
     {
         if (!activeTarget.Alive())
             return;
-        var aside = isAimed ? Vector2.Zero : Rng.InDisc() * BombSpread;
-        var place = activeTarget.Transform.Position + new Vector3(aside.X, 0, aside.Y);
-        float speed = Vector3.Distance(crater.Position, place) / Flight;
+        var offset = isAimed ? Vector2.Zero : Rng.InDisc() * BombSpread;
+        var place = activeTarget.Transform.Position + new Vector3(offset.X, 0, offset.Y);
+        float speed = Vector3.Distance(crater.Position, place) / FlightSeconds;
         ShowDangerZoneCircle(place, ProjectileManager.SecondsOfFlight(crater.Position, place, speed), 0.5f, BombRadius * 2);
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, place, BombRadius, blastVfx),
             speed, arcHeight: BombArc, nonGuidedTargetPosition: place));
     }
 
-    /// <summary>Away from it first, then back to it.</summary>
+    /// <summary>Hits the area around the boss, then a ring farther out.</summary>
     private void Stamp()
     {
         if (!CanOperate)
@@ -229,6 +229,6 @@ public partial class EnemyBossBlazerock : RiftGuardian
         if (!CanOperate || !activeTarget.Alive())
             return;
         Play("Attack_Basic", 1.1f);
-        StrikeAhead(WayToHero, 1.1f, 14, 3.4f);
+        StrikeAhead(DirectionToHero, 1.1f, 14, 3.4f);
     }
 }

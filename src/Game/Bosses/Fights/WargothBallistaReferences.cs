@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What moves on a ballista.</summary>
+/// <summary>Parts of a ballista that change when it is used.</summary>
 public partial class WargothBallistaReferences : Component
 {
     public ParticleSystem? firePoof;
@@ -8,10 +8,10 @@ public partial class WargothBallistaReferences : Component
     /// <summary>The loaded bolt.</summary>
     public SceneObject? projectilePart;
 
-    /// <summary>Where the ring appears while somebody pulls.</summary>
+    /// <summary>Position of the progress indicator while the hero uses the ballista.</summary>
     public SceneObject interactPosition = null!;
 
-    /// <summary>Says that it can be used.</summary>
+    /// <summary>Signs that the ballista can be used.</summary>
     public List<SceneObject> disableOnUse = [];
 
     public void HideHints()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A crate of coals that Zozivoda drops: it burns until wind puts it out, and then one can hide behind it.</summary>
+/// <summary>A crate of coals that Zozivoda drops. It burns until wind puts it out, and then gives cover.</summary>
 public partial class ZozivodaBox : Component
 {
     private const double ShakeSeconds = 1;
@@ -13,7 +13,7 @@ public partial class ZozivodaBox : Component
     public MeshRenderer meshRenderer = null!;
     public ParticleSystem fireVfx = null!;
 
-    /// <summary>What shakes while it burns.</summary>
+    /// <summary>The part that shakes while the crate is burning.</summary>
     public Transform model = null!;
 
     [NotAuthored] public bool isBurning = true;
