@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets the player choose an item for a jewel. At first it shows only equipped items.</summary>
+/// <summary>Lets the player choose an item for a jewel. Starts with the equipped items, or with all if only unequipped ones have a free socket.</summary>
 public partial class JewelEquipPopUp : Component
 {
     public JewelEquipItemSelector jewelEquipItemSelector = null!;
@@ -42,7 +42,10 @@ public partial class JewelEquipPopUp : Component
                 ST.AudioManager.PlaySound("ClickSound", isForced: true);
                 UpdateFilter(filter);
             });
-        UpdateFilter(HeroTab.InventoryFilter.Equipped);
+        var withFreeSocket = activeItemContainers.Select(static row => row.GetItemContainer().itemData!)
+            .Where(static item => (item.jewels?.Count ?? 0) < JewelFeatureSettings.GetSocketCount(item)).ToList();
+        bool showsAll = withFreeSocket.Count > 0 && !withFreeSocket.Exists(static item => item.isEquipped);
+        UpdateFilter(showsAll ? HeroTab.InventoryFilter.All : HeroTab.InventoryFilter.Equipped);
     }
 
     protected override void Activated() => ST.Hero?.inventory.OnItemRemoved += RemoveRow;

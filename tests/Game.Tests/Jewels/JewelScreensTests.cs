@@ -177,6 +177,24 @@ public class JewelScreensTests
         void Touch(int row) => TestInput.Click(rows[row].jewelSocketDisplayerContainer.Children[0].Object);
     }
 
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void Items_in_the_bag_are_shown_if_no_equipped_item_has_a_free_socket(bool isEquippedItemFull, bool isBagShown)
+    {
+        var equipped = hero.Give("AdventurerChest", ItemRank.Eternal);
+        var spare = hero.Give("AdventurerGloves", ItemRank.Eternal, equip: false);
+        if (isEquippedItemFull)
+            foreach (var family in Enum.GetValues<JewelFamily>().Take(JewelFeatureSettings.GetSocketCount(equipped)))
+            {
+                Owning(new() { rank = ItemRank.Rare, family = family });
+                jewels.EquipJewel(equipped, new() { rank = ItemRank.Rare, family = family });
+            }
+        var popUp = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(Owning(ruby)));
+        var rows = popUp.Object.GetAllInChildren<JewelEquipItemSelector>(includeInactive: false);
+        Assert.Equal(isBagShown ? [equipped, spare] : [equipped], rows.Select(row => row.GetItemContainer().itemData));
+    }
+
     [Fact]
     public void The_collection_remembers_its_filters()
     {
