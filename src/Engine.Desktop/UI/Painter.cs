@@ -20,16 +20,11 @@ internal static partial class Painter
     private static readonly Dictionary<string, Sprite> symbols = [];
     private static readonly SKTypeface?[] typefaces = new SKTypeface?[4];
     private static Region? white, lamplight, nothing;
-    private static int generation = -1, themeVersion;
+    private static int generation = -1;
 
-    /// <summary>Forgets all pictures that are no longer in the atlas or that were painted for an older theme.</summary>
+    /// <summary>Forgets all pictures that are no longer in the atlas.</summary>
     public static void Refresh()
     {
-        if (themeVersion != Theme.Version)
-        {
-            themeVersion = Theme.Version;
-            PictureAtlas.Clear();
-        }
         if (generation == PictureAtlas.Generation)
             return;
         generation = PictureAtlas.Generation;

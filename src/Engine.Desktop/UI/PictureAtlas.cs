@@ -137,7 +137,7 @@ internal static unsafe class PictureAtlas
         Clear();
     }
 
-    public static void Clear()
+    private static void Clear()
     {
         Finish();
         UiBatch.Flush();

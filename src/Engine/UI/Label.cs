@@ -14,7 +14,6 @@ public sealed class Label : Graphic
     [Authored] private float fontSize;
     [Authored] private float letterSpacing = float.NaN;
     private TextStyle? theme;
-    private int themeVersion;
     private bool arranged;
     private Vector2 arrangedFor;
     private TextSettings arrangedWith, measuredWith;
@@ -156,15 +155,7 @@ public sealed class Label : Graphic
     }
 
     /// <summary>The label's text style in the theme.</summary>
-    public TextStyle Theme
-    {
-        get
-        {
-            if (theme is null || themeVersion != Engine.Theme.Version)
-                (theme, themeVersion) = (Engine.Theme.Current.Text(style), Engine.Theme.Version);
-            return theme;
-        }
-    }
+    public TextStyle Theme => theme ??= Engine.Theme.Current.Text(style);
 
     /// <summary>Returns the height of the text at a given width.</summary>
     public float HeightFor(float width) => MeasureFor(Wrap ? width : float.PositiveInfinity).Y;

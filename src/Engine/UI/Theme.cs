@@ -121,9 +121,6 @@ public sealed class Theme
 
     public static Theme Current => current ??= Load();
 
-    /// <summary>Version of the theme, for checking cached styles. Always 0, because the theme is only loaded once.</summary>
-    public static int Version { get; private set; }
-
     public IReadOnlyDictionary<string, TextStyle> Texts => texts;
 
     public IReadOnlyDictionary<string, ButtonStyle> Buttons => buttons;
