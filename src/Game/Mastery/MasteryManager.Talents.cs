@@ -86,7 +86,7 @@ public partial class MasteryManager
         private string Power()
         {
             string unit = effect.EffectStat() is Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet or Stat.LifeSteal
-                or Stat.Armor or Stat.HpRegen ? "" : "%";
+                or Stat.Armor or Stat.HpRegen or Stat.ArmorPenetration or Stat.AttackRange ? "" : "%";
             return effect.EffectStat() is Stat.ExtraAttackTargets or Stat.RangedAttackRicochet
                 ? Value(MathF.Round(effect.EffectPower()), next is null ? null : MathF.Round(next.EffectPower()), unit, static whole => whole.ToString("0"))
                 : Value(effect.EffectPower(), next?.EffectPower(), unit);

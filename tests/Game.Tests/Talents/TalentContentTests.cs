@@ -62,6 +62,8 @@ public class TalentContentTests
     [InlineData(
         30, 0, false, "Every 6 hits, you also fire a poisoned arrow at each target, dealing [12%] of your damage per second for [5] seconds.")]
     [InlineData(47, 12, false, "Raises Life steal by [40] while your health is below [40%].")]
+    [InlineData(17, 1, false, "Raises [Armor penetration] by [2].")]
+    [InlineData(38, 1, false, "Raises [Attack range] by [3].")]
     public void Descriptions_show_the_learned_level_and_what_the_next_one_makes_of_it(int talent, int points, bool withNextLevel, string expected)
     {
         masteries.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
