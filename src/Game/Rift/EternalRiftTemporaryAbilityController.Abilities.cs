@@ -94,11 +94,20 @@ public partial class EternalRiftTemporaryAbilityController
             return true;
         }
 
-        public void HitArea(Vector3 center, float radius)
+        /// <summary>Hits all enemies in an area. Returns whether there were any.</summary>
+        public bool HitArea(Vector3 center, float radius)
         {
+            bool hasHit = false;
             foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(center, radius))
+            {
                 Hit(enemy);
+                hasHit = true;
+            }
+            return hasHit;
         }
+
+        /// <summary>Plays the ability's sound, which has the same name as its damage source.</summary>
+        public void PlaySound(Vector3 position) => ST.AudioManager.PlaySoundFrom(source, position);
     }
 
     private static bool IsEnemy(Collider met) => met.Object.Tag == "Enemy";
@@ -163,13 +172,14 @@ public partial class EternalRiftTemporaryAbilityController
                 continue;
             ball.OnCollide += (contact, ball) =>
             {
+                ability.PlaySound(ball.Transform.Position);
                 if (!ability.Hit(contact.Other) || upgrade == Doomball)
                     ball.Reflect(contact.Normal);
             };
             ball.OnTrigger += (met, _) =>
             {
-                if (!met.IsTrigger)
-                    ability.Hit(met);
+                if (!met.IsTrigger && ability.Hit(met))
+                    ability.PlaySound(met.Transform.Position);
             };
             ball.OnTriggerStay += TurnBack;
             ball.Fly(Vector3.Transform(Vector3.UnitZ, AnyYaw()));
@@ -205,7 +215,11 @@ public partial class EternalRiftTemporaryAbilityController
         {
             if (Make<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
                 continue;
-            orb.OnTrigger += (met, _) => ability.Hit(met);
+            orb.OnTrigger += (met, _) =>
+            {
+                if (ability.Hit(met))
+                    ability.PlaySound(met.Transform.Position);
+            };
             activeOrbitols.Add(orb);
         }
 
@@ -236,6 +250,7 @@ public partial class EternalRiftTemporaryAbilityController
             var ahead = isWild ? hero.Transform.Forward : hero.Forward;
             var place = ability.Place + ahead + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
             Flash("BladesurgeAppear", place, 1.5);
+            ability.PlaySound(place);
             if (Make<BladesurgeBladeController>(template, place) is not { } blade)
                 return;
             blade.Transform.Rotation = hero.Transform.Rotation;
@@ -275,6 +290,7 @@ public partial class EternalRiftTemporaryAbilityController
                 return;
             ball.Transform.Rotation = ability.Hero.Transform.Rotation;
             ball.Transform.TweenScale(1, 0.25).From(0);
+            ability.PlaySound(place);
             ball.OnTrigger += Burn;
             activeFireballs.Add(ball);
             var way = target.Alive() ? (target.Transform.Position - place).Unit() : Transform.Forward;
@@ -319,7 +335,8 @@ public partial class EternalRiftTemporaryAbilityController
             if (Time.Now < next)
                 return;
             next = Time.Now + pulse;
-            ability.HitArea(ability.Place, ability.Range / 2);
+            if (ability.HitArea(ability.Place, ability.Range / 2))
+                ability.PlaySound(ability.Place);
         }
     }
 
@@ -350,6 +367,7 @@ public partial class EternalRiftTemporaryAbilityController
                 first = MathF.Atan2(way.Z, way.X) / Maths.DegreesToRadians;
             for (int i = 0; i < ability.Count; i++)
                 Light(first + i * 360f / ability.Count);
+            ability.PlaySound(ability.Place);
         });
 
         void Light(float angle)
@@ -403,6 +421,7 @@ public partial class EternalRiftTemporaryAbilityController
                 {
                     ability.HitArea(place, radius);
                     Flash(template, place, 1.5, AnyYaw());
+                    ability.PlaySound(place);
                 }
         });
 
@@ -441,6 +460,7 @@ public partial class EternalRiftTemporaryAbilityController
                 return;
             float size = field.Transform.LocalScale.X;
             field.Transform.TweenScale(size + ST.Percent(size, ability.Range), 0.4).From(0);
+            ability.PlaySound(place);
             Puff();
             activeMagicFields.Add(field);
             field.triggerInterval = ability.Speed;

@@ -356,19 +356,41 @@ public class RiftTests
         Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
     }
 
-    [Fact]
-    public void Six_abilities_among_sixty_enemies_take_no_memory_while_nobody_is_hit()
+    private static EternalRiftTemporaryAbilityController BeginRunAmongEnemies()
     {
-        // How often they strike is chance.
-        Rng.Seed(7);
         var upgrades = BeginRun();
-        var hero = ST.GameplayManager.player;
         ST.GameplayManager.gameMode = GameMode.EternalRift;
         (Rift.eternalRiftActive, Rift.canExit, Rift.crateSpawnTimer) = (true, true, -1000);
         Rift.LoadEternalRiftPrefabs();
         TestInput.WaitUntil(() => Rift.eternalRiftPrefabs.Count == Rift.EternalRiftData.addressableEternalRiftPrefabs.Count);
         for (int i = 0; i < 60; i++)
             Playing.AddEnemy(new Vector3(i % 8 - 4, 0, i / 8 - 4) * 3, 1e7f).Object.Tag = "Enemy";
+        return upgrades;
+    }
+
+    [Fact]
+    public void Every_ability_makes_a_sound()
+    {
+        var upgrades = BeginRunAmongEnemies();
+        foreach (var upgrade in Enum.GetValues<EternalRiftTemporaryUpgrade>())
+        {
+            if (upgrades.GetTemporaryUpgradeType(upgrade) == EternalRiftTemporaryUpgradeType.StatAmp)
+                continue;
+            string? clip = Data.Single<AudioData>().SoundsListAsync[EternalRiftTemporaryAbilityController.GetDamageSourceKey(upgrade)].shootSounds[0];
+            int before = Audio.Played.Count;
+            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+            Playing.RunUntil(() => Audio.Played.Skip(before).Any(sound => sound.Clip == clip), 20);
+            upgrades.ResetTemporaryUpgradeRelatedStuff();
+            upgrades.temporaryUpgradeLevels.Clear();
+        }
+    }
+
+    [Fact]
+    public void Six_abilities_among_sixty_enemies_take_no_memory_while_nobody_is_hit()
+    {
+        // How often they strike is chance.
+        Rng.Seed(7);
+        var upgrades = BeginRunAmongEnemies();
         EternalRiftTemporaryUpgrade[] taken =
         [
             EternalRiftTemporaryUpgrade.ChaosBalls, EternalRiftTemporaryUpgrade.VoidOrbs, EternalRiftTemporaryUpgrade.Deathzone,
