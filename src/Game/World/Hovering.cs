@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Moves its object up and down around its position, such as a floating island or a hopping crowd.</summary>
+/// <summary>Moves its object up and down. Used for floating islands and hopping crowds.</summary>
 public sealed class Hovering : Component
 {
     /// <summary>Maximum distance from the original position.</summary>

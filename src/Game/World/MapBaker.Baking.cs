@@ -13,7 +13,7 @@ public partial class MapBaker
     [NotAuthored] public bool[,]? climbMask;
     [NotAuthored] public bool[,]? obstacleMask;
 
-    /// <summary>Takes several seconds. Only for building worlds, not while playing.</summary>
+    /// <summary>Scans the world and paints the map, which takes several seconds. Only for building worlds, not while playing.</summary>
     public void BakeNow()
     {
         int cells = Math.Max(textureSize, 8);

@@ -5,7 +5,7 @@ namespace Game;
 // Determines where the hero can walk from one square to the next, so that arrows can lead him along the way.
 public partial class MapBaker
 {
-    /// <summary>Null in worlds without such a file. Arrows then point straight at their goal.</summary>
+    /// <summary>Where the hero can walk. Null in worlds without such a map, where arrows point straight at their goal.</summary>
     [NotAuthored] public WayMap? ways;
 
     private string WaysFile => ContentFiles.PathOf($"maps/{picture}.ways.png");

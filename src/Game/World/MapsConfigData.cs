@@ -4,7 +4,7 @@ namespace Game;
 [DataFolder("maps")]
 public sealed class MapsConfigData : DataAsset
 {
-    /// <summary>Must contain every kind.</summary>
+    /// <summary>Must contain an entry for every kind of object.</summary>
     public OrderedDictionary<MapPoiType, MapPoiPresentation> poiPresentations = [];
 
     public MapPoiPresentation? GetPoiPresentation(MapPoiType poiType) => poiPresentations.GetValueOrDefault(poiType);

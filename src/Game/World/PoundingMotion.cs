@@ -13,7 +13,7 @@ public sealed class PoundingMotion : Component
     /// <summary>Seconds between two falls.</summary>
     public float every = 6;
 
-    /// <summary>Activated again with each impact, for example a visual effect.</summary>
+    /// <summary>Activated again at each impact, for example to restart a visual effect.</summary>
     public SceneObject? blow;
 
     /// <summary>Key of the sound of the impact. Empty for none.</summary>

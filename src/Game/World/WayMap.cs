@@ -257,7 +257,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             && hit.Normal.Y < floor && !Physics.CheckSphere(hero, beside, LayerMask.Of(Layer.Climbable));
     }
 
-    /// <summary>Returns whether no distances to a place are still being calculated.</summary>
+    /// <summary>Returns false while the distances to a place are being calculated.</summary>
     internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var ways)
         || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
