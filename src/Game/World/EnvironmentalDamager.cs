@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Damages the hero repeatedly while he is in the trigger.</summary>
+/// <summary>Damages the hero repeatedly while he is in its trigger.</summary>
 public partial class EnvironmentalDamager : Component
 {
     /// <summary>Share (0 to 1) of the hero's maximum health that each hit costs.</summary>

@@ -166,7 +166,7 @@ public partial class QuestManager
             long? present = objective.type switch
             {
                 QuestObjectiveType.ReachLevel => PlayerLevel,
-                // The hero takes the relic to Eldrak as soon as he finds it, long before Eldrak's quest asks for one.
+                // Count the relic as soon as it is found, because the hero takes it to Eldrak long before the quest asks for it.
                 QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.BrokenRelic && Save.playerWorldData.brokenRelicPickedUp =>
                     objective.targetAmount,
                 QuestObjectiveType.HaveCurrency when atStart => ST.CurrencyManager.GetAmount(objective.targetCurrencyType),
@@ -229,7 +229,8 @@ public partial class QuestManager
     }
 
     /// <summary>
-    /// The first weapon is a reward of quest 3, but used to be one of quest 4. Gives it to players who had completed only quest 3 when it was moved.
+    /// Gives the first weapon to players who would miss it. It is a reward of quest 3, but used to be one of quest 4, so players who had completed only
+    /// quest 3 at that time don't have it.
     /// </summary>
     private void PayMovedWeapon()
     {

@@ -359,7 +359,7 @@ public class ToyTests
     {
         var row = SceneObject.Create("Row");
         Templates.Get("LooseBoards")!.Instantiate(new(80, 0, 0), parent: row.Transform);
-        row.Add<LaidAnew>();
+        row.Add<RespawningPlatforms>();
         Go(new(80, 0.2f, 0));
         Playing.Run(5);
         Assert.Empty(Scene.FindAll<FallingPlatform>());

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Restores the falling platforms among its descendants once the hero is gone, so that he can try again.</summary>
-public sealed class LaidAnew : Component
+public sealed class RespawningPlatforms : Component
 {
     /// <summary>Distance from the hero at which a platform is restored. Greater than the length of the longest row of platforms.</summary>
     private const float RestoreDistance = 50;
