@@ -156,7 +156,7 @@ public partial class ItemDropController : Component
     /// <summary>Turns the drop into a power-up, whose effect is triggered by another component.</summary>
     public void SetVoid() => dropType = ItemDropType.PowerUp;
 
-    /// <summary>Lets the drop fly to the hero, who gets it on arrival.</summary>
+    /// <summary>Makes the drop fly to the hero, who gets it on arrival.</summary>
     public void Loot()
     {
         if (cantBeLooted)

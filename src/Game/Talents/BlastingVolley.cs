@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>On a shot out of a bursting bomb: tells whom it flies through.</summary>
+/// <summary>A projectile that flies out of an exploding sticky bomb. Reports the colliders that it passes through.</summary>
 public sealed class BlastingVolley : Component
 {
     [NotAuthored] public Action<Collider>? onTriggerEnter;

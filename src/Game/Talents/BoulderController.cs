@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>The boulder that rolls through enemies: tells whom it meets, and can glow.</summary>
+/// <summary>A boulder that rolls through enemies. Reports the actors that it hits, and can turn molten.</summary>
 public sealed class BoulderController : Component
 {
     private static readonly Color moltenDust = new(1, 0.5f, 0, 0.5f);
 
-    /// <summary>When it lands.</summary>
+    /// <summary>Played when the boulder lands.</summary>
     public List<ParticleSystem> hitVfx = [];
 
-    /// <summary>While it rolls.</summary>
+    /// <summary>Played while the boulder rolls.</summary>
     public List<ParticleSystem> moveVfx = [];
 
-    /// <summary>Only molten boulders have them; one without them never melts.</summary>
+    /// <summary>Shown once the boulder is molten. Null for boulders that can't turn molten.</summary>
     public SceneObject? flames;
 
     public Material? moltenMaterial;

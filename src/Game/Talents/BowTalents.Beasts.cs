@@ -2,7 +2,7 @@ using Follower = Game.QVFollowerController.Follower;
 
 namespace Game;
 
-// The archer's beasts. The follower controller leads them; here stands when they exist and how strong they are.
+// Beasts that fight for the owner. The follower controller moves them; this file summons and dismisses them, and sets their power.
 public partial class BowTalents
 {
     public const int maxAdditionalWolves = 5;
@@ -15,17 +15,17 @@ public partial class BowTalents
     [NotAuthored] public Follower? direPackBoar;
     public readonly List<Follower> additionalWolves = [];
 
-    /// <summary>A bear. Called again it only changes his strength.</summary>
+    /// <summary>Summons a bear. If called again, only updates its power.</summary>
     public void DireFrenzyEnable(TalentEffectParams parameters)
     {
         this.OnceSoon(nameof(DireFrenzyEnable), Spawn);
-        HearOfResets(DireFrenzyDisable);
+        SubscribeToResets(DireFrenzyDisable);
 
         void Spawn()
         {
             float power = PackPower(parameters.power);
             if (!direFrenzyActive && followerController is { } followers
-                && Call(followers, IsPack ? "DirePackWolf" : "DireFrenzyBear", parameters.talentId) is { } beast)
+                && Summon(followers, IsPack ? "DirePackWolf" : "DireFrenzyBear", parameters.talentId) is { } beast)
                 (direFrenzyActive, direFrenzyBear) = (true, beast);
             direFrenzyBear?.power = power;
         }
@@ -34,18 +34,18 @@ public partial class BowTalents
     public void DireFrenzyDisable()
     {
         this.StopCall(nameof(DireFrenzyEnable));
-        StopHearingOfResets(DireFrenzyDisable);
+        UnsubscribeFromResets(DireFrenzyDisable);
         if (!direFrenzyActive || followerController is not { } followers)
             return;
-        SendAway(followers, direFrenzyBear);
+        Dismiss(followers, direFrenzyBear);
         (direFrenzyActive, direFrenzyBear) = (false, null);
     }
 
-    /// <summary>A wolf and a boar. Called again it only changes their strength.</summary>
+    /// <summary>Summons a wolf and a boar. If called again, only updates their power.</summary>
     public void DirePackEnable(TalentEffectParams parameters)
     {
         this.OnceSoon(nameof(DirePackEnable), Spawn);
-        HearOfResets(DirePackDisable);
+        SubscribeToResets(DirePackDisable);
 
         void Spawn()
         {
@@ -53,8 +53,8 @@ public partial class BowTalents
             if (!direPackActive && followerController is { } followers)
             {
                 direPackActive = true;
-                direPackWolf = Call(followers, "DirePackWolf", parameters.talentId);
-                direPackBoar = Call(followers, IsPack ? "DirePackWolf" : "DirePackBoar", parameters.talentId);
+                direPackWolf = Summon(followers, "DirePackWolf", parameters.talentId);
+                direPackBoar = Summon(followers, IsPack ? "DirePackWolf" : "DirePackBoar", parameters.talentId);
             }
             direPackWolf?.power = power;
             direPackBoar?.power = power;
@@ -64,15 +64,15 @@ public partial class BowTalents
     public void DirePackDisable()
     {
         this.StopCall(nameof(DirePackEnable));
-        StopHearingOfResets(DirePackDisable);
+        UnsubscribeFromResets(DirePackDisable);
         if (!direPackActive || followerController is not { } followers)
             return;
-        SendAway(followers, direPackWolf);
-        SendAway(followers, direPackBoar);
+        Dismiss(followers, direPackWolf);
+        Dismiss(followers, direPackBoar);
         (direPackActive, direPackWolf, direPackBoar) = (false, null, null);
     }
 
-    /// <summary>A further wolf for some seconds, if an item allows it.</summary>
+    /// <summary>Summons another wolf for some seconds, if an equipped item allows it.</summary>
     public void SummonAdditionalWolf()
     {
         if (additionalWolves.Count >= maxAdditionalWolves || !IsTalentModifierExists("AlphaWolfSummon") || followerController is not { } followers
@@ -85,27 +85,27 @@ public partial class BowTalents
         this.CallAfter(
             () =>
             {
-                SendAway(followers, wolf);
+                Dismiss(followers, wolf);
                 additionalWolves.Remove(wolf);
             },
             GetTalentModifierValue("AlphaWolfSummon", 1));
     }
 
-    /// <summary>An item turns all beasts into wolves and makes them stronger.</summary>
+    /// <summary>Whether an equipped item turns all beasts into wolves and makes them stronger.</summary>
     private bool IsPack => IsTalentModifierExists("AlphaPack");
 
     private float PackPower(float power) => power + ST.Percent(power, GetTalentModifierValue("AlphaPack", 0));
 
-    private static Follower? Call(QVFollowerController followers, string template, int talentId)
+    private static Follower? Summon(QVFollowerController followers, string template, int talentId)
     {
         if (ST.MasteryManager.GetTalentPrefab(template) is not { } beast)
             return null;
-        var called = followers.Spawnfollower(beast);
-        called.followerComponent.Name = GetDamageSourceKey(talentId);
-        return called;
+        var summoned = followers.Spawnfollower(beast);
+        summoned.followerComponent.Name = GetDamageSourceKey(talentId);
+        return summoned;
     }
 
-    private static void SendAway(QVFollowerController followers, Follower? beast)
+    private static void Dismiss(QVFollowerController followers, Follower? beast)
     {
         if (beast is not null && beast.followerComponent.Alive())
             followers.DeleteFollower(beast);

@@ -6,23 +6,21 @@ public partial class BowTalents : TalentFamily
 {
     private const int LoneWolfTalent = 165;
 
-    // Barrage.
     private const float BarrageDelay = 0.25f;
     private const float BarrageInterval = 0.15f;
     private const float BarrageSpeed = 6;
 
-    // Rain.
     private const float RainRadius = 5;
-    private const float ArrowsFall = 0.2f;
+    private const float ArrowFallSeconds = 0.2f;
 
     private const float FlameRadius = 2;
 
-    /// <summary>Squared.</summary>
-    private const float LightningJump = 20;
+    /// <summary>Squared distance within which lightning can jump to the next enemy.</summary>
+    private const float LightningRange = 20;
 
-    // The lethal shot starts behind the owner and crosses the field.
-    private const float LethalStart = 5;
-    private const float LethalReach = 30;
+    // The lethal shot starts behind the owner and flies past him.
+    private const float LethalStartOffset = 5;
+    private const float LethalRange = 30;
     private const float LethalSeconds = 1;
 
     [NotAuthored] public TalentEffectParams flameArrowParams;
@@ -30,10 +28,10 @@ public partial class BowTalents : TalentFamily
     [NotAuthored] public TalentEffectParams lightningArrowParams;
     [NotAuthored] public TalentEffectParams frostArrowParams;
 
-    /// <summary>The last rain times the chaos that follows it.</summary>
+    /// <summary>Parameters of the last rain of arrows. <see cref="RainOfChaos"/> uses its timing, because it follows the rain.</summary>
     [NotAuthored] public TalentEffectParams rainOfArrowsParamsCache;
 
-    /// <summary>What the lethal shot adds against a single target.</summary>
+    /// <summary>Parameters of the talent that improves <see cref="LethalShot"/> against single targets.</summary>
     [NotAuthored] public TalentEffectParams loneWolfParams;
 
     [NotAuthored] public ParticleSystem? activeRainOfArrow;
@@ -41,29 +39,30 @@ public partial class BowTalents : TalentFamily
 
     public void LoneWolf(TalentEffectParams parameters) => loneWolfParams = parameters;
 
-    /// <summary>A burst of quick shots.</summary>
+    /// <summary>Has a chance to fire a burst of quick shots.</summary>
     public void BowBarrage(TalentEffectParams parameters)
     {
-        if (bowBarrageOnCooldown || parameters.chance < Rng.Value * 100 || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } archer)
+        if (bowBarrageOnCooldown || parameters.chance < Rng.Value * 100 || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } humanoid)
             return;
-        foreach (var weapon in archer.activeWeapons)
+        foreach (var weapon in humanoid.activeWeapons)
             ST.MasteryManager.InstantiateTalentPrefab("GunShine", weapon.Transform.Position, parent: weapon.Transform)?.Destroy(2);
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
         bowBarrageOnCooldown = true;
         this.CallAfter(() => bowBarrageOnCooldown = false, parameters.cooldown);
-        // As much quicker as he is: his next shots would swallow these.
-        float pace = AttackPace;
+        // Scale with attack speed. Otherwise the owner's next attacks would replace these shots.
+        float speedFactor = AttackSpeedFactor;
         for (int i = 1; i <= parameters.count; i++)
-            this.CallAfter(Shoot, (BarrageDelay + i * BarrageInterval) / pace);
+            this.CallAfter(Shoot, (BarrageDelay + i * BarrageInterval) / speedFactor);
 
         void Shoot()
         {
-            foreach (var weapon in archer.activeWeapons)
-                weapon.ForcedAttack(listenForAttackCount: true, resetAttackSpeedAfterAttackCount: parameters.count, overrideMultiplier: BarrageSpeed * pace);
+            foreach (var weapon in humanoid.activeWeapons)
+                weapon.ForcedAttack(
+                listenForAttackCount: true, resetAttackSpeedAfterAttackCount: parameters.count, overrideMultiplier: BarrageSpeed * speedFactor);
         }
     }
 
-    /// <summary>Volleys on the middle of the targets.</summary>
+    /// <summary>Rains several volleys of arrows on the center of the targets.</summary>
     public void RainOfArrows(TalentEffectParams parameters)
     {
         if (IsTalentModifierExists("AlphaWolfSummon") && GetTalentModifierValue("AlphaWolfSummon", 0) >= Rng.Value * 100)
@@ -82,11 +81,11 @@ public partial class BowTalents : TalentFamily
         {
             if (activeRainOfArrow.Alive())
                 activeRainOfArrow.Play();
-            this.CallAfter(() => StrikeArea(place, RainRadius, parameters.power, parameters.talentId), ArrowsFall);
+            this.CallAfter(() => StrikeArea(place, RainRadius, parameters.power, parameters.talentId), ArrowFallSeconds);
         }
     }
 
-    /// <summary>One heavy strike where the last rain came down, as it ends.</summary>
+    /// <summary>Hits the area of the last rain of arrows once more when the rain ends.</summary>
     public void RainOfChaos(TalentEffectParams parameters)
     {
         if (!activeRainOfArrow.Alive())
@@ -107,7 +106,7 @@ public partial class BowTalents : TalentFamily
             rainOfArrowsParamsCache.duration + rainOfArrowsParamsCache.everyXSeconds * 0.5f);
     }
 
-    // Arrows that join the bow's own.
+    // Additional arrows that fly along with the bow's own.
 
     public void FlameArrowEnhance(TalentEffectParams parameters)
     {
@@ -146,7 +145,7 @@ public partial class BowTalents : TalentFamily
     public void LightningArrowOnHit(ProjectileActors actors, Vector3 place, int talentId) =>
         SpreadingLightning(actors.receiver, lightningArrowParams).Forget();
 
-    /// <summary>Jumps from enemy to enemy for as long as its chance holds; it may come back.</summary>
+    /// <summary>Hits an enemy with lightning. After each hit, it has a chance to jump to another enemy, even to a previous one.</summary>
     public async Task SpreadingLightning(QVActor? receiver, TalentEffectParams parameters)
     {
         while (receiver.Alive() && this.Alive())
@@ -157,7 +156,7 @@ public partial class BowTalents : TalentFamily
                 return;
             await Later.Seconds(0.2, realTime: true);
             if (receiver.Alive())
-                receiver = ST.PickEnemy(receiver.Transform.Position, LightningJump, exception: receiver);
+                receiver = ST.PickEnemy(receiver.Transform.Position, LightningRange, exception: receiver);
         }
     }
 
@@ -175,12 +174,12 @@ public partial class BowTalents : TalentFamily
             actors.receiver.coreAbilities.Freeze(frostArrowParams.duration);
     }
 
-    /// <summary>A huge arrow that pierces all in its way.</summary>
+    /// <summary>Fires a huge arrow that pierces all enemies in its way.</summary>
     public void LethalShot(TalentEffectParams parameters)
     {
-        var ahead = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.Forward : owner.Transform.Forward;
-        var start = owner.Transform.Position - ahead * LethalStart + Vector3.UnitY;
-        var end = owner.Transform.Position + ahead * LethalReach + Vector3.UnitY;
+        var forward = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.Forward : owner.Transform.Forward;
+        var start = owner.Transform.Position - forward * LethalStartOffset + Vector3.UnitY;
+        var end = owner.Transform.Position + forward * LethalRange + Vector3.UnitY;
         if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", start) is { } poof)
         {
             poof.Transform.LocalScale *= 1.5f;
@@ -194,7 +193,7 @@ public partial class BowTalents : TalentFamily
         if (IsTalentModifierExists("AlphaWolfSummon") && (isLoneWolf ? 100 : GetTalentModifierValue("AlphaWolfSummon", 0)) >= Rng.Value * 100)
             SummonAdditionalWolf();
 
-        if (ST.MasteryManager.InstantiateTalentPrefab("LethalShot", start, Rotations.Look(ahead)) is not { } shot)
+        if (ST.MasteryManager.InstantiateTalentPrefab("LethalShot", start, Rotations.Look(forward)) is not { } shot)
             return;
         SetDontDestroyOnLoad(shot);
         var controller = shot.Get<LethalShotController>()!;
@@ -203,13 +202,13 @@ public partial class BowTalents : TalentFamily
         ST.CameraManager.TriggerShake(CameraShake.Small);
         shot.Transform.TweenPosition(end, LethalSeconds).Ease(Ease.InQuad).OnEnd(() => shot.Destroy());
 
-        void Pierce(QVActor struck)
+        void Pierce(QVActor hitActor)
         {
-            if (!struck.Alive() || struck.team == CharacterTeam.Player)
+            if (!hitActor.Alive() || hitActor.team == CharacterTeam.Player)
                 return;
-            Strike(struck, power, parameters.talentId);
+            Strike(hitActor, power, parameters.talentId);
             if (isLoneWolf)
-                Inflict(DecayingDamageType.Poison, struck, ST.Percent(power, loneWolfParams.power), loneWolfParams with { talentId = parameters.talentId });
+                Inflict(DecayingDamageType.Poison, hitActor, ST.Percent(power, loneWolfParams.power), loneWolfParams with { talentId = parameters.talentId });
         }
     }
 }

@@ -1,26 +1,26 @@
 namespace Game;
 
-/// <summary>Talents that several masteries have.</summary>
+/// <summary>Abilities that talents of several masteries use.</summary>
 public partial class CommonTalents : TalentFamily
 {
-    /// <summary>For damage done: lasting damage on whom the owner has struck.</summary>
+    /// <summary>When the owner damages an enemy, has a chance to make it bleed.</summary>
     public void InflictBleed(TalentEffectParams parameters)
     {
-        if (Passes(parameters.chance))
+        if (RollChance(parameters.chance))
             Inflict(DecayingDamageType.Bleed, parameters);
     }
 
-    /// <summary>As <see cref="InflictBleed"/>; without a chance always.</summary>
+    /// <summary>When the owner damages an enemy, has a chance to poison it. Talents without a chance always do.</summary>
     public void InflictPoison(TalentEffectParams parameters)
     {
         if (parameters.chance <= 0 || parameters.chance > Rng.Value * 100)
             Inflict(DecayingDamageType.Poison, parameters);
     }
 
-    /// <summary>For hits taken: strikes back.</summary>
+    /// <summary>When an enemy hits the owner, has a chance to damage it.</summary>
     public void ThornsAura(TalentEffectParams parameters)
     {
-        if (Passes(parameters.chance))
+        if (RollChance(parameters.chance))
             Strike(parameters.OnGetHit_whoDidDamage, parameters.power, parameters.talentId, withoutCrit);
     }
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>A stat, an aura or an ability while something holds, or when it happens.</summary>
+/// <summary>Grants a stat or an aura, or triggers an ability, while a condition is met or when an event occurs.</summary>
 public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.ConditionalEffect)
 {
     private const float TargetCheckInterval = 1;
@@ -10,19 +10,19 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
     public ConditionalEffectCondition condition;
 
     /// <summary>
-    /// The aura or the ability of the core that is watched; for conditions of health and targets an aura that the owner has meanwhile.
+    /// The aura or core ability that the condition is about. For conditions on health or targets, an aura that the owner has while they are met.
     /// </summary>
     public string conditionTarget = "";
 
     [JsonIgnore] public bool isTriggered;
 
-    /// <summary>What the owner's stat has now.</summary>
+    /// <summary>Amount currently added to the owner's stat. Stored so that it can be removed later.</summary>
     [JsonIgnore] public float alreadyAddedAmount;
 
-    /// <summary>Seconds gathered towards the next look at the targets.</summary>
+    /// <summary>Seconds since the number of targets was last checked.</summary>
     [JsonIgnore] public float updateThrottleTimer;
 
-    private bool GivesAura => conditionTarget.Length > 0 && condition is
+    private bool GrantsAura => conditionTarget.Length > 0 && condition is
         ConditionalEffectCondition.IsHpBelow or ConditionalEffectCondition.IsHpHigher or ConditionalEffectCondition.OnActiveTargetAbove
         or ConditionalEffectCondition.OnActiveTargetBelow or ConditionalEffectCondition.IsSingleTargetFight;
 
@@ -62,7 +62,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
         CacheMethodInfo(methodSource);
     }
 
-    /// <summary>What holds already counts at once.</summary>
+    /// <summary>Triggers the effect immediately if its condition is already met. Conditions on targets are checked a moment later.</summary>
     public override void ApplyEffect()
     {
         switch (condition)
@@ -111,14 +111,14 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
             cachedOwner!.stats.AddStat(properties.effectStatType, alreadyAddedAmount);
             isTriggered = true;
         }
-        if (GivesAura)
+        if (GrantsAura)
         {
             cachedOwner!.AddAura(conditionTarget);
             isTriggered = true;
         }
         if (!isTriggered)
             return;
-        // For what the core reports, the cooldown is both the effect's length and its pause.
+        // If a core ability triggers the effect, the cooldown is also the effect's duration.
         float seconds = condition == ConditionalEffectCondition.OnStatAbilityTrigger ? EffectCooldown() : EffectDuration();
         if (seconds > 0)
             ST.AnimationManager.CallAfter(EffectFinish, seconds);
@@ -128,7 +128,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
     {
         if (!isTriggered)
             return;
-        if (GivesAura)
+        if (GrantsAura)
             cachedOwner!.RemoveAura(conditionTarget);
         if (alreadyAddedAmount != 0)
         {
@@ -156,12 +156,12 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
             EffectTrigger();
     }
 
-    /// <summary>The count is the threshold, in percent of the most health.</summary>
+    /// <summary>Compares the owner's health with the effect's count, which is a percentage of maximum health.</summary>
     public void OnHpChange(Stat statType, float before, float after)
     {
         if (statType is not (Stat.CurrentHp or Stat.CurrentHpLimit))
             return;
-        // Read anew, since the event may tell of the limit instead of the health.
+        // Don't use the event's values. They can be those of the health limit instead of the health.
         var stats = cachedOwner!.stats;
         float health = stats.GetActualStatCapped(Stat.CurrentHp);
         float threshold = ST.Percent(stats.GetActualStatCapped(Stat.MaxHp), EffectCount());
@@ -190,13 +190,13 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
         if (cachedOwner is not QVHumanoidActor { targeter: { } targeter })
             return;
         int targets = targeter.activeTargets.Count;
-        bool holds = condition switch
+        bool isMet = condition switch
         {
             ConditionalEffectCondition.IsSingleTargetFight => targets == 1 && ST.IsSingleTargetFight(cachedOwner.Transform.Position),
             ConditionalEffectCondition.OnActiveTargetBelow => targets < EffectCount(),
             _ => targets > EffectCount(),
         };
-        if (holds)
+        if (isMet)
             EffectTrigger();
         else
             EffectFinish();
@@ -210,7 +210,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
         return copy;
     }
 
-    /// <summary>A timed effect runs out by itself.</summary>
+    /// <summary>Ends the effect, unless it has a duration and therefore ends by itself.</summary>
     private void FinishUnlessTimed()
     {
         if (EffectDuration() <= 0)

@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>On the colossus of shadows: its smashing clip tells when the blow lands.</summary>
+/// <summary>The parts of the shadow colossus. Its attack animation calls <see cref="Smash"/> at the moment of the hit.</summary>
 public sealed class ConstructAttackListener : Component
 {
     [NotAuthored] public Action? OnSmash;
 
-    /// <summary>Ends as it fades.</summary>
+    /// <summary>Stopped when the colossus fades out.</summary>
     public ParticleSystem vfx = null!;
 
-    /// <summary>The body that fades in and out.</summary>
+    /// <summary>Renders the body, which fades in and out.</summary>
     public SkinnedRenderer rendererComp = null!;
 
-    /// <summary>Where a pet's chains hang.</summary>
+    /// <summary>Parent of the chains that a pet can add.</summary>
     public Transform chainInfuseParent = null!;
 
     public void Smash() => OnSmash?.Invoke();

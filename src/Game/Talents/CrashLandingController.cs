@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The ship that crashes through the enemies in the dragon's place; the talent moves its parts.</summary>
+/// <summary>The parts of the ship that can replace the dragon of Dragon Blast. <see cref="DualPistolTalents"/> moves them.</summary>
 public sealed class CrashLandingController : Component
 {
     public ParticleSystem cannons = null!;

@@ -7,7 +7,8 @@ public partial class DoubleBladeTalents
     private TalentEffectParams artOfDodgeParams;
 
     /// <summary>
-    /// The next blow misses for sure, then again after a rest. Every dodge raises a stat for a while. Called again it only changes its strength.
+    /// Guarantees that the owner dodges the next hit, and again after each cooldown. Each dodge also increases a stat for a while. If called again, only
+    /// updates the values.
     /// </summary>
     public void ArtOfDodgeEnable(TalentEffectParams parameters)
     {
@@ -16,18 +17,18 @@ public partial class DoubleBladeTalents
             new DodgeArt(this).Enable();
     }
 
-    /// <summary>From its first dodge until the talents are reset.</summary>
+    /// <summary>The running ability, which lasts until the talents are reset.</summary>
     private sealed class DodgeArt(DoubleBladeTalents abilities)
     {
-        // Entries in the panel of buffs.
+        // Indices of the ability's entries in the aura tracker.
         private const int Ready = 0;
-        private const int Resting = 1;
-        private const int RaisedStat = 2;
+        private const int Cooldown = 1;
+        private const int StatBonus = 2;
 
         private readonly QVActor owner = abilities.owner;
         private readonly string key = GetDamageSourceKey(abilities.artOfDodgeParams.talentId);
         private bool isGuaranteed;
-        private bool isRaised;
+        private bool isBonusActive;
         private SceneObject? wisps;
 
         private TalentEffectParams parameters => abilities.artOfDodgeParams;
@@ -35,7 +36,7 @@ public partial class DoubleBladeTalents
         public void Enable()
         {
             abilities.artOfDodgeInitialized = true;
-            abilities.HearOfResets(Disable);
+            abilities.SubscribeToResets(Disable);
             owner.coreAbilities.OnStatAbilityTrigger += OnDodge;
             Guarantee();
         }
@@ -43,11 +44,11 @@ public partial class DoubleBladeTalents
         private void Disable()
         {
             if (isGuaranteed)
-                TakeBack();
+                RevokeGuarantee();
             abilities.artOfDodgeInitialized = false;
             abilities.StopCall(nameof(ArtOfDodgeEnable));
             owner.coreAbilities.OnStatAbilityTrigger -= OnDodge;
-            abilities.StopHearingOfResets(Disable);
+            abilities.UnsubscribeFromResets(Disable);
         }
 
         private void Guarantee()
@@ -57,7 +58,7 @@ public partial class DoubleBladeTalents
             wisps = ShowOnOwner("ArtOfDodge");
         }
 
-        private void TakeBack()
+        private void RevokeGuarantee()
         {
             isGuaranteed = owner.coreAbilities.guaranteedDodge = false;
             auraTracker.RemoveAuraTracker(key, Ready);
@@ -70,12 +71,12 @@ public partial class DoubleBladeTalents
                 return;
             if (isGuaranteed)
             {
-                TakeBack();
-                auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown, index: Resting);
+                RevokeGuarantee();
+                auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown, index: Cooldown);
                 abilities.CallAfterStringTag(GuaranteeAgain, parameters.cooldown, nameof(ArtOfDodgeEnable));
             }
-            if (!isRaised)
-                Raise();
+            if (!isBonusActive)
+                AddBonus();
         }
 
         private void GuaranteeAgain()
@@ -84,19 +85,19 @@ public partial class DoubleBladeTalents
             Guarantee();
         }
 
-        private void Raise()
+        private void AddBonus()
         {
-            isRaised = true;
+            isBonusActive = true;
             ST.AudioManager.PlaySound("DodgeBuff");
             var effect = ShowOnOwner("DodgeBuff");
             auraTracker.AddAuraTracker(
                 AuraType.Buff, key, (int)parameters.power, parameters.duration,
                 ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
-                RaisedStat);
-            abilities.LendStat(parameters.stat, parameters.power, parameters.duration, () =>
+                StatBonus);
+            abilities.AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () =>
             {
-                isRaised = false;
-                auraTracker.RemoveAuraTracker(key, RaisedStat);
+                isBonusActive = false;
+                auraTracker.RemoveAuraTracker(key, StatBonus);
                 FadeOut(effect);
             });
         }
@@ -104,7 +105,7 @@ public partial class DoubleBladeTalents
         private SceneObject? ShowOnOwner(string template) =>
             ST.MasteryManager.InstantiateTalentPrefab(template, owner.Transform.Position, owner.Transform.Rotation, owner.Transform);
 
-        /// <summary>Nothing new comes out of it, and a moment later it is gone.</summary>
+        /// <summary>Stops the particles of an effect and destroys it a second later.</summary>
         private static void FadeOut(SceneObject? effect)
         {
             if (!effect.Alive())

@@ -4,28 +4,28 @@ public partial class DoubleBladeTalents
 {
     private const int ShadowyConstructTalent = 93;
 
-    /// <summary>There is one at most.</summary>
+    /// <summary>Whether there is a shadow colossus. There can only be one.</summary>
     [NotAuthored] public bool shadowyConstructActive;
 
     [NotAuthored] public TalentEffectParams shadowyConstructCache;
 
     public void SetShadowColossusParams(TalentEffectParams parameters) => shadowyConstructCache = parameters;
 
-    /// <summary>A colossus stands behind the hero, smashes when he strikes, and lends him armour.</summary>
+    /// <summary>Summons a shadow colossus behind the hero. It attacks whenever he does and increases his armor.</summary>
     public void ShadowyConstruct(int talentId)
     {
         if (!shadowyConstructActive && ST.MasteryManager.InstantiateTalentPrefab("ShadowyConstruct", owner.Transform.Position) is { } body)
             new ShadowColossus(this, body, talentId).Appear();
     }
 
-    /// <summary>One colossus, from its appearance until it fades.</summary>
+    /// <summary>A shadow colossus, from its appearance until it has faded out.</summary>
     private sealed class ShadowColossus(DoubleBladeTalents abilities, SceneObject body, int talentId)
     {
         private const float Alpha = 0.7f;
-        private const float Reach = 4.2f;
+        private const float SmashOffset = 4.2f;
         private const float Radius = 6.5f;
 
-        // Gifts of a pet, the second on top of the first.
+        // Modifiers granted by a pet. The second one requires the first.
         private const string Infusion = "LilChainsColossusChainInfuse";
         private const string Stab = "LilChainsColossusStab";
 
@@ -63,11 +63,11 @@ public partial class DoubleBladeTalents
         {
             if (body.Alive() && !isDead)
                 return false;
-            StopListening();
+            Unsubscribe();
             return true;
         }
 
-        private void StopListening()
+        private void Unsubscribe()
         {
             owner.OnAttackHit -= Attack;
             owner.OnMove -= Walk;
@@ -80,7 +80,7 @@ public partial class DoubleBladeTalents
             if (IsGone())
                 return;
             isAttacking = true;
-            animator.animatorComponent.OrNull()?.SetFloat("AttackSpeed", abilities.AttackPace);
+            animator.animatorComponent.OrNull()?.SetFloat("AttackSpeed", abilities.AttackSpeedFactor);
             animator.PlayAnim("Smash", isSpammable: true, isUnInterruptable: true);
         }
 
@@ -91,23 +91,23 @@ public partial class DoubleBladeTalents
             ST.AudioManager.PlaySound("ConstructSmash");
             ST.CameraManager.TriggerShake(CameraShake.Small);
             var place = body.Transform.Position;
-            Show("ShadowyConstructSmash", place + body.Transform.Forward * Reach, 4)?.Transform.LocalScale *= 1.5f;
+            Show("ShadowyConstructSmash", place + body.Transform.Forward * SmashOffset, 4)?.Transform.LocalScale *= 1.5f;
             float damage = abilities.Damage(abilities.shadowyConstructCache.power);
             if (isInfused)
-                damage = Raised(damage, abilities.GetTalentModifierValue(Infusion, 0));
-            var struck = ST.GameplayManager.GetEnemiesInArea(place, Radius);
-            DealEach(struck, damage);
+                damage = IncreaseBy(damage, abilities.GetTalentModifierValue(Infusion, 0));
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(place, Radius);
+            DealEach(hitActors, damage);
             if (stabs)
             {
                 Show("LilChainsColossusStab", place, 3, body.Transform.Rotation * Rotations.FromEuler(0, 180, 0));
-                abilities.CallAfter(() => DealEach(struck, ST.Percent(damage, abilities.GetTalentModifierValue(Stab, 0))), 0.35f);
+                abilities.CallAfter(() => DealEach(hitActors, ST.Percent(damage, abilities.GetTalentModifierValue(Stab, 0))), 0.35f);
             }
             abilities.CallAfter(() => isAttacking = false, 0.1f);
         }
 
-        private void DealEach(List<QVActor> struck, float damage)
+        private void DealEach(List<QVActor> hitActors, float damage)
         {
-            foreach (var actor in struck)
+            foreach (var actor in hitActors)
                 abilities.Deal(actor, damage, talentId);
         }
 
@@ -137,7 +137,7 @@ public partial class DoubleBladeTalents
                 return;
             isDead = true;
             abilities.activeSnappers.Remove(snapper);
-            StopListening();
+            Unsubscribe();
             abilities.CallAfter(() => Fade(isStanding: afterSeconds == 0), afterSeconds);
         }
 

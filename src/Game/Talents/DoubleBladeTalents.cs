@@ -2,28 +2,28 @@ using System.Numerics;
 
 namespace Game;
 
-// The assassin's blades: knives, shadows, and quick feet.
+/// <summary>Abilities of the double blades mastery.</summary>
 public partial class DoubleBladeTalents : TalentFamily
 {
-    // Talents that change the abilities of others.
+    // Ids of talents that change other abilities.
     private const int BlackPowderTalent = 84;
     private const int EchoStrikeTalent = 85;
     private const int WindsOfFleetTalent = 86;
     private const int DeathForAllTalent = 92;
 
-    /// <summary>What it deals does not call it again.</summary>
+    /// <summary>Id of the Chain Reaction talent. Its own damage must not trigger it again.</summary>
     private const int ChainReactionTalent = 200;
 
     private const float KnivesRadius = 5;
     private const float ShadowsRadius = 9;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which Death From Above finds enemies.</summary>
     private const float DeathRange = 80;
 
     private const float DeathHeight = 8;
     private const float DeathRadius = 2.5f;
 
-    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
+    // Parameters of learned talents that have no effect of their own, but change other abilities.
     [NotAuthored] public TalentEffectParams windsOfFleetCacheMS;
     [NotAuthored] public TalentEffectParams windsOfFleetCacheAS;
     [NotAuthored] public TalentEffectParams blackPowderCache;
@@ -41,39 +41,39 @@ public partial class DoubleBladeTalents : TalentFamily
 
     public void EchoStrikeSetter(TalentEffectParams parameters) => echoStrikeCache = parameters;
 
-    /// <summary>While the master assassin lurks, damage is dealt once more now and then.</summary>
+    /// <summary>Gives the hero's damage a chance to be dealt a second time while he has the Master Assassin aura.</summary>
     public void ChainReaction(TalentEffectParams parameters)
     {
         if (owner.team != CharacterTeam.Player)
             return;
         owner.OnDamageDone += OnHit;
         owner.OnDecayingDamageDone += OnTick;
-        HearOfResets(Reset, alsoOfRebuilds: true);
+        SubscribeToResets(Reset, includeRebuilds: true);
 
-        void OnHit(QVActor struck, float damage, string? source)
+        void OnHit(QVActor hitActor, float damage, string? source)
         {
             if (source != GetDamageSourceKey(ChainReactionTalent))
-                Repeat(struck, damage);
+                Repeat(hitActor, damage);
         }
 
-        void OnTick(DecayingDamageType type, float damage, string source, QVActor struck) => Repeat(struck, damage);
+        void OnTick(DecayingDamageType type, float damage, string source, QVActor hitActor) => Repeat(hitActor, damage);
 
-        void Repeat(QVActor struck, float damage)
+        void Repeat(QVActor hitActor, float damage)
         {
-            if (Passes(parameters.chance) && struck.Alive() && !struck.IsDead && owner.IsAuraExists("MasterAssasinCritChance"))
+            if (RollChance(parameters.chance) && hitActor.Alive() && !hitActor.IsDead && owner.IsAuraExists("MasterAssasinCritChance"))
                 owner.DealDamage(
-                    struck, ST.Percent(damage, parameters.power), damageSource: GetDamageSourceKey(parameters.talentId), ignoreDamageAmplifications: true);
+                    hitActor, ST.Percent(damage, parameters.power), damageSource: GetDamageSourceKey(parameters.talentId), ignoreDamageAmplifications: true);
         }
 
         void Reset()
         {
             owner.OnDamageDone -= OnHit;
             owner.OnDecayingDamageDone -= OnTick;
-            StopHearingOfResets(Reset);
+            UnsubscribeFromResets(Reset);
         }
     }
 
-    /// <summary>Blades drop on enemies around, two on each.</summary>
+    /// <summary>Drops two blades on each of several nearby enemies.</summary>
     public void DeathFromAbove(TalentEffectParams parameters)
     {
         if (ST.PickRandomEnemies(owner.Transform.Position, DeathRange, parameters.count) is not { } targets)
@@ -90,16 +90,16 @@ public partial class DoubleBladeTalents : TalentFamily
             if (!target.Alive() || !target.CanBeTargeted)
                 return;
             var (sin, cos) = MathF.SinCos(Rng.Between(0, MathF.Tau));
-            var aside = new Vector3(sin, 0, cos) * (0.75f * MathF.Sqrt(Rng.Value));
-            var start = target.Transform.Position.WithY(target.headTransform.Position.Y + DeathHeight) + aside;
-            var aim = Rotations.Look(target.Transform.Position + aside - start);
+            var offset = new Vector3(sin, 0, cos) * (0.75f * MathF.Sqrt(Rng.Value));
+            var start = target.Transform.Position.WithY(target.headTransform.Position.Y + DeathHeight) + offset;
+            var aim = Rotations.Look(target.Transform.Position + offset - start);
             Show("DeathFromAboveAppear", start, 1, aim);
             ST.AudioManager.PlaySound("DeathFromAboveLaunch");
-            var blade = Make("DeathFromAboveProjectile", start, aim);
+            var blade = CreateObject("DeathFromAboveProjectile", start, aim);
             blade.Destroy(0.857);
             var size = blade.Transform.LocalScale;
             blade.Transform.TweenScale(size, 0.25).From(Vector3.Zero).Ease(Ease.OutBack).Delay(0.1);
-            blade.Transform.TweenFollow(target.Transform, aside, 0.65).Ease(Ease.InBack, 2.5f).Delay(0.25);
+            blade.Transform.TweenFollow(target.Transform, offset, 0.65).Ease(Ease.InBack, 2.5f).Delay(0.25);
             this.CallAfter(() => Land(target, blade), 0.85f);
         }
 
@@ -116,7 +116,7 @@ public partial class DoubleBladeTalents : TalentFamily
         }
     }
 
-    /// <summary>Each call makes the hero faster, up to a number; a pause ends it all.</summary>
+    /// <summary>Makes the hero faster with each call, up to a limit. If there is no further call for a while, the entire bonus ends.</summary>
     public void Alacrity(TalentEffectParams parameters)
     {
         string key = GetDamageSourceKey(parameters.talentId);
@@ -143,7 +143,7 @@ public partial class DoubleBladeTalents : TalentFamily
         }
     }
 
-    /// <summary>Knives in all directions; other talents throw bombs after them or lend the hero wings.</summary>
+    /// <summary>Throws knives in all directions. Other talents add bombs or make the hero faster.</summary>
     public void FanOfKnives(TalentEffectParams parameters)
     {
         bool isSwept = IsTalentModifierExists("LilChainsChainSweep");
@@ -151,18 +151,18 @@ public partial class DoubleBladeTalents : TalentFamily
         float radius = KnivesRadius * (1 + GetTalentModifierValue("LilChainsChainSweep", 0) / 100);
         bool hasPowder = owner.talents.IsTalentExists(BlackPowderTalent);
         ST.AudioManager.PlaySound("FanOfKnives");
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(Transform.Position, radius))
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(Transform.Position, radius))
         {
-            Deal(struck, damage, parameters.talentId);
+            Deal(hitActor, damage, parameters.talentId);
             if (hasPowder)
-                this.CallAfter(() => ThrowBlackPowder(struck), 0.25f);
+                this.CallAfter(() => ThrowBlackPowder(hitActor), 0.25f);
         }
         if (owner.talents.IsTalentExists(WindsOfFleetTalent))
-            RideTheWind();
+            GrantWindsOfFleet();
         Show(isSwept ? "LilChainsChainSweep" : "FanOfKnives", Center, 2);
     }
 
-    /// <summary>Everything dark runs to where the hero stands, and breaks out a second later.</summary>
+    /// <summary>Gathers shadows at the hero's position. They explode a second later.</summary>
     public void GatheringShadows(TalentEffectParams parameters)
     {
         var place = Center;
@@ -220,11 +220,11 @@ public partial class DoubleBladeTalents : TalentFamily
         }
     }
 
-    private void RideTheWind()
+    private void GrantWindsOfFleet()
     {
         float seconds = windsOfFleetCacheMS.duration;
-        LendStat(Stat.MovementSpeed, windsOfFleetCacheMS.power, seconds);
-        LendStat(Stat.AttackSpeed, windsOfFleetCacheAS.power, seconds);
+        AddTemporaryBonus(Stat.MovementSpeed, windsOfFleetCacheMS.power, seconds);
+        AddTemporaryBonus(Stat.AttackSpeed, windsOfFleetCacheAS.power, seconds);
         auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(WindsOfFleetTalent), duration: seconds);
         Show("SpeedLines", owner.Transform.Position, seconds, owner.Transform.Rotation, owner.Transform);
     }

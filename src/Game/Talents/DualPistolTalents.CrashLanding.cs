@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class DualPistolTalents
 {
-    /// <summary>A ship breaks out of the ground and runs over whoever stands before it. It can fire its cannons and wake a kraken.</summary>
+    /// <summary>Makes a ship rise from the ground and ram the enemies in its way. Higher ranks of the pet add cannon fire and a kraken.</summary>
     private void CrashLanding(TalentEffectParams parameters)
     {
         var landing = new ShipLanding(this, parameters);
@@ -20,7 +20,7 @@ public partial class DualPistolTalents
         private const float FlightSeconds = 2.5f;
         private const int Broadsides = 3;
 
-        /// <summary>Below the ground, where the ship comes from and goes.</summary>
+        /// <summary>Depth below the ground at which the ship starts and to which it returns.</summary>
         private const float Depth = 5;
 
         private const float KrakenRadius = 9;
@@ -28,23 +28,23 @@ public partial class DualPistolTalents
         private readonly QVActor owner = abilities.owner;
         private readonly float bonus = abilities.GetTalentModifierValue(Modifier, 0);
 
-        /// <summary>Damage of cannons and kraken: it keeps the owner's strength from the moment of the call.</summary>
-        private readonly float calledDamage = Raised(abilities.Damage(parameters.power), abilities.GetTalentModifierValue(Modifier, 0));
+        /// <summary>Damage on which cannons and kraken are based. Calculated when the ability is used, regardless of later changes.</summary>
+        private readonly float baseDamage = IncreaseBy(abilities.Damage(parameters.power), abilities.GetTalentModifierValue(Modifier, 0));
 
         private Vector3 forward;
 
-        // None without targets: then it goes where the owner looks.
-        private Vector3? goal;
-        private Vector3? scorches;
+        // The ship's destination and the position of the burning ground. Null if there are no targets; the ship then sails straight ahead.
+        private Vector3? destination;
+        private Vector3? burningGround;
         private CrashLandingController? ship;
 
-        /// <summary>It rises behind the owner while he aims.</summary>
+        /// <summary>Makes the ship rise behind the owner while he aims.</summary>
         public void Appear(float charge)
         {
             forward = abilities.Forward;
             ST.AudioManager.PlaySound("CrashLandingSpawn");
             if (abilities.TargetsCenter is { } targets)
-                (goal, scorches) = (targets + forward * 5, owner.Transform.Position + forward * 10);
+                (destination, burningGround) = (targets + forward * 5, owner.Transform.Position + forward * 10);
             ship = ST.MasteryManager.InstantiateTalentPrefab(
                 Modifier, owner.Transform.Position - forward * 7, Rotations.Look(forward))?.Get<CrashLandingController>();
             if (ship is not null)
@@ -57,57 +57,57 @@ public partial class DualPistolTalents
 
         public void Launch()
         {
-            var (ahead, start) = (abilities.Forward, owner.Transform.Position);
-            abilities.ScorchEarth("CapnSquawkAfterrain", scorches ?? start + ahead * 13, forward, 1.5f, bonus);
+            var (currentForward, start) = (abilities.Forward, owner.Transform.Position);
+            abilities.ScorchEarth("CapnSquawkAfterrain", burningGround ?? start + currentForward * 13, forward, 1.5f, bonus);
             if (ship.Alive())
-                Sail(ship, goal ?? start + ahead * 11);
+                Sail(ship, destination ?? start + currentForward * 11);
         }
 
-        private void Sail(CrashLandingController sailing, Vector3 harbour)
+        private void Sail(CrashLandingController movingShip, Vector3 end)
         {
-            var way = sailing.Transform;
-            sailing.touchTriggerer.OnTouchTriggered += Ram;
-            sailing.trail.Play();
-            way.TweenRotation(Rotations.Look((harbour - way.Position).Flat()), 0.5);
+            var shipTransform = movingShip.Transform;
+            movingShip.touchTriggerer.OnTouchTriggered += OnShipTouch;
+            movingShip.trail.Play();
+            shipTransform.TweenRotation(Rotations.Look((end - shipTransform.Position).Flat()), 0.5);
             if (abilities.IsTalentModifierExists(Cannons))
                 for (int i = 0; i < Broadsides; i++)
-                    abilities.CallAfter(() => FireBroadside(sailing), i * FlightSeconds / Broadsides);
+                    abilities.CallAfter(() => FireBroadside(movingShip), i * FlightSeconds / Broadsides);
             if (abilities.IsTalentModifierExists(Kraken))
-                abilities.CallAfter(() => WakeKraken(way), FlightSeconds - 0.5f);
-            way.TweenPosition(harbour, FlightSeconds).Ease(Ease.InOutSine).OnEnd(() => Sink(sailing));
+                abilities.CallAfter(() => SummonKraken(shipTransform), FlightSeconds - 0.5f);
+            shipTransform.TweenPosition(end, FlightSeconds).Ease(Ease.InOutSine).OnEnd(() => Sink(movingShip));
         }
 
-        private void Ram(QVActor met)
+        private void OnShipTouch(QVActor actor)
         {
-            if (met.team != CharacterTeam.Player)
-                abilities.Deal(met, Raised(abilities.Damage(parameters.power), bonus), parameters.talentId);
+            if (actor.team != CharacterTeam.Player)
+                abilities.Deal(actor, IncreaseBy(abilities.Damage(parameters.power), bonus), parameters.talentId);
         }
 
-        private void Sink(CrashLandingController sailing)
+        private void Sink(CrashLandingController movingShip)
         {
-            sailing.touchTriggerer.OnTouchTriggered -= Ram;
-            sailing.ship.TweenLocalY(-Depth, 0.35).Ease(Ease.InQuad);
-            ScaleWave(sailing.wave, 0, 0.35).Ease(Ease.InQuad);
-            sailing.Object.Destroy(0.85);
+            movingShip.touchTriggerer.OnTouchTriggered -= OnShipTouch;
+            movingShip.ship.TweenLocalY(-Depth, 0.35).Ease(Ease.InQuad);
+            ScaleWave(movingShip.wave, 0, 0.35).Ease(Ease.InQuad);
+            movingShip.Object.Destroy(0.85);
         }
 
         private static Tween ScaleWave(Transform wave, float size, double seconds) => wave.TweenScale(new Vector3(size, size, wave.LocalScale.Z), seconds);
 
-        private void FireBroadside(CrashLandingController sailing)
+        private void FireBroadside(CrashLandingController movingShip)
         {
-            if (!sailing.Alive())
+            if (!movingShip.Alive())
                 return;
-            sailing.cannons.Play();
+            movingShip.cannons.Play();
             abilities.Bombard(
-                sailing.Transform.Position + forward * 11 + Vector3.UnitY * 0.25f, ST.Percent(calledDamage, abilities.GetTalentModifierValue(Cannons, 0)),
+                movingShip.Transform.Position + forward * 11 + Vector3.UnitY * 0.25f, ST.Percent(baseDamage, abilities.GetTalentModifierValue(Cannons, 0)),
                 parameters.talentId);
         }
 
-        private void WakeKraken(Transform way)
+        private void SummonKraken(Transform shipTransform)
         {
-            if (!way.Alive())
+            if (!shipTransform.Alive())
                 return;
-            var place = way.Position - forward * 2 + Vector3.UnitY * 0.25f;
+            var place = shipTransform.Position - forward * 2 + Vector3.UnitY * 0.25f;
             ST.AudioManager.PlaySound("CrashLandingKraken");
             Show(Kraken, place, 2);
             abilities.CallAfter(() => Crush(place), 0.5f);
@@ -119,7 +119,7 @@ public partial class DualPistolTalents
             foreach (var enemy in EnemiesAround(place, KrakenRadius))
             {
                 abilities.DragTo(enemy, place, 0.35f);
-                abilities.Deal(enemy, ST.Percent(calledDamage, abilities.GetTalentModifierValue(Kraken, 0)), parameters.talentId);
+                abilities.Deal(enemy, ST.Percent(baseDamage, abilities.GetTalentModifierValue(Kraken, 0)), parameters.talentId);
             }
         }
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// The great shot of the pistols. Whose pet is a captain gets his ship instead: see CrashLanding.
+// Dragon Blast. A pet can replace its dragon with a ship: see DualPistolTalents.CrashLanding.cs.
 public partial class DualPistolTalents
 {
     private const int ScorchedEarthTalent = 113;
@@ -10,7 +10,7 @@ public partial class DualPistolTalents
     /// <summary>Seconds between the shot and the rush.</summary>
     private const float RushDelay = 0.15f;
 
-    /// <summary>A dragon of flames gathers behind the owner and rushes ahead; for some the ground burns where it ends.</summary>
+    /// <summary>Summons a flaming dragon that rushes through the enemies in front of the owner. Another talent sets the ground on fire.</summary>
     public void DragonBlast(TalentEffectParams parameters)
     {
         if (IsTalentModifierExists(ShipLanding.Modifier))
@@ -31,7 +31,7 @@ public partial class DualPistolTalents
         private readonly Snapper snapper = new() { matchRotate = true, offset = Vector3.UnitY, backOffset = -6 };
         private DragonBlastDragon? dragon;
 
-        /// <summary>It gathers behind the owner while he aims.</summary>
+        /// <summary>Makes the dragon appear behind the owner while he aims.</summary>
         public void Appear(float charge)
         {
             ST.AudioManager.PlaySound("DragonBlastAppear");
@@ -46,7 +46,7 @@ public partial class DualPistolTalents
         {
             gathering.skinnedMeshRenderer.OwnMaterial().TweenAlpha(Alpha, 1).From(0);
             gathering.Transform.TweenScale(gathering.Transform.LocalScale, charge).From(new Vector3(0.5f)).Ease(Ease.OutQuad);
-            gathering.animator.Speed = abilities.AttackPace;
+            gathering.animator.Speed = abilities.AttackSpeedFactor;
             snapper.transform = gathering.Transform;
             abilities.activeSnappers.Add(snapper);
             if (!SaveManager.options.sfxOn)
@@ -64,30 +64,30 @@ public partial class DualPistolTalents
 
         private void Rush()
         {
-            var (ahead, start) = (abilities.Forward, owner.Transform.Position);
-            abilities.ScorchEarth("ScorchedEarth", start + ahead * 13, ahead, 0.1f);
+            var (forward, start) = (abilities.Forward, owner.Transform.Position);
+            abilities.ScorchEarth("ScorchedEarth", start + forward * 13, forward, 0.1f);
             ST.AudioManager.PlaySound("DragonBlastFire");
-            Show("DragonBlastGround", start + ahead * 1.5f, 4, Rotations.Look(ahead));
+            Show("DragonBlastGround", start + forward * 1.5f, 4, Rotations.Look(forward));
             abilities.CallAfter(Burst, 0.175f);
             if (dragon.Alive())
-                Fly(dragon, start + ahead * 11);
+                Fly(dragon, start + forward * 11);
         }
 
         private void Burst()
         {
             var middle = owner.Transform.Position + owner.Transform.Forward * 4.5f;
-            foreach (var struck in ST.GameplayManager.GetEnemiesInBox(middle, new(4.25f, 5, 12), owner.Transform.Rotation))
-                abilities.Strike(struck, parameters.power, parameters.talentId);
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInBox(middle, new(4.25f, 5, 12), owner.Transform.Rotation))
+                abilities.Strike(hitActor, parameters.power, parameters.talentId);
             ST.CameraManager.TriggerShake(CameraShake.Medium);
         }
 
-        private void Fly(DragonBlastDragon rushing, Vector3 goal)
+        private void Fly(DragonBlastDragon rushing, Vector3 destination)
         {
             rushing.animator.Speed = 1;
             rushing.animator.Play("Rush");
             rushing.vfx.Object.Active = true;
             abilities.activeSnappers.Remove(snapper);
-            rushing.Transform.TweenPosition(goal, FlightSeconds).Ease(Ease.OutQuad).OnEnd(() =>
+            rushing.Transform.TweenPosition(destination, FlightSeconds).Ease(Ease.OutQuad).OnEnd(() =>
             {
                 rushing.vfx.SetParent(null);
                 rushing.vfx.Object.Destroy(4);
@@ -97,7 +97,7 @@ public partial class DualPistolTalents
         }
     }
 
-    /// <summary>Light that grows before the pistols until the shot.</summary>
+    /// <summary>Shows a light that grows in front of the pistols until the shot.</summary>
     private void GatherAtMuzzle(string template, float charge)
     {
         var muzzle = Muzzle;
@@ -108,16 +108,16 @@ public partial class DualPistolTalents
         gathering.Destroy(charge);
     }
 
-    /// <summary>Lets the ground burn after a moment, if the owner has learned it.</summary>
-    /// <param name="bonus">Percent of more damage.</param>
-    private void ScorchEarth(string template, Vector3 place, Vector3 ahead, float delay, float bonus = 0)
+    /// <summary>Sets the ground on fire after some seconds, if the owner has learned the talent for it.</summary>
+    /// <param name="bonus">Damage bonus in percent.</param>
+    private void ScorchEarth(string template, Vector3 place, Vector3 forward, float delay, float bonus = 0)
     {
         if (owner.talents.IsTalentExists(ScorchedEarthTalent))
             this.CallAfter(Scorch, delay);
 
         void Scorch()
         {
-            if (ST.MasteryManager.InstantiateTalentPrefab(template, place, Rotations.Look(ahead))?.Get<FlamethrowerController>() is not { } burning)
+            if (ST.MasteryManager.InstantiateTalentPrefab(template, place, Rotations.Look(forward))?.Get<FlamethrowerController>() is not { } burning)
                 return;
             SetDontDestroyOnLoad(burning.Object);
             burning.triggerInterval = Interval(scorchedEarthParams.everyXSeconds);
@@ -126,15 +126,15 @@ public partial class DualPistolTalents
                 () =>
                 {
                     burning.OnTriggersStay -= Burn;
-                    DieDown(burning.Transform, 0.4);
+                    ShrinkAndDestroy(burning.Transform, 0.4);
                 },
                 scorchedEarthParams.duration);
         }
 
-        void Burn(Collider met, FlamethrowerController _)
+        void Burn(Collider collider, FlamethrowerController _)
         {
-            if (met.Get<QVActor>() is { team: CharacterTeam.Enemy } struck)
-                Deal(struck, Raised(Damage(scorchedEarthParams.power), bonus), ScorchedEarthTalent);
+            if (collider.Get<QVActor>() is { team: CharacterTeam.Enemy } hitActor)
+                Deal(hitActor, IncreaseBy(Damage(scorchedEarthParams.power), bonus), ScorchedEarthTalent);
         }
     }
 }

@@ -8,7 +8,7 @@ public partial class DualPistolTalents
 
     [NotAuthored] public bool eyeInTheSkyOnCooldown;
 
-    /// <summary>Somebody above watches over the owner and burns one enemy after the other; some have two such friends.</summary>
+    /// <summary>Summons an eye in the sky whose beam burns one enemy after another. Another talent adds a second eye.</summary>
     public void EyeInTheSky(TalentEffectParams parameters)
     {
         if (eyeInTheSkyOnCooldown)
@@ -25,10 +25,10 @@ public partial class DualPistolTalents
     {
         if (GameCamera.World.OrNull()?.Transform is not { } view)
             return;
-        // The first one hangs to the left of the camera, the second to its right.
+        // The first eye is to the left of the camera, the second to its right.
         int side = isDuoBeam ? 1 : -1;
         var offset = (view.Up - view.Forward + view.Right * side) * 1.5f;
-        var eye = Make(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset).Transform;
+        var eye = CreateObject(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset).Transform;
         SetDontDestroyOnLoad(eye.Object);
         new WatchingEye(this, parameters, eye, new() { transform = eye, snapTo = view, offset = offset, isLerpPosition = true }).Open(side);
     }
@@ -37,28 +37,28 @@ public partial class DualPistolTalents
     {
         private const float BeamRadius = 2;
 
-        /// <summary>Seconds that it looks at one enemy.</summary>
-        private const float Patience = 1;
+        /// <summary>Seconds after which the eye chooses a new target.</summary>
+        private const float TargetSeconds = 1;
 
-        // Squared.
+        // Squared distances within which the eye finds enemies. The larger one is used if its target is gone.
         private const float Range = 100;
-        private const float FarRange = 175;
+        private const float ExtendedRange = 175;
 
         private readonly QVActor owner = abilities.owner;
         private readonly float interval = Interval(parameters.everyXSeconds);
         private readonly LineRenderer? beam = eye.Object.GetInChildren<LineRenderer>();
-        private readonly Transform? mark = eye.Object.Find("Aim")?.Transform;
-        private float sinceStrike;
+        private readonly Transform? aimMarker = eye.Object.Find("Aim")?.Transform;
+        private float sinceHit;
         private float sinceChoice;
         private Enemy? target;
-        private Vector3 seen;
+        private Vector3 aimPosition;
 
         public void Open(int side)
         {
             ST.AudioManager.PlaySound("EyeInTheSky");
             target = ST.PickRandomEnemy(owner.Transform.Position, Range);
-            seen = target?.Transform.Position ?? owner.Transform.Position - owner.Transform.Forward * 5 + owner.Transform.Right * (5 * side);
-            eye.LookAt(seen);
+            aimPosition = target?.Transform.Position ?? owner.Transform.Position - owner.Transform.Forward * 5 + owner.Transform.Right * (5 * side);
+            eye.LookAt(aimPosition);
             abilities.activeSnappers.Add(snapper);
             abilities.updateTick += Watch;
             abilities.CallAfter(Close, parameters.duration);
@@ -67,19 +67,19 @@ public partial class DualPistolTalents
         private void Watch()
         {
             if (target.Alive())
-                seen = target.Transform.Position;
+                aimPosition = target.Transform.Position;
             else
             {
-                // It closes when nobody is left.
-                target = ST.PickRandomEnemy(owner.Transform.Position, FarRange);
+                // Hide the eye while there are no enemies.
+                target = ST.PickRandomEnemy(owner.Transform.Position, ExtendedRange);
                 if (eye.Alive())
                     eye.Object.Active = target is not null;
             }
             if (eye.Alive())
-                Point(seen - eye.Position);
-            if (IsOver(ref sinceStrike, interval))
-                abilities.StrikeArea(seen, BeamRadius, parameters.power, parameters.talentId);
-            if (IsOver(ref sinceChoice, Patience))
+                Point(aimPosition - eye.Position);
+            if (IsOver(ref sinceHit, interval))
+                abilities.StrikeArea(aimPosition, BeamRadius, parameters.power, parameters.talentId);
+            if (IsOver(ref sinceChoice, TargetSeconds))
                 target = ST.PickRandomEnemy(owner.Transform.Position, Range);
         }
 
@@ -92,19 +92,19 @@ public partial class DualPistolTalents
             return true;
         }
 
-        private void Point(Vector3 way)
+        private void Point(Vector3 direction)
         {
-            eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(way), MathF.Min(1, 2 * Time.Step));
-            beam?.SetPoints(Vector3.Zero, Vector3.UnitZ * way.Length());
-            if (mark is not null)
-                (mark.Position, mark.Rotation) = (eye.Position + eye.Forward * way.Length(), Quaternion.Identity);
+            eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(direction), MathF.Min(1, 2 * Time.Step));
+            beam?.SetPoints(Vector3.Zero, Vector3.UnitZ * direction.Length());
+            if (aimMarker is not null)
+                (aimMarker.Position, aimMarker.Rotation) = (eye.Position + eye.Forward * direction.Length(), Quaternion.Identity);
         }
 
         private void Close()
         {
             abilities.updateTick -= Watch;
             abilities.activeSnappers.Remove(snapper);
-            DieDown(eye, 2);
+            ShrinkAndDestroy(eye, 2);
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class DualPistolTalents : TalentFamily
 {
-    // Talents that change an ability of another one.
+    // Ids of talents that change other abilities.
     private const int BlastingVolleyTalent = 106;
     private const int BulletHellTalent = 107;
     private const int ExplosivePayloadTalent = 206;
@@ -19,15 +19,15 @@ public partial class DualPistolTalents : TalentFamily
 
     private const float CannonRadius = 4;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which sticky bombs find enemies.</summary>
     private const float BombRange = 200;
 
     [NotAuthored] public bool fanTheHammerOnCooldown;
 
-    /// <summary>How many run now; they add up.</summary>
+    /// <summary>Number of active surges. Their bonuses add up.</summary>
     [NotAuthored] public int adrenalineSurgeCount;
 
-    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
+    // Parameters of learned talents that have no effect of their own, but change other abilities.
     [NotAuthored] public TalentEffectParams blastingVolleyParams;
     [NotAuthored] public TalentEffectParams fireBulletHellParams;
     [NotAuthored] public TalentEffectParams scorchedEarthParams;
@@ -41,12 +41,12 @@ public partial class DualPistolTalents : TalentFamily
 
     public void ExplosivePayload(TalentEffectParams parameters) => explosivePayloadParams = parameters;
 
-    /// <summary>Where the first pistol's shots come from.</summary>
+    /// <summary>The point at which projectiles of the first pistol start, or null if there is no pistol.</summary>
     private Transform? Muzzle => ownerHumanoid?.activeWeapons.FirstOrDefault() is QVRangedWeapon pistol && pistol.Alive()
         ? pistol.projectileInstantiatePoint
         : null;
 
-    /// <summary>A rocket for each target; they share the damage. For some they explode.</summary>
+    /// <summary>Fires a rocket at each target. The damage is divided among them. Another talent makes them explode.</summary>
     public void GuidedRockets(TalentEffectParams parameters)
     {
         bool isExplosive = owner.talents.IsTalentExists(ExplosivePayloadTalent);
@@ -76,19 +76,19 @@ public partial class DualPistolTalents : TalentFamily
                     useTransformPositionForTargetPosOffset: new(0, 1.5f, 0)));
         }
 
-        void Hit(QVActor struck, Vector3 place, int rockets)
+        void Hit(QVActor hitActor, Vector3 place, int rockets)
         {
-            if (!struck.Alive())
+            if (!hitActor.Alive())
                 return;
             float damage = Damage(parameters.power) / rockets;
-            Deal(struck, damage, parameters.talentId);
+            Deal(hitActor, damage, parameters.talentId);
             if (isExplosive)
-                Explode(struck, place, damage);
+                Explode(hitActor, place, damage);
             else
                 Show("MiniExplosion", place, 1);
         }
 
-        void Explode(QVActor struck, Vector3 place, float damage)
+        void Explode(QVActor hitActor, Vector3 place, float damage)
         {
             var payload = explosivePayloadParams;
             if (ST.GameplayManager.GetEnemiesInArea(place, PayloadRadius) is not { Count: > 0 } around)
@@ -97,17 +97,17 @@ public partial class DualPistolTalents : TalentFamily
             foreach (var enemy in around)
                 if (enemy.Alive() && !enemy.IsDead)
                     Strike(enemy, payload.power, ExplosivePayloadTalent);
-            if (!struck.Alive())
+            if (!hitActor.Alive())
                 return;
             float interval = Interval(payload.everyXSeconds);
             int ticks = Math.Max(1, (int)(payload.duration / interval));
-            struck.coreAbilities.DecayingDamage(
+            hitActor.coreAbilities.DecayingDamage(
                 ST.Percent(damage, payload.count) / ticks, payload.duration, interval, DecayingDamageType.Fire, owner,
                 "Explosive Deploy$$IconFrom++" + GetDamageSourceKey(ExplosivePayloadTalent));
         }
     }
 
-    /// <summary>Shots into the air come down on the targets; for some the ground burns then. A pet adds a cannon.</summary>
+    /// <summary>Fires into the air, so that bullets rain down on the targets. Another talent sets enemies on fire, and a pet can add a cannon.</summary>
     public void BulletRain(TalentEffectParams parameters)
     {
         float radius = parameters.count + 0.55f, interval = Interval(parameters.everyXSeconds);
@@ -161,10 +161,10 @@ public partial class DualPistolTalents : TalentFamily
         }
     }
 
-    /// <summary>Now and then the pistols fire a quick series.</summary>
+    /// <summary>Has a chance to fire a series of quick shots.</summary>
     public void FanTheHammer(TalentEffectParams parameters)
     {
-        if (fanTheHammerOnCooldown || !Passes(parameters.chance) || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } shooter)
+        if (fanTheHammerOnCooldown || !RollChance(parameters.chance) || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } shooter)
             return;
         fanTheHammerOnCooldown = true;
         foreach (var weapon in shooter.activeWeapons)
@@ -182,7 +182,7 @@ public partial class DualPistolTalents : TalentFamily
                 0.5f + 0.1f * i);
     }
 
-    /// <summary>Bombs stick to enemies and burst after a moment; for some shots fly out of them to all sides.</summary>
+    /// <summary>Throws bombs that stick to enemies and explode after a moment. Another talent makes them scatter projectiles in all directions.</summary>
     public void StickyBomb(TalentEffectParams parameters)
     {
         QueueShot("PistolStickyBombsShot", () =>
@@ -205,14 +205,14 @@ public partial class DualPistolTalents : TalentFamily
                 (actors, place) => Stick(actors.receiver, place), Rng.Between(5f, 8f), 3, sideArc, easing: ZavikEase.OutQuad, easingMagnitude: 0.9f));
         }
 
-        void Stick(QVActor victim, Vector3 place)
+        void Stick(QVActor target, Vector3 place)
         {
-            var bomb = Make("StickyBombStick", place);
+            var bomb = CreateObject("StickyBombStick", place);
             var snapper = new Snapper { transform = bomb.Transform, offset = new(0, 0.5f, 0) };
-            // A body goes away soon: on the fallen the bomb stays where it was.
-            if (victim.Alive() && !victim.IsDead)
+            // Dead bodies soon disappear, so the bomb doesn't follow a dead target.
+            if (target.Alive() && !target.IsDead)
             {
-                snapper.snapTo = victim.centerTransform;
+                snapper.snapTo = target.centerTransform;
                 activeSnappers.Add(snapper);
             }
             ST.AudioManager.PlaySound("StickyBombBeep");
@@ -232,27 +232,27 @@ public partial class DualPistolTalents : TalentFamily
             bomb.transform.Object.Destroy(2);
         }
 
-        void Shoot(Vector3 from, Vector3 ahead)
+        void Shoot(Vector3 from, Vector3 direction)
         {
-            if (ST.MasteryManager.InstantiateTalentPrefab("BlastingVolley", from, Rotations.Look(ahead)) is not { } shot)
+            if (ST.MasteryManager.InstantiateTalentPrefab("BlastingVolley", from, Rotations.Look(direction)) is not { } shot)
                 return;
             var flight = shot.Get<BlastingVolley>()!;
             flight.onTriggerEnter += Pierce;
-            shot.Transform.TweenPosition(from + ahead * 10, 0.65).Ease(Ease.OutQuad).OnEnd(() =>
+            shot.Transform.TweenPosition(from + direction * 10, 0.65).Ease(Ease.OutQuad).OnEnd(() =>
             {
                 flight.onTriggerEnter = null;
-                DieDown(shot.Transform, 2);
+                ShrinkAndDestroy(shot.Transform, 2);
             });
         }
 
-        void Pierce(Collider met)
+        void Pierce(Collider collider)
         {
-            if (met.Get<QVActor>() is { team: CharacterTeam.Enemy } struck)
-                Strike(struck, blastingVolleyParams.power, BlastingVolleyTalent);
+            if (collider.Get<QVActor>() is { team: CharacterTeam.Enemy } hitActor)
+                Strike(hitActor, blastingVolleyParams.power, BlastingVolleyTalent);
         }
     }
 
-    /// <summary>For a while one of the owner's stats is higher; twice at most.</summary>
+    /// <summary>Has a chance to increase one of the owner's stats for a while. Two such bonuses can be active at the same time.</summary>
     public void AdrenalineSurge(TalentEffectParams parameters)
     {
         if (adrenalineSurgeCount > 1 || parameters.chance <= Rng.Value * 100)
@@ -261,7 +261,7 @@ public partial class DualPistolTalents : TalentFamily
         Log.Info($"AdrenalineSurge: {adrenalineSurgeCount}");
         Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
         auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
-        LendStat(parameters.stat, parameters.power, parameters.duration, () => adrenalineSurgeCount--);
+        AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () => adrenalineSurgeCount--);
     }
 
     private void QueueShot(string clipName, Action strike, Action<float>? begin = null, bool countsAttacks = false) =>
@@ -271,7 +271,7 @@ public partial class DualPistolTalents : TalentFamily
         ? Show(template, muzzle.Position, 2, muzzle.Rotation)
         : Show(template, Center + owner.Transform.Forward * 1.25f, 2, owner.Transform.Rotation);
 
-    /// <summary>A pet's cannon ball comes down.</summary>
+    /// <summary>Makes a pet's cannonball explode on the ground.</summary>
     private void Bombard(Vector3 place, float damage, int talentId)
     {
         Show("ArtilleryExplosion", place, 4);

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>The arrow of the lethal shot: tells whom it pierces.</summary>
+/// <summary>The arrow of the lethal shot. Reports the actors that it pierces.</summary>
 public sealed class LethalShotController : Component
 {
     public ParticleSystem mainParticle = null!;
 
-    /// <summary>Only for a lone wolf's shot at a single target.</summary>
+    /// <summary>Shown only if the Lone Wolf talent improves the shot against a single target.</summary>
     public ParticleSystem singleTargetVfx = null!;
 
     public ParticleSystem moveVfx = null!;

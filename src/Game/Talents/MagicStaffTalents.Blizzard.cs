@@ -10,23 +10,23 @@ public partial class MagicStaffTalents
 
     public void GlacialTempest(TalentEffectParams parameters) => glacialTempestParams = parameters;
 
-    /// <summary>A storm hunts enemies, again and again; for some it is weaker, but stays around the owner for good.</summary>
+    /// <summary>Regularly creates a blizzard that follows enemies. With Glacial Tempest, a weaker one permanently surrounds the owner instead.</summary>
     public void Blizzard(TalentEffectParams parameters) => new HuntingBlizzard(this, parameters).Prepare();
 
-    /// <summary>All storms of one call, until the talents are applied anew.</summary>
+    /// <summary>All storms created by one use of the ability. It lasts until the talents are applied again.</summary>
     private sealed class HuntingBlizzard(MagicStaffTalents abilities, TalentEffectParams parameters)
     {
-        // It looks for its first victim nearby, for the next ones a little farther. Squared.
-        private const float Sight = 100;
-        private const float FarSight = 175;
+        // Squared distances within which the first target and later ones are chosen.
+        private const float TargetRange = 100;
+        private const float ExtendedTargetRange = 175;
 
         private readonly QVActor owner = abilities.owner;
         private readonly string key = GetDamageSourceKey(parameters.talentId);
 
-        /// <summary>Several follow one another while a cooldown is short; each ends by itself.</summary>
+        /// <summary>The active storms. There can be several if the cooldown is shorter than the duration.</summary>
         private readonly List<FlamethrowerController> storms = [];
 
-        /// <summary>Whether it stays around the owner.</summary>
+        /// <summary>Whether the storm surrounds the owner instead of following enemies.</summary>
         private bool isTempest;
 
         private QVActor? target;
@@ -34,26 +34,26 @@ public partial class MagicStaffTalents
 
         public void Prepare()
         {
-            // Talents are often applied several times in a row.
-            CallNext(Begin, 1);
-            abilities.HearOfResets(Reset, alsoOfRebuilds: true);
+            // Wait a moment, because talents are often applied several times in a row.
+            ScheduleNext(Begin, 1);
+            abilities.SubscribeToResets(Reset, includeRebuilds: true);
         }
 
-        /// <summary>One call waits at a time, whichever storm asked for it.</summary>
-        private void CallNext(Action step, float seconds) => abilities.OnceSoon(nameof(Blizzard), step, seconds);
+        /// <summary>Schedules the next step. Replaces one that is still waiting.</summary>
+        private void ScheduleNext(Action step, float seconds) => abilities.OnceSoon(nameof(Blizzard), step, seconds);
 
         private void Begin()
         {
             isTempest = owner.talents.IsTalentExists(GlacialTempestTalent);
-            target = isTempest ? owner : ST.PickRandomEnemy(owner.Transform.Position, Sight);
+            target = isTempest ? owner : ST.PickRandomEnemy(owner.Transform.Position, TargetRange);
             abilities.updateTick += Follow;
-            Rage();
+            StartStorm();
         }
 
-        private void Rage()
+        private void StartStorm()
         {
-            // Each storm hunts where the owner is now, not whom he has left behind.
-            if (target.Alive() && Vector3.DistanceSquared(target.Transform.Position, owner.Transform.Position) > FarSight)
+            // Give up the target if the owner has moved too far away from it.
+            if (target.Alive() && Vector3.DistanceSquared(target.Transform.Position, owner.Transform.Position) > ExtendedTargetRange)
                 target = null;
             place = target.Alive()
                 ? target.Transform.Position
@@ -68,14 +68,14 @@ public partial class MagicStaffTalents
             storms.Add(storm);
             if (isTempest)
             {
-                // One shall still see the owner and the land.
+                // Keep the owner and the ground visible.
                 storm.Object.Find("Ground")?.Active = false;
                 storm.vfx?.Hollow = 0.65f;
                 return;
             }
             abilities.CallAfter(() => End(storm), parameters.duration);
             auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown);
-            CallNext(Rage, parameters.cooldown);
+            ScheduleNext(StartStorm, parameters.cooldown);
         }
 
         private void Follow()
@@ -83,17 +83,17 @@ public partial class MagicStaffTalents
             if (target.Alive())
                 place = target.Transform.Position;
             else if (storms.Count > 0)
-                target = ST.PickRandomEnemy(owner.Transform.Position, FarSight);
+                target = ST.PickRandomEnemy(owner.Transform.Position, ExtendedTargetRange);
             foreach (var storm in storms)
                 if (storm.Alive())
                     storm.Transform.Position = Vector3.Lerp(storm.Transform.Position, place + Vector3.UnitY * 0.1f, MathF.Min(1, Time.Step * 10));
         }
 
-        private void Freeze(Collider met, FlamethrowerController _)
+        private void Freeze(Collider collider, FlamethrowerController _)
         {
-            if (met.Get<QVActor>() is { team: CharacterTeam.Enemy } struck)
+            if (collider.Get<QVActor>() is { team: CharacterTeam.Enemy } hitActor)
                 abilities.Strike(
-                    struck, isTempest ? ST.Percent(parameters.power, abilities.glacialTempestParams.power) : parameters.power, parameters.talentId);
+                    hitActor, isTempest ? ST.Percent(parameters.power, abilities.glacialTempestParams.power) : parameters.power, parameters.talentId);
         }
 
         private void End(FlamethrowerController storm)
@@ -102,12 +102,12 @@ public partial class MagicStaffTalents
                 return;
             storm.OnTriggersStay -= Freeze;
             storm.Object.Name = "BlizzardEnd";
-            DieDown(storm.Transform, 3);
+            ShrinkAndDestroy(storm.Transform, 3);
         }
 
         private void Reset()
         {
-            abilities.StopHearingOfResets(Reset);
+            abilities.UnsubscribeFromResets(Reset);
             abilities.StopCall(nameof(Blizzard));
             auraTracker.RemoveAuraTracker(key);
             abilities.updateTick -= Follow;

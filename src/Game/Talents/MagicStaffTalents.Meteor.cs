@@ -8,14 +8,14 @@ public partial class MagicStaffTalents
 
     [NotAuthored] public TalentEffectParams meteorShowerParams;
 
-    /// <summary>The comet that is being cast follows another one and brings no third.</summary>
+    /// <summary>Whether the current comet was triggered by another one. If so, it can't trigger a third.</summary>
     [NotAuthored] public bool cometCantRepeat;
 
     public void MeteorShower(TalentEffectParams parameters) => meteorShowerParams = parameters;
 
     /// <summary>
-    /// A meteor falls on the middle of the targets; for some it is a shower of smaller ones. An item makes comets of the void of them: stronger,
-    /// then larger, then with a storm where they fall, then sometimes followed by another. Each of these needs the ones before it.
+    /// Drops a meteor on the center of the targets, or several smaller ones with Meteor Shower. A pet can turn them into stronger void comets. Its
+    /// higher ranks make them larger, add a storm at the point of impact, and give them a chance to trigger another comet.
     /// </summary>
     public void Meteor(TalentEffectParams parameters)
     {
@@ -45,7 +45,7 @@ public partial class MagicStaffTalents
         private const float FallSeconds = 0.9f;
         private const float Radius = 3.5f;
 
-        // Of the shower: how far the meteors of one strike, and how far apart they come down.
+        // For showers: radius of each impact, maximum distance from the center along each axis, and seconds between meteors.
         private const float ShowerRadius = 4.25f;
         private const float ShowerSpread = 5;
         private const float ShowerInterval = 0.25f;
@@ -71,8 +71,8 @@ public partial class MagicStaffTalents
             size = isLarger ? 1 + abilities.GetTalentModifierValue(Larger, 0) / 100 : 1;
         }
 
-        /// <summary>Draws whether another comes after it.</summary>
-        public bool IsFollowed() => bringsStorm && abilities.IsTalentModifierExists(Chain) && Passes(abilities.GetTalentModifierValue(Chain, 0));
+        /// <summary>Rolls whether this comet triggers another one.</summary>
+        public bool IsFollowed() => bringsStorm && abilities.IsTalentModifierExists(Chain) && RollChance(abilities.GetTalentModifierValue(Chain, 0));
 
         public void Strike() => Fall(isVoid ? "VoidCometSingle" : "MeteorSingle", aim, () =>
         {
@@ -81,10 +81,10 @@ public partial class MagicStaffTalents
             ST.CameraManager.TriggerShake(CameraShake.Medium);
             float radius = Radius * size, damage = Damage();
             LeaveStorm(damage);
-            foreach (var struck in ST.GameplayManager.GetEnemiesInArea(aim, radius))
-                // A large body may reach into the fire from outside.
-                if (1 - Vector3.Distance(aim, struck.Transform.Position) / radius is > 0 and var nearness)
-                    abilities.Deal(struck, damage * nearness, parameters.talentId);
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(aim, radius))
+                // The center of a large enemy can be outside the area. Such an enemy takes no damage.
+                if (1 - Vector3.Distance(aim, hitActor.Transform.Position) / radius is > 0 and var nearness)
+                    abilities.Deal(hitActor, damage * nearness, parameters.talentId);
         });
 
         public void Shower()
@@ -116,7 +116,7 @@ public partial class MagicStaffTalents
             abilities.CallAfter(land, FallSeconds);
         }
 
-        private float Damage() => Raised(abilities.Damage(parameters.power), isVoid ? abilities.GetTalentModifierValue(Void, 0) : 0);
+        private float Damage() => IncreaseBy(abilities.Damage(parameters.power), isVoid ? abilities.GetTalentModifierValue(Void, 0) : 0);
 
         private void LeaveStorm(float damage)
         {
@@ -127,7 +127,7 @@ public partial class MagicStaffTalents
             if (Show("VoidStorm", place, seconds + 2) is { } storm)
             {
                 SetDontDestroyOnLoad(storm);
-                abilities.CallAfter(() => DieDown(storm.Transform, 2), seconds);
+                abilities.CallAfter(() => ShrinkAndDestroy(storm.Transform, 2), seconds);
             }
             float tick = ST.Percent(damage, abilities.GetTalentModifierValue(Storm, 0)) * StormInterval / seconds;
             abilities.Run(abilities.TickingAreaStationarySpecificDamage(parameters.talentId, tick, StormInterval, seconds, StormRadius, place));

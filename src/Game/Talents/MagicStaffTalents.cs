@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class MagicStaffTalents : TalentFamily
 {
-    // Talents that change an ability of another one.
+    // Ids of talents that change other abilities.
     private const int ShatteringIceTalent = 123;
     private const int StaticDischargeTalent = 127;
     private const int ShatteringOrbsTalent = 129;
@@ -18,13 +18,13 @@ public partial class MagicStaffTalents : TalentFamily
 
     // Frozen orb.
     private const float OrbHeight = 0.25f;
-    private const float OrbWay = 12;
+    private const float OrbDistance = 12;
     private const float OrbRadius = 4;
     private const float OrbSlow = 50;
     private const float OrbBurstRadius = 4.25f;
 
-    /// <summary>Seconds after the ice in which no burst freezes anybody again.</summary>
-    private const float OrbThaw = 3;
+    /// <summary>Seconds after thawing during which the orb's explosion can't freeze an enemy again.</summary>
+    private const float OrbFreezeCooldown = 3;
 
     [NotAuthored] public bool flameStormActive;
     [NotAuthored] public bool flameStormOnCooldown;
@@ -39,14 +39,16 @@ public partial class MagicStaffTalents : TalentFamily
 
     public void ShatteringOrbs(TalentEffectParams parameters) => shatteringOrbsParams = parameters;
 
-    /// <summary>Flames protect the owner until his talents are applied anew. Whoever strikes him burns.</summary>
+    /// <summary>
+    /// Surrounds the owner with flames, which increase his armor and damage actors who hit him. Lasts until the talents are applied again.
+    /// </summary>
     public void FlameShield(TalentEffectParams parameters)
     {
         owner.stats.AddStat(Stat.Armor, parameters.count);
         var flames = ShowAround("FireShield", FlameHeight);
         ST.AudioManager.PlaySound("FireShield");
         owner.OnGetHit += Burn;
-        HearOfResets(End, alsoOfRebuilds: true);
+        SubscribeToResets(End, includeRebuilds: true);
 
         void Burn(QVActor? damager)
         {
@@ -61,14 +63,14 @@ public partial class MagicStaffTalents : TalentFamily
             owner.stats.RemoveStat(Stat.Armor, parameters.count);
             EndSnapper(flames);
             owner.OnGetHit -= Burn;
-            StopHearingOfResets(End);
+            UnsubscribeFromResets(End);
         }
     }
 
-    /// <summary>For a while fire rages around the owner and raises one of his stats.</summary>
+    /// <summary>Has a chance to surround the owner with a storm of fire, which damages enemies and increases one of his stats.</summary>
     public void FlameStorm(TalentEffectParams parameters)
     {
-        if (flameStormActive || flameStormOnCooldown || !Passes(parameters.chance))
+        if (flameStormActive || flameStormOnCooldown || !RollChance(parameters.chance))
             return;
         var storm = ShowAround("Flamestorm", FlameHeight);
         flameStormActive = flameStormOnCooldown = true;
@@ -85,13 +87,13 @@ public partial class MagicStaffTalents : TalentFamily
             owner.stats.RemoveStat(parameters.stat, parameters.count);
             flameStormActive = false;
             activeSnappers.Remove(storm);
-            DieDown(storm.transform, 2);
+            ShrinkAndDestroy(storm.transform, 2);
             auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown, index: 1);
             this.CallAfter(() => flameStormOnCooldown = false, parameters.cooldown);
         }
     }
 
-    /// <summary>Fire flies along with the owner's shot and stays on whom it meets.</summary>
+    /// <summary>Adds a projectile to the owner's shot that burns the target.</summary>
     public void BurningProjectiles(TalentEffectParams parameters)
     {
         ProjectileEnhanceTask(parameters.talentId, "FlameArrowEnhance", Burn).Forget();
@@ -103,10 +105,10 @@ public partial class MagicStaffTalents : TalentFamily
         }
     }
 
-    /// <summary>Lances of ice fly from behind the owner, each at any of the targets; for some they burst.</summary>
+    /// <summary>Has a chance to fire ice lances from behind the owner, each at a random target. Another talent makes them explode.</summary>
     public void IceLance(TalentEffectParams parameters)
     {
-        if (iceLanceOnCooldown || !Passes(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
+        if (iceLanceOnCooldown || !RollChance(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
             return;
         iceLanceOnCooldown = true;
         var targets = active.ToArray();
@@ -131,7 +133,7 @@ public partial class MagicStaffTalents : TalentFamily
         }
     }
 
-    /// <summary>Lightning strikes one place again and again; for some the storm ends with a discharge.</summary>
+    /// <summary>Creates a thunderstorm over the targets, which stays in place. Another talent adds a discharge at the end.</summary>
     public void Thunderstorm(TalentEffectParams parameters)
     {
         var place = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5;
@@ -143,7 +145,7 @@ public partial class MagicStaffTalents : TalentFamily
             this.CallAfter(Discharge, parameters.duration + interval * 0.5f);
         foreach (var part in Show("Thunderstorm", place, parameters.duration + 2)?.Transform.Children ?? [])
         {
-            // Clouds and bolts are seen as long as it strikes: learning and items prolong it.
+            // Show clouds and lightning for the entire duration, which grows with the talent's level and with items.
             part.Get<FadingShape>()?.stays = parameters.duration;
             part.Get<ShowAfterTime>()?.until = parameters.duration;
         }
@@ -167,15 +169,17 @@ public partial class MagicStaffTalents : TalentFamily
         }
     }
 
-    /// <summary>An orb rolls ahead, slows whoever comes near and strikes him again and again; for some ice bursts out of it at the first it meets.</summary>
+    /// <summary>
+    /// Rolls an orb forward that slows nearby enemies and damages them repeatedly. Another talent makes it explode when it first reaches an enemy.
+    /// </summary>
     public void FrozenOrb(TalentEffectParams parameters)
     {
-        var ahead = ownerHumanoid?.Forward ?? owner.Transform.Forward;
-        var (start, end) = (owner.Transform.Position + ahead, owner.Transform.Position + ahead * OrbWay);
+        var forward = ownerHumanoid?.Forward ?? owner.Transform.Forward;
+        var (start, end) = (owner.Transform.Position + forward, owner.Transform.Position + forward * OrbDistance);
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is { } first && first.Alive())
             end.Y = first.Transform.Position.Y;
         end.Y += OrbHeight;
-        var orb = Make("FrozenOrb", start + Vector3.UnitY * OrbHeight, owner.Transform.Rotation);
+        var orb = CreateObject("FrozenOrb", start + Vector3.UnitY * OrbHeight, owner.Transform.Rotation);
         ST.AudioManager.PlaySound("FrozenOrb");
         float interval = Interval(parameters.everyXSeconds);
         bool hasBurst = false;
@@ -188,14 +192,14 @@ public partial class MagicStaffTalents : TalentFamily
         {
             if (!orb.Alive())
                 return;
-            var met = ST.GameplayManager.GetEnemiesInArea(orb.Transform.Position, OrbRadius);
-            foreach (var near in met)
+            var enemies = ST.GameplayManager.GetEnemiesInArea(orb.Transform.Position, OrbRadius);
+            foreach (var near in enemies)
             {
                 if (near is Enemy enemy && slowed.Add(enemy))
                     Slow(enemy, ST.Percent(near.stats.GetActualStatCapped(Stat.MovementSpeed), OrbSlow));
                 Strike(near, parameters.power, parameters.talentId);
             }
-            if (met.Count > 0)
+            if (enemies.Count > 0)
                 Burst(orb.Transform.Position);
         }
 
@@ -205,7 +209,7 @@ public partial class MagicStaffTalents : TalentFamily
             this.CallAfter(
                 () =>
                 {
-                    // Whoever thaws has his speed back already.
+                    // Frozen enemies get their normal speed back when they thaw.
                     if (near.Alive() && !near.isFrozen)
                         near.stats.SetStat(Stat.MovementSpeed, MathF.Min(near.stats.GetActualStatCapped(Stat.MovementSpeed) + amount, near.UsualSpeed));
                 },
@@ -214,7 +218,7 @@ public partial class MagicStaffTalents : TalentFamily
 
         void End()
         {
-            DieDown(orb.Transform, 2);
+            ShrinkAndDestroy(orb.Transform, 2);
             this.CallAfter(() => Burst(end), interval * 0.5f);
         }
 
@@ -228,12 +232,12 @@ public partial class MagicStaffTalents : TalentFamily
             this.CallAfter(
                 () =>
                 {
-                    foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, OrbBurstRadius))
+                    foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, OrbBurstRadius))
                     {
-                        // Who casts fast would hold everybody for good.
-                        if (struck.coreAbilities.SecondsSinceThaw >= OrbThaw)
-                            struck.coreAbilities.Freeze(shatteringOrbsParams.duration);
-                        Strike(struck, shatteringOrbsParams.power, ShatteringOrbsTalent);
+                        // Otherwise enemies could be frozen permanently by using the ability often enough.
+                        if (hitActor.coreAbilities.SecondsSinceThaw >= OrbFreezeCooldown)
+                            hitActor.coreAbilities.Freeze(shatteringOrbsParams.duration);
+                        Strike(hitActor, shatteringOrbsParams.power, ShatteringOrbsTalent);
                     }
                 },
                 0.15f);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How a called minion moves and strikes.</summary>
+/// <summary>Data for a summoned minion.</summary>
 [DataFolder("minions")]
 public sealed class MinionData : DataAsset
 {
@@ -9,21 +9,21 @@ public sealed class MinionData : DataAsset
         Melee = 0,
         Ranged = 1,
 
-        /// <summary>Its own component strikes.</summary>
+        /// <summary>Another component of the minion deals the damage.</summary>
         JustTriggerAttackEvent = 2,
     }
 
     public bool isFlying;
 
-    /// <summary>Seconds from one attack to the next.</summary>
+    /// <summary>Seconds between attacks.</summary>
     public float attackCooldown;
 
-    /// <summary>In units.</summary>
+    /// <summary>Distance from which the minion can attack. Not squared, unlike the range of weapons.</summary>
     public float attackRange;
 
     public float moveToTargetSpeed;
 
-    /// <summary>What a swipe shows, or what is shot.</summary>
+    /// <summary>The visual effect of a melee attack, or the projectile of a ranged one.</summary>
     public SceneObject? attackPrefab;
 
     public MinionType minionType;

@@ -2,35 +2,35 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The flesh monstrosity: for those who have learned it each of its blows sends a wave of poison.</summary>
+/// <summary>The flesh monstrosity. Another talent adds a wave of poison to each of its attacks.</summary>
 public partial class AbominationMinion : Component
 {
     private const float WaveRadius = 6;
 
     public QVFollower followerComp = null!;
 
-    /// <summary>The wave.</summary>
+    /// <summary>The wave of poison.</summary>
     public ParticleSystem poisonAttack = null!;
 
-    /// <summary>On its fists, as long as it lives.</summary>
+    /// <summary>Shown on its fists once it has the poison attack.</summary>
     public List<ParticleSystem> poisonHands = [];
 
     [NotAuthored] public QVHumanoidActor? owner;
 
-    /// <summary>Percent of the owner's damage.</summary>
+    /// <summary>Damage of the poison, in percent of the owner's damage.</summary>
     [NotAuthored] public float pestilentPower;
 
-    // Seconds.
+    // Seconds between ticks of the poison, and seconds until it ends.
     [NotAuthored] public float poisonEveryXSeconds;
     [NotAuthored] public float poisonDuration;
 
-    /// <summary>By which the damage is known.</summary>
+    /// <summary>Identifies the source of the damage in statistics.</summary>
     [NotAuthored] public string source = "";
 
     [NotAuthored] public bool pestilentOn;
     [NotAuthored] public bool isSetup;
 
-    /// <summary>Only the first call counts.</summary>
+    /// <summary>Adds the poison attack. Does nothing if the monstrosity already has it.</summary>
     public void SetUp(QVHumanoidActor owner, float power, string source, float poisonEveryXSeconds, float poisonDuration)
     {
         if (isSetup)
@@ -54,12 +54,15 @@ public partial class AbominationMinion : Component
             return;
         poisonAttack.Play();
         float damage = ST.Percent(owner.GetDamage(), pestilentPower);
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(Transform.Position + Transform.Forward * 1.5f, WaveRadius))
-            followers.FollowerDealDot(struck, damage, poisonDuration, poisonEveryXSeconds, DecayingDamageType.Poison, source);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(Transform.Position + Transform.Forward * 1.5f, WaveRadius))
+            followers.FollowerDealDot(hitActor, damage, poisonDuration, poisonEveryXSeconds, DecayingDamageType.Poison, source);
     }
 }
 
-/// <summary>The skeleton wizard's strike out of the sky. All wizards share the one of their template: the last call counts.</summary>
+/// <summary>
+/// The attack that a skeleton wizard calls down from the sky. All wizards use the component of their template, so the last call sets the target for
+/// attacks that haven't landed yet.
+/// </summary>
 public partial class SkeletonWizardMinion : Component
 {
     private const float FallHeight = 20;
@@ -71,13 +74,13 @@ public partial class SkeletonWizardMinion : Component
 
     [NotAuthored] public QVHumanoidActor? owner;
 
-    /// <summary>The place that is struck.</summary>
+    /// <summary>Position that the attack hits.</summary>
     [NotAuthored] public Vector3 target;
 
-    /// <summary>Percent of the owner's damage.</summary>
+    /// <summary>Damage of the attack, in percent of the owner's damage.</summary>
     [NotAuthored] public float power;
 
-    /// <summary>By which the damage is known.</summary>
+    /// <summary>Identifies the source of the damage in statistics.</summary>
     [NotAuthored] public string source = "";
 
     public void SetUp(QVHumanoidActor owner, float power, Vector3 target, string source)
@@ -99,8 +102,8 @@ public partial class SkeletonWizardMinion : Component
         if (!owner.Alive() || owner.talentAbilities.followerController is not { } followers)
             return;
         float damage = ST.Percent(owner.GetDamage(), power);
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(target, StrikeRadius))
-            followers.FollowerDealDamage(struck, damage, source);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(target, StrikeRadius))
+            followers.FollowerDealDamage(hitActor, damage, source);
         if (explosion is not null)
             ST.GameplayManager.SpawnVfx(explosion, target, Quaternion.Identity, 2);
     }

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>The talents that are active on an actor.</summary>
+/// <summary>The active talents of an actor.</summary>
 public partial class QVTalents : Component
 {
     [NotAuthored] public QVActor actor = null!;
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The active talents, in the order in which they were added.</summary>
     public readonly List<Talent> activeTalents = [];
 
     protected override void Created() => actor = Get<QVActor>()!;
@@ -31,7 +31,7 @@ public partial class QVTalents : Component
         activeTalents.Clear();
     }
 
-    /// <summary>How abilities ask whether a talent that changes them is learned.</summary>
+    /// <summary>Returns whether a talent is active. Abilities use this to check for talents that change them.</summary>
     public bool IsTalentExists(int talentId)
     {
         foreach (var talent in activeTalents)

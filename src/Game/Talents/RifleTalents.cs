@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class RifleTalents : TalentFamily
 {
-    // Talents that add something to an ability of another one.
+    // Ids of talents that change other abilities.
     private const int RadiationTalent = 61;
     private const int ShrapnelSurgeTalent = 66;
     private const int UltimateFragTalent = 70;
@@ -14,17 +14,16 @@ public partial class RifleTalents : TalentFamily
     private const float ShatterDelay = 0.7f;
     private const float ShellRadius = 4;
 
-    // Artillery.
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which the artillery strike marks enemies.</summary>
     private const float MarkRange = 150;
     private const float MarkSeconds = 6;
 
-    /// <summary>In which the last shell has landed.</summary>
+    /// <summary>Seconds within which all shells of an artillery strike have landed.</summary>
     private const float BarrageSeconds = 3;
 
-    // The bomb that jumps.
-    private const float FragJump = 3.5f;
-    private const float FragAside = 3;
+    // The frag bomb.
+    private const float FragJumpDistance = 3.5f;
+    private const float FragSideDistance = 3;
     private const float FragHeight = 2.5f;
 
     private const float NapalmRadius = 6;
@@ -40,26 +39,26 @@ public partial class RifleTalents : TalentFamily
     [NotAuthored] public TalentEffectParams incendiaryRoundsCache;
     [NotAuthored] public TalentEffectParams fortificationShieldCache;
 
-    /// <summary>While there is one, no second shield begins.</summary>
+    /// <summary>The active shield, or null if there is none. There can't be a second one.</summary>
     [NotAuthored] public SceneObject? activeFortificationShield;
 
-    /// <summary>What a napalm that hits enough enemies lends its owner.</summary>
+    /// <summary>Parameters of the bonus that the owner gets when napalm hits enough enemies.</summary>
     [NotAuthored] public TalentEffectParams pyromaniacCache;
 
     [NotAuthored] public TalentEffectParams radiationParams;
 
-    /// <summary>A nuke has gone off that leaves radiation behind; with the place it was meant for.</summary>
+    /// <summary>Raised when a nuke that leaves radiation behind has exploded. Argument: its target position.</summary>
     public event Action<Vector3>? OnNukeExplosion;
 
     public void Pyromaniac(TalentEffectParams parameters) => pyromaniacCache = parameters;
 
     public void RadiationAftermath(TalentEffectParams parameters) => radiationParams = parameters;
 
-    // Rounds that join the rifle's own.
+    // Additional projectiles that fly along with the rifle's own.
 
     public void ShatteringRounds(TalentEffectParams parameters)
     {
-        if (!Passes(parameters.chance))
+        if (!RollChance(parameters.chance))
             return;
         shatteringRoundsCache = parameters;
         ProjectileEnhanceTask(parameters.talentId, "EmptyObject", ShatteringRoundsOnHit).Forget();
@@ -73,7 +72,7 @@ public partial class RifleTalents : TalentFamily
 
     public void IncendiaryRounds(TalentEffectParams parameters)
     {
-        if (!Passes(parameters.chance))
+        if (!RollChance(parameters.chance))
             return;
         incendiaryRoundsCache = parameters;
         ProjectileEnhanceTask(parameters.talentId, "IncendiaryRounds", IncendiaryRoundsOnHit).Forget();
@@ -85,13 +84,13 @@ public partial class RifleTalents : TalentFamily
             Inflict(DecayingDamageType.Fire, actors.receiver, incendiaryRoundsCache.power, incendiaryRoundsCache with { talentId = talentId });
     }
 
-    /// <summary>Every hit taken heals for a while.</summary>
+    /// <summary>Has a chance to create a shield. While it lasts, each hit that the owner takes heals him.</summary>
     public void FortificationShield(TalentEffectParams parameters)
     {
-        if (activeFortificationShield is not null || !Passes(parameters.chance))
+        if (activeFortificationShield is not null || !RollChance(parameters.chance))
             return;
         fortificationShieldCache = parameters;
-        var shield = activeFortificationShield = Make("FortificationShield", owner.centerTransform.Position);
+        var shield = activeFortificationShield = CreateObject("FortificationShield", owner.centerTransform.Position);
         var snapper = new Snapper { transform = shield.Transform, offset = Vector3.UnitY * 0.5f };
         activeSnappers.Add(snapper);
         owner.OnGetHit += FortificationShieldOnGetHit;
@@ -125,7 +124,7 @@ public partial class RifleTalents : TalentFamily
     public void FortificationShieldOnGetHit(QVActor? damager) =>
         owner.coreAbilities.Heal(ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), fortificationShieldCache.power));
 
-    /// <summary>Marks the nearest enemies; the owner's next hit, however late, calls a shell on each.</summary>
+    /// <summary>Marks the nearest enemies. The owner's next attack fires a shell at each of them, even if the marks have already disappeared.</summary>
     public void ArtilleryStrike(TalentEffectParams parameters)
     {
         var targets = ST.PickEnemies(owner.Transform.Position, MarkRange, parameters.count);
@@ -140,7 +139,7 @@ public partial class RifleTalents : TalentFamily
         void CallArtilleryStrike(int attackCount)
         {
             owner.OnAttackHit -= CallArtilleryStrike;
-            // The first shell that lands takes the marks away; they also go when none does.
+            // The first shell that lands removes the marks. This call removes them if none does.
             markEnd.Cancel();
             markEnd = Calls.After(this, BarrageSeconds, CleanMarks);
             foreach (var target in targets)
@@ -184,21 +183,21 @@ public partial class RifleTalents : TalentFamily
         }
     }
 
-    /// <summary>A second shot right after the first.</summary>
+    /// <summary>Fires a second shot right after the first.</summary>
     public void DoubleShot(TalentEffectParams parameters)
     {
-        if (ownerHumanoid is { } shooter)
+        if (ownerHumanoid is { } humanoid)
             this.CallAfter(
                 () =>
                 {
-                    foreach (var weapon in shooter.activeWeapons)
+                    foreach (var weapon in humanoid.activeWeapons)
                         weapon.ForcedAttack(resetAttackSpeedAfterAttackCount: 1, overrideMultiplier: 5);
                 },
-                // The next attack would begin before the shot falls if he is fast.
-                0.25f / AttackPace);
+                // Scale with attack speed. Otherwise the owner's next attack could start before this shot.
+                0.25f / AttackSpeedFactor);
     }
 
-    /// <summary>Iron flies ahead; for some then to the other sides, too.</summary>
+    /// <summary>Fires shrapnel forward. Another talent then also fires it to both sides and backward.</summary>
     public void ShrapnelBlast(TalentEffectParams parameters)
     {
         float damage = Damage(parameters.power);
@@ -216,28 +215,30 @@ public partial class RifleTalents : TalentFamily
 
         void Blast(float side, Vector3 halfSize, bool isSurge)
         {
-            var turn = owner.Transform.Rotation * Rotations.FromEuler(0, side, 0);
-            var ahead = Vector3.Transform(Vector3.UnitZ, turn);
-            var place = owner.centerTransform.Position + ahead * 0.75f;
-            Show("ShrapnelBlast", place + Vector3.UnitY, 3, turn);
+            var rotation = owner.Transform.Rotation * Rotations.FromEuler(0, side, 0);
+            var forward = Vector3.Transform(Vector3.UnitZ, rotation);
+            var place = owner.centerTransform.Position + forward * 0.75f;
+            Show("ShrapnelBlast", place + Vector3.UnitY, 3, rotation);
             ST.AudioManager.PlaySound("ShortExplosion");
-            this.CallAfter(() => Hit(place + ahead * 3, halfSize, turn, isSurge), 0.4f);
+            this.CallAfter(() => Hit(place + forward * 3, halfSize, rotation, isSurge), 0.4f);
         }
 
-        void Hit(Vector3 middle, Vector3 halfSize, Quaternion turn, bool isSurge)
+        void Hit(Vector3 middle, Vector3 halfSize, Quaternion rotation, bool isSurge)
         {
-            foreach (var struck in ST.GameplayManager.GetEnemiesInBox(middle, halfSize, turn))
-                if (!isSurge || struck is not Enemy { genericType: EnemyGenericType.BossMob })
-                    Deal(struck, damage, parameters.talentId);
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInBox(middle, halfSize, rotation))
+                if (!isSurge || hitActor is not Enemy { genericType: EnemyGenericType.BossMob })
+                    Deal(hitActor, damage, parameters.talentId);
         }
     }
 
-    /// <summary>A bomb that explodes wherever it touches the ground.</summary>
+    /// <summary>
+    /// Throws a bomb that bounces forward and explodes each time it hits the ground. Another talent adds two more bombs each time, which fly to the sides.
+    /// </summary>
     public void FragBlast(TalentEffectParams parameters)
     {
-        if (ownerHumanoid is not { } thrower)
+        if (ownerHumanoid is not { } humanoid)
             return;
-        Vector3 ahead = thrower.Forward, aside = owner.Transform.Right;
+        Vector3 forward = humanoid.Forward, right = owner.Transform.Right;
         bool isUltimate = owner.talents.IsTalentExists(UltimateFragTalent);
         var bomb = MakeBomb(owner.centerTransform.Position);
         JumpOn(parameters.count);
@@ -247,7 +248,7 @@ public partial class RifleTalents : TalentFamily
             if (jumps <= 0)
                 bomb.Object.Destroy(0.1);
             else
-                JumpAndExplode(bomb, bomb.Position + ahead * FragJump, 0.5f, () =>
+                JumpAndExplode(bomb, bomb.Position + forward * FragJumpDistance, 0.5f, () =>
                 {
                     var place = bomb.Position;
                     JumpOn(jumps - 1);
@@ -268,10 +269,10 @@ public partial class RifleTalents : TalentFamily
             this.CallAfter(
                 () =>
                 {
-                    foreach (var way in (ReadOnlySpan<Vector3>)[aside, -aside])
+                    foreach (var direction in (ReadOnlySpan<Vector3>)[right, -right])
                     {
                         var part = MakeBomb(place);
-                        JumpAndExplode(part, place + way * FragAside, 0.75f, () => part.Object.Destroy(0.1));
+                        JumpAndExplode(part, place + direction * FragSideDistance, 0.75f, () => part.Object.Destroy(0.1));
                     }
                 },
                 0.15f);
@@ -288,13 +289,13 @@ public partial class RifleTalents : TalentFamily
 
         static Transform MakeBomb(Vector3 place)
         {
-            var made = Make("FragBomb", place).Transform;
-            made.TweenScale(1.5f, 0.25).From(Vector3.Zero).Ease(Ease.InSine);
-            return made;
+            var bomb = CreateObject("FragBomb", place).Transform;
+            bomb.TweenScale(1.5f, 0.25).From(Vector3.Zero).Ease(Ease.InSine);
+            return bomb;
         }
     }
 
-    /// <summary>Sets the surroundings of the present target on fire.</summary>
+    /// <summary>Burns the current target and the enemies around it.</summary>
     public void Napalm(TalentEffectParams parameters)
     {
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is not { IsDead: false } target || !target.Alive())
@@ -311,10 +312,10 @@ public partial class RifleTalents : TalentFamily
         {
             Show("NapalmExplode", place, 4);
             ST.AudioManager.PlaySound("NapalmHit");
-            var struck = ST.GameplayManager.GetEnemiesInArea(place, NapalmRadius);
-            if (isPyromaniac && struck.Count >= pyromaniacCache.count)
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(place, NapalmRadius);
+            if (isPyromaniac && hitActors.Count >= pyromaniacCache.count)
                 LendPyromaniacStat();
-            foreach (var burning in struck)
+            foreach (var burning in hitActors)
                 Inflict(DecayingDamageType.Fire, burning, parameters.power, parameters);
         }
     }
@@ -323,10 +324,10 @@ public partial class RifleTalents : TalentFamily
     {
         auraTracker.AddAuraTracker(
             AuraType.Buff, GetDamageSourceKey(pyromaniacCache.talentId), (int)pyromaniacCache.power, pyromaniacCache.duration, index: 0);
-        LendStat(pyromaniacCache.stat, pyromaniacCache.power, pyromaniacCache.duration);
+        AddTemporaryBonus(pyromaniacCache.stat, pyromaniacCache.power, pyromaniacCache.duration);
     }
 
-    /// <summary>Falls on the middle of the targets.</summary>
+    /// <summary>Drops a nuke on the center of the targets.</summary>
     public void NuclearStrike(TalentEffectParams parameters)
     {
         var aim = TargetsCenter ?? owner.Transform.Position;
@@ -370,8 +371,8 @@ public partial class RifleTalents : TalentFamily
             radiationParams.talentId, radiationParams.power, radiationParams.everyXSeconds, radiationParams.duration, RadiationRadius, nukePosition));
     }
 
-    /// <summary>A beam out of the sky, for items that change an ability into one. Whoever has given the item hears of it.</summary>
-    /// <param name="damage">Of each hit, not a share.</param>
+    /// <summary>Calls down a beam from the sky. Used by abilities that a pet has changed, and reported to that pet.</summary>
+    /// <param name="damage">Amount of damage to each enemy, not a percentage.</param>
     public void HeliblastBeamStrike(int talentId, Vector3 position, float damage, float radius, float scaleMultiplier = 1)
     {
         if (ST.MasteryManager.GetTalentPrefab("HeliblastBeam") is { } beam)
@@ -390,7 +391,7 @@ public partial class RifleTalents : TalentFamily
 
     private Snapper Mark(Enemy target)
     {
-        var mark = Make("MarkedTarget", target.centerTransform.Position).Transform;
+        var mark = CreateObject("MarkedTarget", target.centerTransform.Position).Transform;
         mark.TweenScale(1.15f, 0.25).From(Vector3.Zero).Ease(Ease.InSine);
         return new() { transform = mark, snapTo = target.centerTransform, destroySelf = true };
     }

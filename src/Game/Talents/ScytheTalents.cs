@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class ScytheTalents : TalentFamily
 {
-    // Talents that change an ability of another one.
+    // Ids of talents that change other abilities.
     private const int DeathsReachTalent = 209;
     private const int WoundedReachTalent = 210;
     private const int PlagueburstTalent = 212;
@@ -18,7 +18,7 @@ public partial class ScytheTalents : TalentFamily
     private const float NovaRadius = 8;
     private const float WizardSeconds = 2;
 
-    // Another pet's aura makes the monstrosity larger and stronger.
+    // The aura of a pet, which makes the flesh monstrosity larger and stronger.
     private const string BaronAura = "BaronAbomination";
     private const float BaronScale = 1.25f;
 
@@ -29,10 +29,10 @@ public partial class ScytheTalents : TalentFamily
     [NotAuthored] public TalentEffectParams barbedSplintersParams;
     [NotAuthored] public TalentEffectParams fleshMonstrosityParams;
 
-    /// <summary>The standing skeletons, in the order in which they came.</summary>
+    /// <summary>The permanent skeletons, oldest first.</summary>
     public readonly List<Follower> boneLegion = [];
 
-    /// <summary>Summons since the last wizard, and one more; counted only by those who can call wizards.</summary>
+    /// <summary>Number of the next mage since the last wizard, starting at 1. Only counted if the owner can summon wizards.</summary>
     [NotAuthored] public int skeletonMageCounter = 1;
 
     [NotAuthored] public Follower? fleshMonstrosityActive;
@@ -56,13 +56,13 @@ public partial class ScytheTalents : TalentFamily
 
     public void BarbedSplinters(TalentEffectParams parameters) => barbedSplintersParams = parameters;
 
-    /// <summary>A wide sweep ahead, until death's reach takes its place.</summary>
+    /// <summary>Hits enemies in front of the owner. Does nothing if he has learned <see cref="DeathsReach"/>, which replaces it.</summary>
     public void ReapingStrike(TalentEffectParams parameters)
     {
-        if (owner.talents.IsTalentExists(DeathsReachTalent) || ownerHumanoid is not { } reaper)
+        if (owner.talents.IsTalentExists(DeathsReachTalent) || ownerHumanoid is not { } humanoid)
             return;
-        ShowSweep("ReapingStrike", reaper, 0);
-        var place = owner.Transform.Position + reaper.Forward * 3;
+        ShowSweep("ReapingStrike", humanoid, 0);
+        var place = owner.Transform.Position + humanoid.Forward * 3;
         this.CallAfter(
             () =>
             {
@@ -72,35 +72,35 @@ public partial class ScytheTalents : TalentFamily
             ReapingDelay);
     }
 
-    /// <summary>Reaches far and strikes three times as hard; for some harder still, the worse they are.</summary>
+    /// <summary>Hits enemies in a large area for triple damage. Another talent adds damage based on the owner's missing health.</summary>
     public void DeathsReach(TalentEffectParams parameters)
     {
-        if (ownerHumanoid is not { } reaper)
+        if (ownerHumanoid is not { } humanoid)
             return;
-        ShowSweep("DeathsReach", reaper, 1.5f);
-        var place = owner.Transform.Position + reaper.Forward * 5;
+        ShowSweep("DeathsReach", humanoid, 1.5f);
+        var place = owner.Transform.Position + humanoid.Forward * 5;
         this.CallAfter(Hit, ReapingDelay);
 
         void Hit()
         {
             ST.AudioManager.PlaySound("ReapingStrikeHit");
-            float damage = Damage(parameters.power) * 3, most = owner.stats.GetActualStatCapped(Stat.MaxHp);
-            float missing = (most - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / most * 100;
-            float further = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missing) * 1.5f) : 0;
-            foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, 10))
+            float damage = Damage(parameters.power) * 3, maxHealth = owner.stats.GetActualStatCapped(Stat.MaxHp);
+            float missing = (maxHealth - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / maxHealth * 100;
+            float extraDamage = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missing) * 1.5f) : 0;
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, 10))
             {
-                if (!struck.Alive())
+                if (!hitActor.Alive())
                     continue;
                 ST.AudioManager.PlaySound("DeathReachHit");
-                Show("DeathReachHit", struck.centerTransform.Position, 2, Quaternion.Identity);
-                Deal(struck, damage, parameters.talentId);
-                if (further > 1)
-                    Deal(struck, further, WoundedReachTalent);
+                Show("DeathReachHit", hitActor.centerTransform.Position, 2, Quaternion.Identity);
+                Deal(hitActor, damage, parameters.talentId);
+                if (extraDamage > 1)
+                    Deal(hitActor, extraDamage, WoundedReachTalent);
             }
         }
     }
 
-    /// <summary>Strikes all around, and the owner himself.</summary>
+    /// <summary>Damages all nearby enemies, and also the owner himself.</summary>
     public void BloodNova(TalentEffectParams parameters)
     {
         bool isPlague = owner.talents.IsTalentExists(PlagueburstTalent), isBargain = owner.talents.IsTalentExists(DeathsBargainTalent);
@@ -112,7 +112,7 @@ public partial class ScytheTalents : TalentFamily
         void Burst()
         {
             float damage = Damage(parameters.power);
-            float price = ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), parameters.count);
+            float selfDamage = ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), parameters.count);
             bool poisons = isPlague && IsFightingSingleTarget();
             if (isPlague)
             {
@@ -120,31 +120,31 @@ public partial class ScytheTalents : TalentFamily
                 ST.AudioManager.PlaySound("Plagueburst");
             }
             if (isBargain)
-                price += ST.Percent(price, deathsBargainParams.count);
-            foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, NovaRadius))
+                selfDamage += ST.Percent(selfDamage, deathsBargainParams.count);
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, NovaRadius))
             {
-                Deal(struck, damage, parameters.talentId);
-                if (poisons && struck.Alive())
-                    struck.coreAbilities.DecayingDamage(
+                Deal(hitActor, damage, parameters.talentId);
+                if (poisons && hitActor.Alive())
+                    hitActor.coreAbilities.DecayingDamage(
                         damage * 0.7f, 2, 0.49f, DecayingDamageType.Poison, owner, GetDamageSourceKey(plagueBurstParams.talentId));
             }
-            owner.TakeDamage(price, ignoreArmor: true);
+            owner.TakeDamage(selfDamage, ignoreArmor: true);
         }
     }
 
-    /// <summary>Skeletons that stay. Called again it only calls the missing ones and changes their strength.</summary>
+    /// <summary>Summons permanent skeletons. If called again, replaces missing ones and updates their power.</summary>
     public void BoneLegion(TalentEffectParams parameters)
     {
         this.OnceSoon(nameof(BoneLegion), Fill);
-        HearOfResets(BoneLegionDisable);
+        SubscribeToResets(BoneLegionDisable);
 
         void Fill()
         {
             boneLegion.RemoveAll(skeleton => !skeleton.followerComponent.Alive());
             while (boneLegion.Count < parameters.count)
             {
-                var aside = Rng.InDisc() * 4;
-                if (Summon("Skeleton", owner.Transform.Position + new Vector3(aside.X, 0, aside.Y)) is not { } skeleton)
+                var offset = Rng.InDisc() * 4;
+                if (Summon("Skeleton", owner.Transform.Position + new Vector3(offset.X, 0, offset.Y)) is not { } skeleton)
                     break;
                 skeleton.followerComponent.Name = GetDamageSourceKey(parameters.talentId);
                 boneLegion.Add(skeleton);
@@ -157,16 +157,16 @@ public partial class ScytheTalents : TalentFamily
     public void BoneLegionDisable()
     {
         this.StopCall(nameof(BoneLegion));
-        StopHearingOfResets(BoneLegionDisable);
+        UnsubscribeFromResets(BoneLegionDisable);
         foreach (var skeleton in boneLegion)
             followerController?.DeleteFollower(skeleton);
         boneLegion.Clear();
     }
 
-    /// <summary>A skeleton mage for a while; for some every so-manieth is a wizard who strikes from the sky.</summary>
+    /// <summary>Has a chance to summon a skeleton mage for a while. With another talent, a wizard regularly appears instead and attacks from the sky.</summary>
     public void UnholySurge(TalentEffectParams parameters)
     {
-        if (!Passes(parameters.chance))
+        if (!RollChance(parameters.chance))
             return;
         bool countsMages = owner.talents.IsTalentExists(ArcaneAscensionTalent);
         bool isWizard = countsMages && arcaneAscensionParams.count != 0 && skeletonMageCounter % arcaneAscensionParams.count == 0;
@@ -177,25 +177,25 @@ public partial class ScytheTalents : TalentFamily
         if (Summon(isWizard ? "SkeletonWizard" : "SkeletonMage", ST.GetRandomPositionBehind(owner.Transform, 4, 6, 3)) is not { } mage)
             return;
         ST.AudioManager.PlaySound("SummonMinion");
-        if (isWizard && ownerHumanoid is { } caster)
-            // One strike at a time: the last call says where it lands.
+        if (isWizard && ownerHumanoid is { } humanoid)
+            // All wizards use the component of the template, so this also changes the target of attacks that haven't landed yet.
             ST.MasteryManager.GetTalentPrefab("SkeletonWizard")?.Get<SkeletonWizardMinion>()?.SetUp(
-                caster, arcaneAscensionParams.power, (caster.targeter.OrNull()?.GetCenterOfTargets() ?? owner.Transform.Position) + Vector3.UnitY * 0.5f,
+                humanoid, arcaneAscensionParams.power, (humanoid.targeter.OrNull()?.GetCenterOfTargets() ?? owner.Transform.Position) + Vector3.UnitY * 0.5f,
                 GetDamageSourceKey(arcaneAscensionParams.talentId));
         else
             (mage.power, mage.followerComponent.Name) = (parameters.power, GetDamageSourceKey(parameters.talentId));
         this.CallAfter(() => followerController?.DeleteFollower(mage), isWizard ? WizardSeconds : parameters.duration);
     }
 
-    /// <summary>One great minion that stays. Called again it only changes its strength.</summary>
+    /// <summary>Summons a large permanent minion. If called again, only updates its power.</summary>
     public void FleshMonstrosity(TalentEffectParams parameters)
     {
         fleshMonstrosityParams = parameters;
         this.OnceSoon(nameof(fleshMonstrosityActive), SummonMonstrosity);
-        HearOfResets(FleshMonstrosityDisable);
+        SubscribeToResets(FleshMonstrosityDisable);
         if (owner.team != CharacterTeam.Player)
             return;
-        StopHearingOfBaron();
+        UnsubscribeFromBaron();
         owner.OnAuraStart += BaronAuraStarted;
         owner.OnAuraEnd += BaronAuraEnded;
     }
@@ -217,14 +217,14 @@ public partial class ScytheTalents : TalentFamily
         if (fleshMonstrosityActive.followerComponent.Get<AbominationMinion>() is not { } minion)
             return;
         minion.pestilentOn = owner.talents.IsTalentExists(PestilentStrikesTalent);
-        if (!minion.pestilentOn || ownerHumanoid is not { } master)
+        if (!minion.pestilentOn || ownerHumanoid is not { } humanoid)
             return;
         var poison = pestilentStrikesParams;
-        minion.SetUp(master, poison.power, GetDamageSourceKey(poison.talentId), poison.everyXSeconds, poison.duration);
+        minion.SetUp(humanoid, poison.power, GetDamageSourceKey(poison.talentId), poison.everyXSeconds, poison.duration);
         minion.pestilentPower = poison.power;
     }
 
-    /// <summary>The strength lasts until the talents are applied the next time, the size as long as the aura.</summary>
+    /// <summary>Makes the monstrosity stronger until talents are applied again, and larger until the aura ends.</summary>
     private void BaronAuraStarted(string aura)
     {
         if (aura != BaronAura)
@@ -249,27 +249,27 @@ public partial class ScytheTalents : TalentFamily
     public void FleshMonstrosityDisable()
     {
         this.StopCall(nameof(fleshMonstrosityActive));
-        StopHearingOfResets(FleshMonstrosityDisable);
-        StopHearingOfBaron();
+        UnsubscribeFromResets(FleshMonstrosityDisable);
+        UnsubscribeFromBaron();
         if (HasMonstrosity)
             followerController?.DeleteFollower(fleshMonstrosityActive!);
         (fleshMonstrosityActive, isBaronAbominationApplied) = (null, false);
     }
 
-    private void StopHearingOfBaron()
+    private void UnsubscribeFromBaron()
     {
         owner.OnAuraStart -= BaronAuraStarted;
         owner.OnAuraEnd -= BaronAuraEnded;
     }
 
-    /// <summary>The monstrosity, for weapons that are bound to it.</summary>
+    /// <summary>Returns the flesh monstrosity, or null if there is none.</summary>
     public Transform? TryGetAbomination() => HasMonstrosity ? fleshMonstrosityActive!.transform : null;
 
-    /// <summary>Bones around the owner. They are only seen; what they give is a stat of the talent.</summary>
+    /// <summary>Shows bones around the owner. This is only a visual effect: other effects of the talent grant the bonuses.</summary>
     public void BoneArmor(TalentEffectParams parameters)
     {
         this.OnceSoon(nameof(activeBoneArmor), ShowBones);
-        HearOfResets(BoneArmorDisable);
+        SubscribeToResets(BoneArmorDisable);
 
         void ShowBones()
         {
@@ -290,28 +290,28 @@ public partial class ScytheTalents : TalentFamily
     public void BoneArmorDisable()
     {
         this.StopCall(nameof(activeBoneArmor));
-        StopHearingOfResets(BoneArmorDisable);
+        UnsubscribeFromResets(BoneArmorDisable);
         EndSnapper(boneArmorSnapper);
         (activeBoneArmor, boneArmorSnapper) = (null, null);
     }
 
-    /// <summary>Every companion throws a splinter at one of the targets.</summary>
+    /// <summary>Has a chance to fire one splinter for each of the owner's followers, each at a random target.</summary>
     public void ShatteringStrikes(TalentEffectParams parameters)
     {
-        int companions = followerController?.GetCompanionCount() ?? 0;
-        if (shatteringStrikesOnCooldown || !Passes(parameters.chance) || companions == 0
+        int followerCount = followerController?.GetCompanionCount() ?? 0;
+        if (shatteringStrikesOnCooldown || !RollChance(parameters.chance) || followerCount == 0
             || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
             return;
         bool isBarbed = owner.talents.IsTalentExists(BarbedSplintersTalent);
         var targets = active.ToArray();
-        for (int i = 0; i < companions; i++)
+        for (int i = 0; i < followerCount; i++)
         {
             var start = owner.Transform.Position - owner.Transform.Forward * 6 + owner.Transform.Right * Rng.Between(-5, 5) + Vector3.UnitY * 3;
             ST.ProjectileManager.AddGuidedProjectile(new(
                 true, ST.MasteryManager.GetTalentPrefab("ShatteringStrikes"), start, new(owner, Rng.Pick(targets)), Hit, travelSpeed: 8, animatedAppear: true,
                 easing: ZavikEase.InQuad, easingMagnitude: 2));
         }
-        auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), companions, parameters.cooldown);
+        auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), followerCount, parameters.cooldown);
         shatteringStrikesOnCooldown = true;
         this.CallAfter(() => shatteringStrikesOnCooldown = false, parameters.cooldown);
 
@@ -328,13 +328,13 @@ public partial class ScytheTalents : TalentFamily
         }
     }
 
-    private static void ShowSweep(string template, QVHumanoidActor reaper, float height)
+    private static void ShowSweep(string template, QVHumanoidActor humanoid, float height)
     {
         ST.AudioManager.PlaySound("ReapingStrikeAppear");
-        Show(template, reaper.Transform.Position + Vector3.UnitY * height, 4, Rotations.Look(reaper.Forward) * Rotations.FromEuler(0, 180, 0));
+        Show(template, humanoid.Transform.Position + Vector3.UnitY * height, 4, Rotations.Look(humanoid.Forward) * Rotations.FromEuler(0, 180, 0));
     }
 
-    /// <summary>Lets a minion rise out of the ground; none when there is nobody whom it could follow.</summary>
+    /// <summary>Summons a minion from the ground. Returns null if the owner can't have followers or the template is missing.</summary>
     private Follower? Summon(string template, Vector3 place)
     {
         if (followerController is not { } followers || ST.MasteryManager.GetTalentPrefab(template) is not { } minion)

@@ -11,8 +11,8 @@ public partial class StoneOrbTalents
     public void SkyFall(TalentEffectParams parameters) => skyfallParams = parameters;
 
     /// <summary>
-    /// A boulder drops behind the owner and rolls past him through his enemies; for some rocks fall on it on its way. A pet splits it, which adds
-    /// to its damage, and then melts it.
+    /// Drops a boulder behind the owner that rolls past him and through his enemies. Another talent makes rocks fall on it as it rolls. A pet can split
+    /// the boulder, which increases its damage, and make it molten.
     /// </summary>
     public void Boulder(TalentEffectParams parameters)
     {
@@ -30,17 +30,18 @@ public partial class StoneOrbTalents
     private sealed class RollingBoulder(StoneOrbTalents abilities, BoulderController boulder, TalentEffectParams parameters)
     {
         private const float RollSeconds = 3;
-        private const float Way = 25;
+        private const float RollDistance = 25;
 
-        /// <summary>Part of the roll from which it crumbles.</summary>
-        private const float CrumblesAt = 0.75f;
+        /// <summary>Share (0 to 1) of the way after which the boulder starts to shrink.</summary>
+        private const float ShrinkStart = 0.75f;
 
-        /// <summary>Rocks that fall on it in one roll, and how far each strikes.</summary>
-        private const int Rocks = 4;
+        /// <summary>Number of rocks that fall on the boulder.</summary>
+        private const int RockCount = 4;
 
+        /// <summary>Radius in which a rock damages enemies.</summary>
         private const float RockRadius = 3.7f;
 
-        // What a pet makes of it, the second on top of the first.
+        // Modifiers granted by a pet. The second one requires the first.
         public const string Split = "WardenBoulderSplit";
         private const string Lava = "WardenLavaBoulder";
 
@@ -48,15 +49,15 @@ public partial class StoneOrbTalents
 
         private readonly QVActor owner = abilities.owner;
         private readonly Vector3 from = abilities.owner.Transform.Position;
-        private readonly Vector3 ahead = abilities.Forward;
+        private readonly Vector3 direction = abilities.Forward;
         private readonly bool isSplit = abilities.IsTalentModifierExists(Split);
         private readonly bool isMolten = abilities.IsTalentModifierExists(Split) && abilities.IsTalentModifierExists(Lava);
         private readonly Transform body = boulder.Transform;
-        private bool isCrumbling;
-        private bool callsRocks;
-        private int fallen;
+        private bool isShrinking;
+        private bool hasRocks;
+        private int fallenRocks;
 
-        /// <summary>Part of the roll at which the next rock falls: one at once, then after about every fifth of the way.</summary>
+        /// <summary>Share (0 to 1) of the way after which the next rock falls. The first one falls immediately, the others at intervals of about 0.2.</summary>
         private float nextRock;
 
         public void Drop()
@@ -67,7 +68,7 @@ public partial class StoneOrbTalents
                 boulder.SetMolten();
             ST.AudioManager.PlaySound("BoulderSpawn");
             body.TweenScale(body.LocalScale, 0.25).From(Vector3.Zero).Ease(Ease.OutBack);
-            body.TweenJump(from - ahead * 5, 2, 0.7).Ease(Ease.InSine).Delay(0.1).OnEnd(Roll);
+            body.TweenJump(from - direction * 5, 2, 0.7).Ease(Ease.InSine).Delay(0.1).OnEnd(Roll);
         }
 
         private void Roll()
@@ -76,23 +77,23 @@ public partial class StoneOrbTalents
             boulder.moveVfx.ForEach(static effect => effect.Play());
             ST.AudioManager.PlaySound("BoulderHit");
             ST.CameraManager.TriggerShake(CameraShake.Medium);
-            callsRocks = abilities.Alive() && owner.talents.IsTalentExists(SkyFallTalent);
-            body.TweenPosition(from + ahead * Way, RollSeconds).Ease(Ease.Linear).OnStep(Advance).OnEnd(End);
+            hasRocks = abilities.Alive() && owner.talents.IsTalentExists(SkyFallTalent);
+            body.TweenPosition(from + direction * RollDistance, RollSeconds).Ease(Ease.Linear).OnStep(Advance).OnEnd(End);
         }
 
         private void Advance(TweenStep step)
         {
-            // Up and down with the land.
-            if (Physics.RayCast(body.Position + Vector3.UnitY * 4, -Vector3.UnitY, out var land, 12, ground, triggers: false))
-                body.Position = land.Point;
-            if (step.Progress >= CrumblesAt && !isCrumbling)
+            // Follow the height of the ground.
+            if (Physics.RayCast(body.Position + Vector3.UnitY * 4, -Vector3.UnitY, out var groundHit, 12, ground, triggers: false))
+                body.Position = groundHit.Point;
+            if (step.Progress >= ShrinkStart && !isShrinking)
             {
-                isCrumbling = true;
+                isShrinking = true;
                 body.TweenScale(0, step.Total - step.Elapsed);
             }
-            if (!callsRocks || fallen == Rocks || step.Progress < nextRock)
+            if (!hasRocks || fallenRocks == RockCount || step.Progress < nextRock)
                 return;
-            nextRock = (++fallen * 20 + Rng.Whole(-2, 1)) / 100f;
+            nextRock = (++fallenRocks * 20 + Rng.Whole(-2, 1)) / 100f;
             ST.AudioManager.PlaySound("Skyfall");
             Show("SkyFall", body.Position, 3);
             abilities.CallAfter(LandRock, 0.2f);
@@ -111,25 +112,25 @@ public partial class StoneOrbTalents
             boulder.Object.Destroy();
         }
 
-        private void Hit(QVActor met)
+        private void Hit(QVActor actor)
         {
-            if (!abilities.Alive() || !met.Alive() || met.team == CharacterTeam.Player)
+            if (!abilities.Alive() || !actor.Alive() || actor.team == CharacterTeam.Player)
                 return;
             float damage = abilities.Damage(parameters.power);
             if (isSplit)
-                damage = Raised(damage, abilities.GetTalentModifierValue(Split, abilities.IsFightingSingleTarget() ? 1 : 0));
+                damage = IncreaseBy(damage, abilities.GetTalentModifierValue(Split, abilities.IsFightingSingleTarget() ? 1 : 0));
             if (isMolten)
             {
-                damage = Raised(damage, abilities.GetTalentModifierValue(Lava, 0));
-                Burn(met, damage);
+                damage = IncreaseBy(damage, abilities.GetTalentModifierValue(Lava, 0));
+                Burn(actor, damage);
             }
-            abilities.Deal(met, damage, parameters.talentId);
+            abilities.Deal(actor, damage, parameters.talentId);
         }
 
-        private void Burn(QVActor met, float damage)
+        private void Burn(QVActor actor, float damage)
         {
             float seconds = abilities.GetTalentModifierValue(Lava, 2);
-            met.coreAbilities.DecayingDamage(
+            actor.coreAbilities.DecayingDamage(
                 ST.Percent(damage, abilities.GetTalentModifierValue(Lava, 1)) / (seconds * 2), seconds, 0.45f, DecayingDamageType.Fire, owner,
                 GetDamageSourceKey(parameters.talentId));
         }

@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class StoneOrbTalents : TalentFamily
 {
-    // Talents that change an ability of another one.
+    // Ids of talents that change other abilities.
     private const int ReformingShieldTalent = 142;
     private const int ShatteringFragmentsTalent = 145;
     private const int PiercingSplintersTalent = 148;
@@ -12,38 +12,38 @@ public partial class StoneOrbTalents : TalentFamily
     private const int AfterShockTalent = 154;
     private const int UpheavalTalent = 161;
 
-    /// <summary>The stone shield breaks when this percentage of the owner's health is lost within one window.</summary>
+    /// <summary>Percentage of maximum health. The stone shield breaks if the owner takes more damage than this before it recovers.</summary>
     private const float damagePercentThreshold = 5;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The stone shield recovers from all damage whenever this many seconds have passed.</summary>
     private const float resetDamageAccumulationInterval = 5;
 
     private const float FragmentsRadius = 5.5f;
     private const float SpikesRadius = 2.75f;
     private const float QuakeRadius = 4.85f;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which the Rupture talent finds enemies.</summary>
     private const float RuptureRange = 100;
 
     private const float TombstoneRadius = 8;
     private const float TombstoneDelay = 2.25f;
     private const float UpheavalRadius = 5.5f;
 
-    /// <summary>Depth of the wall, and how far it rises out of the ground.</summary>
-    private const float WallDepth = 4;
+    /// <summary>Distance by which the wall rises from the ground.</summary>
+    private const float WallHeight = 4;
 
     private static readonly Vector3 wallSize = new(7, 15, 2.25f);
 
     [NotAuthored] public bool stoneShieldOnCooldown;
     [NotAuthored] public bool regenerativeRootsOnCooldown;
 
-    /// <summary>Armour that the owner has of the shield now.</summary>
+    /// <summary>Armor that the stone shield currently grants. Stored so that it can be removed later.</summary>
     [NotAuthored] public int stoneShieldStatProvided;
 
     [NotAuthored] public float damageTakenWhileStoneShieldActive;
     [NotAuthored] public bool wardenSeismicSpeedActive;
 
-    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
+    // Parameters of learned talents that have no effect of their own, but change other abilities.
     [NotAuthored] public TalentEffectParams shatteringFragmentsParams;
     [NotAuthored] public TalentEffectParams piercingSplintersParams;
     [NotAuthored] public TalentEffectParams ruptureParams;
@@ -65,13 +65,16 @@ public partial class StoneOrbTalents : TalentFamily
 
     public void Upheaval(TalentEffectParams parameters) => upheavalParams = parameters;
 
-    /// <summary>Stones circle the owner and protect him until too much damage comes at once. For some they fly apart then, or come again later.</summary>
+    /// <summary>
+    /// Surrounds the owner with stones, which increase his armor until he takes too much damage in a short time. Other talents make the shield damage
+    /// enemies when it breaks, or restore it after a cooldown.
+    /// </summary>
     public void StoneShield(TalentEffectParams parameters)
     {
         ResetShield();
         stoneShieldParams = parameters;
-        HearOfResets(ResetShield, alsoOfRebuilds: true);
-        // Only the hero's wounds are forgotten after a while.
+        SubscribeToResets(ResetShield, includeRebuilds: true);
+        // Only the hero's shield recovers from damage.
         if (owner.team == CharacterTeam.Player)
             updateTick += StoneShieldUpdate;
         if (!stoneShieldOnCooldown)
@@ -90,10 +93,10 @@ public partial class StoneOrbTalents : TalentFamily
     private void BreakShield(float damage)
     {
         damageTakenWhileStoneShieldActive += damage;
-        float part = damageTakenWhileStoneShieldActive / ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), damagePercentThreshold);
-        if (part <= 1)
+        float damageShare = damageTakenWhileStoneShieldActive / ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), damagePercentThreshold);
+        if (damageShare <= 1)
         {
-            ShowStones(part);
+            ShowStones(damageShare);
             return;
         }
         ST.AudioManager.PlaySound("EarthShieldBreak");
@@ -112,16 +115,16 @@ public partial class StoneOrbTalents : TalentFamily
             ScatterFragments(damage);
     }
 
-    /// <param name="lastHit">A pet adds a share of it to the splinters, which then burn.</param>
+    /// <param name="lastHit">Damage that broke the shield. A pet can add a share of it to the splinters, which then burn enemies.</param>
     private void ScatterFragments(float lastHit)
     {
         bool hasSplinters = owner.talents.IsTalentExists(PiercingSplintersTalent), areCelestial = IsTalentModifierExists("WardenCelestial");
         var splinters = piercingSplintersParams;
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, FragmentsRadius))
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, FragmentsRadius))
         {
-            Strike(struck, shatteringFragmentsParams.power, ShatteringFragmentsTalent);
+            Strike(hitActor, shatteringFragmentsParams.power, ShatteringFragmentsTalent);
             if (hasSplinters)
-                struck.coreAbilities.DecayingDamage(
+                hitActor.coreAbilities.DecayingDamage(
                     Damage(splinters.power) + ST.Percent(lastHit, GetTalentModifierValue("WardenCelestial", 0)), splinters.duration,
                     Interval(splinters.everyXSeconds), areCelestial ? DecayingDamageType.Fire : DecayingDamageType.Bleed, owner,
                     GetDamageSourceKey(PiercingSplintersTalent));
@@ -140,14 +143,14 @@ public partial class StoneOrbTalents : TalentFamily
         ShowStones(0);
     }
 
-    /// <summary>One stone after the other is missing.</summary>
-    /// <param name="broken">Part of what the shield can bear.</param>
-    private void ShowStones(float broken)
+    /// <summary>Hides more stones the more damage the shield has taken.</summary>
+    /// <param name="damageShare">Damage so far, as a share (0 to 1) of the amount that breaks the shield.</param>
+    private void ShowStones(float damageShare)
     {
         if (!(stoneShieldVfx?.transform).Alive() || stoneShieldVfx.transform.Object.Find("Stones")?.Transform is not { } stones)
             return;
         for (int i = 0; i < stones.ChildCount; i++)
-            stones.Child(i).Object.Active = i >= (int)(broken * stones.ChildCount);
+            stones.Child(i).Object.Active = i >= (int)(damageShare * stones.ChildCount);
     }
 
     private void LoseShield()
@@ -162,16 +165,16 @@ public partial class StoneOrbTalents : TalentFamily
     private void ResetShield()
     {
         LoseShield();
-        StopHearingOfResets(ResetShield);
+        UnsubscribeFromResets(ResetShield);
         updateTick -= StoneShieldUpdate;
     }
 
-    /// <summary>Again and again roots grow where the owner stands, and heal who stays in them.</summary>
+    /// <summary>Regularly grows roots at the owner's position. They heal actors who stay in them.</summary>
     public void RegenerativeRoots(TalentEffectParams parameters)
     {
         ResetHealField();
         regenerativeRootsParams = parameters;
-        HearOfResets(ResetHealField, alsoOfRebuilds: true);
+        SubscribeToResets(ResetHealField, includeRebuilds: true);
         NextHealField(0);
     }
 
@@ -181,7 +184,7 @@ public partial class StoneOrbTalents : TalentFamily
     {
         if (regenerativeRootsOnCooldown || owner.IsDead)
         {
-            NextHealField(TalentAbilities.ShortestInterval);
+            NextHealField(TalentAbilities.MinInterval);
             return;
         }
         var (duration, cooldown) = (regenerativeRootsParams.duration, regenerativeRootsParams.cooldown);
@@ -198,9 +201,9 @@ public partial class StoneOrbTalents : TalentFamily
         NextHealField(duration + cooldown);
     }
 
-    private void HealFieldOnHit(Collider met, FlamethrowerController field)
+    private void HealFieldOnHit(Collider collider, FlamethrowerController field)
     {
-        if (met.Get<QVActor>() is { IsDead: false } healed)
+        if (collider.Get<QVActor>() is { IsDead: false } healed)
             healed.coreAbilities.HealPercentage(regenerativeRootsParams.power, true, true);
     }
 
@@ -209,25 +212,25 @@ public partial class StoneOrbTalents : TalentFamily
         if (!healField.Alive())
             return;
         healField.OnTriggersStay -= HealFieldOnHit;
-        DieDown(healField.Transform, 2);
+        ShrinkAndDestroy(healField.Transform, 2);
         healField = null;
     }
 
     private void ResetHealField()
     {
         this.StopCall(nameof(RegenerativeRoots));
-        StopHearingOfResets(ResetHealField);
+        UnsubscribeFromResets(ResetHealField);
         TalentAbilities.DestroyEffect(healField.OrNull()?.Transform);
         healField = null;
     }
 
-    /// <summary>Spikes break out under the first target; for some they run on from the owner to others.</summary>
+    /// <summary>Makes spikes erupt under the first target. With the Rupture talent, more spikes run from the owner to other enemies.</summary>
     public void EarthenSpikes(TalentEffectParams parameters)
     {
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is not { } target || !target.Alive())
             return;
         var place = target.Transform.Position;
-        bool hasStruck = false;
+        bool hasHit = false;
         Show("EarthenSpike", place, 3);
         this.CallAfter(Erupt, 0.2f);
 
@@ -245,28 +248,28 @@ public partial class StoneOrbTalents : TalentFamily
         void RunTo(Enemy enemy)
         {
             var end = enemy.Transform.Position;
-            var turn = Rotations.Look(end - owner.Transform.Position);
-            Show("Rupture", owner.Transform.Position, 3, turn);
-            this.CallAfter(() => Arrive(enemy, end, turn), 0.25f);
+            var rotation = Rotations.Look(end - owner.Transform.Position);
+            Show("Rupture", owner.Transform.Position, 3, rotation);
+            this.CallAfter(() => Arrive(enemy, end, rotation), 0.25f);
         }
 
-        void Arrive(Enemy enemy, Vector3 end, Quaternion turn)
+        void Arrive(Enemy enemy, Vector3 end, Quaternion rotation)
         {
             if (!enemy.Alive() || enemy.IsDead)
                 return;
             var start = owner.Transform.Position;
-            var struck = ST.GameplayManager.GetEnemiesInBox((start + end) / 2, new(1.5f, 1.5f, (Vector3.Distance(start, end) + 2) / 2), turn);
-            struck.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
-            foreach (var actor in struck)
+            var hitActors = ST.GameplayManager.GetEnemiesInBox((start + end) / 2, new(1.5f, 1.5f, (Vector3.Distance(start, end) + 2) / 2), rotation);
+            hitActors.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
+            foreach (var actor in hitActors)
                 Strike(actor, ruptureParams.power, RuptureTalent);
-            // Spikes are heard from the first one on that has hit somebody.
-            hasStruck |= struck.Count > 0;
-            if (hasStruck)
+            // Only play the sound once spikes have hit an enemy.
+            hasHit |= hitActors.Count > 0;
+            if (hasHit)
                 ST.AudioManager.PlaySound("EarthSpike");
         }
     }
 
-    /// <summary>The ground shakes below the targets; for some perhaps again, and again.</summary>
+    /// <summary>Shakes the ground under the targets and damages enemies there. Another talent gives the earthquake a chance to repeat.</summary>
     public void Earthquake(TalentEffectParams parameters)
     {
         var place = TargetsCenter ?? owner.Transform.Position;
@@ -284,7 +287,9 @@ public partial class StoneOrbTalents : TalentFamily
                 parameters.duration);
     }
 
-    /// <summary>A gravestone grows among the targets, drags everybody to it and strikes. For some the ground then throws them up.</summary>
+    /// <summary>
+    /// Raises a tombstone among the targets that pulls nearby enemies toward it and damages them. Another talent then throws them into the air.
+    /// </summary>
     public void Tombstone(TalentEffectParams parameters)
     {
         var place = TargetsCenter ?? owner.Transform.Position;
@@ -315,7 +320,7 @@ public partial class StoneOrbTalents : TalentFamily
             ST.AudioManager.PlaySound("RockDiscSend");
             foreach (var enemy in EnemiesAround(place, UpheavalRadius))
             {
-                if (TakeHoldOf(enemy, 0.9f) is { } body)
+                if (PrepareThrow(enemy, 0.9f) is { } body)
                     Tweens.Sequence(enemy)
                         .Append(Tweens.To(body, () => body.Velocity, velocity => body.Velocity = velocity, Vector3.UnitY * 11, 0.3).Ease(Ease.OutQuad))
                         .Append(Tweens.To(body, () => body.Velocity, velocity => body.Velocity = velocity, Vector3.UnitY * -22, 0.5).Ease(Ease.InQuad));
@@ -324,39 +329,39 @@ public partial class StoneOrbTalents : TalentFamily
         }
     }
 
-    /// <summary>A wall rises before the owner and ends the shots of his enemies.</summary>
+    /// <summary>Raises a wall in front of the owner that stops enemy projectiles.</summary>
     public void SeismicBlock(TalentEffectParams parameters)
     {
-        var turn = owner.Transform.Rotation;
+        var rotation = owner.Transform.Rotation;
         var place = owner.Transform.Position + owner.Transform.Forward * 2;
         if (IsTalentModifierExists("WardenSeismicSpeed") && !wardenSeismicSpeedActive)
-            LendSeismicSpeed(parameters.duration);
-        var wall = ST.MasteryManager.InstantiateTalentPrefab("SeismicBlock", place, turn);
+            AddSeismicSpeed(parameters.duration);
+        var wall = ST.MasteryManager.InstantiateTalentPrefab("SeismicBlock", place, rotation);
         if (wall is not null)
         {
             SetDontDestroyOnLoad(wall);
-            wall.Transform.TweenPosition(place, 0.5).From(place - Vector3.UnitY * WallDepth).Ease(Ease.OutSine);
+            wall.Transform.TweenPosition(place, 0.5).From(place - Vector3.UnitY * WallHeight).Ease(Ease.OutSine);
         }
         updateTick += EndShots;
-        this.CallAfter(Sink, parameters.duration);
+        this.CallAfter(LowerWall, parameters.duration);
 
-        void EndShots() => ST.ProjectileManager.EndProjectilesInBounds(place, wallSize, turn, CharacterTeam.Enemy);
+        void EndShots() => ST.ProjectileManager.EndProjectilesInBounds(place, wallSize, rotation, CharacterTeam.Enemy);
 
-        void Sink()
+        void LowerWall()
         {
             updateTick -= EndShots;
             if (!wall.Alive())
                 return;
-            wall.Transform.TweenPosition(place - Vector3.UnitY * WallDepth, 0.5).Ease(Ease.InSine);
+            wall.Transform.TweenPosition(place - Vector3.UnitY * WallHeight, 0.5).Ease(Ease.InSine);
             wall.Destroy(0.6);
         }
     }
 
-    /// <summary>A pet's gift.</summary>
-    private void LendSeismicSpeed(float shownSeconds)
+    /// <summary>Adds the bonus to attack speed that a pet grants for <see cref="SeismicBlock"/>.</summary>
+    private void AddSeismicSpeed(float shownSeconds)
     {
         wardenSeismicSpeedActive = true;
-        LendStat(
+        AddTemporaryBonus(
             Stat.AttackSpeed, GetTalentModifierValue("WardenSeismicSpeed", 0), GetTalentModifierValue("WardenSeismicSpeed", 1),
             () => wardenSeismicSpeedActive = false);
         auraTracker.AddAuraTracker(

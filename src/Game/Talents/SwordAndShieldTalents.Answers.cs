@@ -1,28 +1,28 @@
 namespace Game;
 
-// What follows from abilities of valor and of fury.
+// Bonuses triggered by abilities of valor and fury, and talents that improve some of these abilities.
 public partial class SwordAndShieldTalents
 {
-    // Raised by the abilities that are counted as such.
+    // Raised when an ability is used that benefits from valor or fury.
     public event Action? OnValorAbilityExecute;
     public event Action? OnFuryAbilityExecute;
 
-    /// <summary>What sets fire to those whom <see cref="RadiantStrike"/> meets.</summary>
+    /// <summary>Parameters of the talent that makes <see cref="RadiantStrike"/> burn enemies.</summary>
     [NotAuthored] public TalentEffectParams burningRadianceCache;
 
-    /// <summary>The second blow of <see cref="ShieldSlam"/>.</summary>
+    /// <summary>Parameters of the talent that adds a second hit to <see cref="ShieldSlam"/>.</summary>
     [NotAuthored] public TalentEffectParams radiantSlamCache;
 
-    private readonly AnswerBuff valorStrength = new("ValorStrength"), furyMight = new("FuryMight");
+    private readonly TriggeredBonus valorStrength = new("ValorStrength"), furyMight = new("FuryMight");
 
-    /// <summary>A stat that rises now and then when an ability of its kind is used.</summary>
-    private sealed class AnswerBuff(string template)
+    /// <summary>A temporary bonus to a stat that abilities of valor or fury can trigger.</summary>
+    private sealed class TriggeredBonus(string template)
     {
         public readonly string template = template;
         public Snapper? snapper;
 
-        /// <summary>None while it rests.</summary>
-        public float? provided;
+        /// <summary>Amount of the bonus while it is active, otherwise null.</summary>
+        public float? amount;
 
         public Call ending;
     }
@@ -31,46 +31,46 @@ public partial class SwordAndShieldTalents
 
     public void RadiantSlam(TalentEffectParams parameters) => radiantSlamCache = parameters;
 
-    /// <summary>Abilities of valor raise a stat now and then.</summary>
+    /// <summary>Gives abilities of valor a chance to increase a stat for a while.</summary>
     public void ValorStrength(TalentEffectParams parameters) =>
-        Answer(valorStrength, parameters, answer => OnValorAbilityExecute += answer, answer => OnValorAbilityExecute -= answer);
+        SubscribeBonus(valorStrength, parameters, handler => OnValorAbilityExecute += handler, handler => OnValorAbilityExecute -= handler);
 
-    /// <summary>Abilities of fury raise a stat now and then.</summary>
+    /// <summary>Gives abilities of fury a chance to increase a stat for a while.</summary>
     public void FuryMight(TalentEffectParams parameters) =>
-        Answer(furyMight, parameters, answer => OnFuryAbilityExecute += answer, answer => OnFuryAbilityExecute -= answer);
+        SubscribeBonus(furyMight, parameters, handler => OnFuryAbilityExecute += handler, handler => OnFuryAbilityExecute -= handler);
 
-    private void Answer(AnswerBuff buff, TalentEffectParams parameters, Action<Action> listen, Action<Action> stopListening)
+    private void SubscribeBonus(TriggeredBonus bonus, TalentEffectParams parameters, Action<Action> subscribe, Action<Action> unsubscribe)
     {
-        listen(Begin);
-        HearOfResets(Reset, alsoOfRebuilds: true);
+        subscribe(Activate);
+        SubscribeToResets(Reset, includeRebuilds: true);
 
-        void Begin()
+        void Activate()
         {
-            if (buff.provided is not null || !Passes(parameters.chance))
+            if (bonus.amount is not null || !RollChance(parameters.chance))
                 return;
-            buff.snapper = ShowAround(buff.template, 0.2f);
-            buff.provided = parameters.power;
+            bonus.snapper = ShowAround(bonus.template, 0.2f);
+            bonus.amount = parameters.power;
             owner.stats.AddStat(parameters.stat, parameters.power);
             auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
-            buff.ending = Calls.After(this, parameters.duration, End);
+            bonus.ending = Calls.After(this, parameters.duration, End);
         }
 
         void End()
         {
-            buff.ending.Cancel();
-            if (buff.provided is { } provided)
-                owner.stats.RemoveStat(parameters.stat, provided);
-            buff.provided = null;
+            bonus.ending.Cancel();
+            if (bonus.amount is { } amount)
+                owner.stats.RemoveStat(parameters.stat, amount);
+            bonus.amount = null;
             auraTracker.RemoveAuraTracker(GetDamageSourceKey(parameters.talentId));
-            EndSnapper(buff.snapper);
-            buff.snapper = null;
+            EndSnapper(bonus.snapper);
+            bonus.snapper = null;
         }
 
         void Reset()
         {
             End();
-            stopListening(Begin);
-            StopHearingOfResets(Reset);
+            unsubscribe(Activate);
+            UnsubscribeFromResets(Reset);
         }
     }
 }

@@ -2,10 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-// Sword and shield: valor makes abilities grow with the hero's health, fury with his armour.
+/// <summary>
+/// Abilities of the sword and shield mastery. Their damage grows with the hero's maximum health while he has the aura of valor, and with his armor
+/// while he has the aura of fury.
+/// </summary>
 public partial class SwordAndShieldTalents : TalentFamily
 {
-    // Talents that change the abilities of others.
+    // Ids of talents that change other abilities.
     private const int BurningRadianceTalent = 180;
     private const int RadiantSlamTalent = 181;
     private const int ExplosiveThrowTalent = 187;
@@ -16,28 +19,31 @@ public partial class SwordAndShieldTalents : TalentFamily
     private const int ShieldLayer = 6;
     private const double ShieldEffectSeconds = 2.5;
 
-    // The shield's way, in seconds: out and back.
-    private const float ShieldReach = 13;
-    private const float ShieldOut = 1.1f;
-    private const float ShieldBack = 0.8f;
+    // Distance that the thrown shield flies, and the seconds that it needs to get there and back.
+    private const float ShieldDistance = 13;
+    private const float ShieldOutSeconds = 1.1f;
+    private const float ShieldBackSeconds = 0.8f;
     private const float ExplosionRadius = 5;
 
-    /// <summary>Squared.</summary>
+    /// <summary>Squared distance within which Justice Rains finds enemies.</summary>
     private const float JusticeRange = 80;
 
     private const float JusticeRadius = 4.2f;
     private const float SlamShieldRadius = 4;
     private const float RadianceRadius = 5;
 
-    /// <summary>The shield is in the air, or about to leave the arm.</summary>
+    /// <summary>Whether the shield is being thrown or is in the air.</summary>
     [NotAuthored] public bool shieldThrowInAction;
 
-    /// <summary>One that was due while the shield was away. It comes when the shield is back, or throwing would cost more than it brings.</summary>
-    private TalentEffectParams? slamWithoutShield;
+    /// <summary>
+    /// A shield slam that was triggered while the shield was in the air, or null. It is performed when the shield is back. Otherwise throwing the shield
+    /// could reduce the hero's total damage.
+    /// </summary>
+    private TalentEffectParams? delayedSlam;
 
     [NotAuthored] public bool bastionOnCooldown;
 
-    // Numbers of learned talents that do nothing by themselves: the abilities that they change read them here.
+    // Parameters of learned talents that have no effect of their own, but change other abilities.
     [NotAuthored] public TalentEffectParams ExplosiveThrowCache;
     [NotAuthored] public TalentEffectParams JusticeEnhancedCache;
     [NotAuthored] public TalentEffectParams PiercingValorCache;
@@ -55,7 +61,7 @@ public partial class SwordAndShieldTalents : TalentFamily
 
     public void BastionResilience(TalentEffectParams parameters) => BastionResilienceCache = parameters;
 
-    /// <summary>The shield flies out and comes back, and strikes whom it meets on both ways.</summary>
+    /// <summary>Throws the shield, which damages enemies on its way out and back.</summary>
     public void ShieldThrow(TalentEffectParams parameters)
     {
         if (shieldThrowInAction)
@@ -86,7 +92,7 @@ public partial class SwordAndShieldTalents : TalentFamily
                 neededTouches -= (int)GetTalentModifierValue("BraveheartDivinePerk", 0);
             }
             ShowAhead("ShieldSlam");
-            // A second throw of the same moment finds the shield in the air.
+            // If the ability was triggered twice at the same time, the shield is already in the air the second time.
             if (ownerHumanoid is { activeWeapons: [{ secondaryPart.gameObject: var shield }, ..] } && shield.Alive())
             {
                 if (shield.Transform.Parent is not null)
@@ -94,7 +100,7 @@ public partial class SwordAndShieldTalents : TalentFamily
                 return;
             }
             Log.Error("TalentAbilities: There is no shield to throw.");
-            HaveShieldAgain();
+            OnShieldReturned();
         }
 
         void Touch(QVActor touched, Vector3 place)
@@ -113,7 +119,7 @@ public partial class SwordAndShieldTalents : TalentFamily
         }
     }
 
-    /// <summary>Swords of light fall on enemies around.</summary>
+    /// <summary>Drops swords of light on nearby enemies.</summary>
     public void JusticeRains(TalentEffectParams parameters)
     {
         int swords = parameters.count + (int)GetTalentModifierValue("BraveheartEternalPerk", 0);
@@ -148,7 +154,7 @@ public partial class SwordAndShieldTalents : TalentFamily
         }
     }
 
-    /// <summary>A thrust through all who stand in a line.</summary>
+    /// <summary>Pierces all enemies in a line in front of the hero.</summary>
     public void PiercingStrike(TalentEffectParams parameters)
     {
         bool bleeds = IsTalentModifierExists("BraveheartEternalPerk");
@@ -179,12 +185,12 @@ public partial class SwordAndShieldTalents : TalentFamily
         }
     }
 
-    /// <summary>A blow with the shield at everybody ahead.</summary>
+    /// <summary>Hits all enemies in front of the hero with the shield.</summary>
     public void ShieldSlam(TalentEffectParams parameters)
     {
         if (shieldThrowInAction)
         {
-            slamWithoutShield = parameters;
+            delayedSlam = parameters;
             return;
         }
         abilities.QueueAnimated("SwordAndShield_ShieldBlast", ShieldLayer, Slam, end: abilities.AnimationCorrection);
@@ -192,7 +198,7 @@ public partial class SwordAndShieldTalents : TalentFamily
         void Slam()
         {
             ShowAhead("ShieldSlam");
-            var struck = ST.GameplayManager.GetEnemiesInArea(Center + Forward * 2, SlamShieldRadius);
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(Center + Forward * 2, SlamShieldRadius);
             bool isRadiant = owner.talents.IsTalentExists(RadiantSlamTalent);
             float damage = Damage(parameters.power), radiance = Damage(radiantSlamCache.power);
             if (HasFury)
@@ -203,7 +209,7 @@ public partial class SwordAndShieldTalents : TalentFamily
             if (isRadiant)
                 ShowAhead("RadiantSlam");
             ST.AudioManager.PlaySound("ShieldSlam");
-            foreach (var enemy in struck)
+            foreach (var enemy in hitActors)
             {
                 Deal(enemy, damage, parameters.talentId);
                 if (isRadiant)
@@ -212,7 +218,7 @@ public partial class SwordAndShieldTalents : TalentFamily
         }
     }
 
-    /// <summary>A dome of light that grows and strikes whom it reaches; then it rests.</summary>
+    /// <summary>Has a chance to create a growing dome of light, which damages the enemies that it reaches.</summary>
     public void Bastion(TalentEffectParams parameters)
     {
         if (bastionOnCooldown)
@@ -221,14 +227,14 @@ public partial class SwordAndShieldTalents : TalentFamily
         bool isBlessed = IsTalentModifierExists("BraveheartCelestial1Perk"), isResilient = owner.talents.IsTalentExists(BastionResilienceTalent);
         if (isBlessed || HasValor && isResilient)
         {
-            // Of the pet's gift and what was learned the better counts: no point makes the bastion rarer.
-            var (most, times, divisor) = isBlessed ? (65, 6, 2) : (0, 0, 0);
+            // Use the better values of the pet and the talent. Otherwise spending points on the talent could make the bastion appear less often.
+            var (maxChance, chanceFactor, cooldownDivisor) = isBlessed ? (65, 6, 2) : (0, 0, 0);
             var learned = isResilient ? BastionResilienceCache : default;
-            chance = Math.Clamp(chance * MathF.Max(learned.chance, times), 0, Math.Max(learned.count, most));
-            cooldown /= MathF.Max(learned.cooldown, divisor);
+            chance = Math.Clamp(chance * MathF.Max(learned.chance, chanceFactor), 0, Math.Max(learned.count, maxChance));
+            cooldown /= MathF.Max(learned.cooldown, cooldownDivisor);
             OnValorAbilityExecute?.Invoke();
         }
-        if (!Passes(chance))
+        if (!RollChance(chance))
             return;
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: cooldown);
         bastionOnCooldown = true;
@@ -241,7 +247,7 @@ public partial class SwordAndShieldTalents : TalentFamily
         dome.Get<TouchTriggerer>()?.OnTouchTriggered += reached => Deal(reached, damage, parameters.talentId);
     }
 
-    /// <summary>Light breaks out of the hero, the stronger the healthier he is.</summary>
+    /// <summary>Damages all nearby enemies with light. The damage grows with the hero's maximum health.</summary>
     public void RadiantStrike(TalentEffectParams parameters)
     {
         ST.AudioManager.PlaySound("RadiantStrike");
@@ -249,11 +255,11 @@ public partial class SwordAndShieldTalents : TalentFamily
         float damage = Damage(parameters.power) * ST.Percent(health, parameters.chance);
         bool burns = owner.talents.IsTalentExists(BurningRadianceTalent);
         var fire = burningRadianceCache;
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(Center, RadianceRadius))
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(Center, RadianceRadius))
         {
-            Deal(struck, damage, parameters.talentId);
+            Deal(hitActor, damage, parameters.talentId);
             if (burns)
-                Inflict(DecayingDamageType.Fire, struck, fire.power * ST.Percent(health, fire.chance), fire with { talentId = BurningRadianceTalent });
+                Inflict(DecayingDamageType.Fire, hitActor, fire.power * ST.Percent(health, fire.chance), fire with { talentId = BurningRadianceTalent });
         }
         Show("RadiantStrike", Center, ShieldEffectSeconds);
         if (burns)
@@ -276,41 +282,42 @@ public partial class SwordAndShieldTalents : TalentFamily
 
     private SceneObject? ShowAhead(string template) => Show(template, Center + Forward * 0.5f, ShieldEffectSeconds, Rotations.Look(Forward));
 
-    private void HaveShieldAgain()
+    private void OnShieldReturned()
     {
         shieldThrowInAction = false;
-        // He may have fallen, or taken up another weapon meanwhile.
-        if (slamWithoutShield is { } slam && this.Alive() && !owner.IsDead && owner.talents.IsTalentExists(slam.talentId))
+        // The hero may have died or changed his weapon in the meantime.
+        if (delayedSlam is { } slam && this.Alive() && !owner.IsDead && owner.talents.IsTalentExists(slam.talentId))
             ShieldSlam(slam);
-        slamWithoutShield = null;
+        delayedSlam = null;
     }
 
     private void Fly(SceneObject shield, string light, Action<QVActor, Vector3> touch)
     {
-        var way = shield.Transform;
-        var size = way.LocalScale;
-        var target = Center + Forward * ShieldReach;
+        var shieldTransform = shield.Transform;
+        var size = shieldTransform.LocalScale;
+        var target = Center + Forward * ShieldDistance;
         SetDontDestroyOnLoad(shield);
-        ST.GameplayManager.CallAfter(HaveShieldAgain, ShieldOut + ShieldBack);
+        ST.GameplayManager.CallAfter(OnShieldReturned, ShieldOutSeconds + ShieldBackSeconds);
 
-        way.LocalScale *= 1.5f;
-        var glow = ST.MasteryManager.InstantiateTalentPrefab(light, way.Position);
-        glow?.Transform.SetParent(way);
-        var touching = ST.MasteryManager.InstantiateTalentPrefab("ShieldThrowTriggerer", way.Position);
-        touching?.Transform.SetParent(way);
+        shieldTransform.LocalScale *= 1.5f;
+        var glow = ST.MasteryManager.InstantiateTalentPrefab(light, shieldTransform.Position);
+        glow?.Transform.SetParent(shieldTransform);
+        var touching = ST.MasteryManager.InstantiateTalentPrefab("ShieldThrowTriggerer", shieldTransform.Position);
+        touching?.Transform.SetParent(shieldTransform);
         touching?.Get<TouchTriggerer>()?.OnTouchTriggeredWithPos += touch;
 
-        var start = way.Rotation;
-        Tweens.Share(way, ShieldOut + ShieldBack, part => way.Rotation = Rotations.FromEuler(0, 1800 * part, 0) * start).Ease(Ease.Linear);
-        way.TweenPosition(target, ShieldOut).Ease(Ease.OutQuad);
-        this.CallAfter(Return, ShieldOut);
+        var start = shieldTransform.Rotation;
+        Tweens.Share(shieldTransform, ShieldOutSeconds + ShieldBackSeconds, part => shieldTransform.Rotation = Rotations.FromEuler(0, 1800 * part, 0) * start)
+        .Ease(Ease.Linear);
+        shieldTransform.TweenPosition(target, ShieldOutSeconds).Ease(Ease.OutQuad);
+        this.CallAfter(Return, ShieldOutSeconds);
 
         void Return()
         {
-            // Weapons may have been put away meanwhile, and the shield with them.
-            if (shield.Alive() && way.Parent is null)
-                way.TweenFollow(owner.centerTransform, Vector3.Zero, ShieldBack).Ease(Ease.InQuad);
-            this.CallAfter(Catch, ShieldBack);
+            // The weapons may have been holstered in the meantime, including the shield.
+            if (shield.Alive() && shieldTransform.Parent is null)
+                shieldTransform.TweenFollow(owner.centerTransform, Vector3.Zero, ShieldBackSeconds).Ease(Ease.InQuad);
+            this.CallAfter(Catch, ShieldBackSeconds);
         }
 
         void Catch()
@@ -320,15 +327,15 @@ public partial class SwordAndShieldTalents : TalentFamily
             touching?.Destroy();
             if (glow.Alive())
             {
-                // Its trails run out by themselves.
+                // Let the trails fade out.
                 glow.Transform.SetParent(null);
                 glow.Transform.TweenScale(0, 0.15);
                 glow.Destroy(2);
             }
-            Tweens.Stop(way);
-            if (way.Parent is null && ownerHumanoid is { activeWeapons: { Count: > 0 } weapons } bearer)
-                bearer.TakeInHands(weapons);
-            way.LocalScale = size;
+            Tweens.Stop(shieldTransform);
+            if (shieldTransform.Parent is null && ownerHumanoid is { activeWeapons: { Count: > 0 } weapons } humanoid)
+                humanoid.TakeInHands(weapons);
+            shieldTransform.LocalScale = size;
         }
     }
 }

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>A talent that an actor has learned.</summary>
 public sealed class Talent
 {
-    /// <summary>The talent's own copy.</summary>
+    /// <summary>A copy of the talent's data, used only by this actor.</summary>
     public TalentData data = null!;
 
     private List<TalentEffect>? cachedEffects;
@@ -35,7 +35,7 @@ public sealed class Talent
                 effect.RefreshEffect();
     }
 
-    /// <summary>Tells the effects whose numbers they show, without applying them.</summary>
+    /// <summary>Sets the owner and level for which the effects calculate their values, without applying them.</summary>
     public void SetEffectOwner(QVActor owner, int level)
     {
         foreach (var effect in GetEffects())

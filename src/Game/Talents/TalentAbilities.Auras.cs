@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-// What is seen of the auras that talents give their owner.
+// Visual effects for the auras that talents grant to their owner.
 public partial class TalentAbilities
 {
-    // Where the auras stand in the panel of buffs.
+    // Keys of the auras in the aura tracker.
     public const string EnrageAuraKey = "Talent_9";
     public const string DarkPactAuraKey = "Talent_218";
     public const string MasterAssasinAuraKey = "Talent_87";
@@ -20,7 +20,7 @@ public partial class TalentAbilities
         new("ValorAura", "ValorAura", ValorAuraKey, 0.05f),
         new("FuryAura", "FuryAura", FuryAuraKey, 0.05f),
         new("DefensiveStance", "DefensiveStance", DefensiveStanceKey, 1.2f),
-        new("DarkPact", "DarkPact", DarkPactAuraKey, 0.5f) { isMadeAnew = true },
+        new("DarkPact", "DarkPact", DarkPactAuraKey, 0.5f) { isRecreated = true },
     ];
 
     private sealed class AuraVisual(string aura, string template, string hudKey, float height)
@@ -30,8 +30,8 @@ public partial class TalentAbilities
         public readonly string hudKey = hudKey;
         public readonly Snapper snapper = new() { offset = Vector3.UnitY * height };
 
-        /// <summary>Goes for good with the aura; the others shrink and wait for the next time.</summary>
-        public bool isMadeAnew;
+        /// <summary>Whether the visual effect is destroyed when the aura ends. The others are only hidden and used again.</summary>
+        public bool isRecreated;
 
         public bool isOn;
     }
@@ -61,7 +61,7 @@ public partial class TalentAbilities
             End(visual);
     }
 
-    /// <summary>Ends what is seen. The auras themselves go with the effects that gave them.</summary>
+    /// <summary>Ends the visual effects. The auras themselves end with the talent effects that granted them.</summary>
     public void TalentsReset()
     {
         foreach (var visual in auraVisuals)
@@ -78,10 +78,10 @@ public partial class TalentAbilities
         if (!visual.snapper.transform.Alive())
             return;
         var effect = visual.snapper.transform.Object;
-        if (visual.isMadeAnew)
+        if (visual.isRecreated)
         {
             effect.Destroy();
-            // It is still there until the frame ends, and the aura may begin again before.
+            // The destroyed object still exists until the end of the frame, and the aura could start again before then.
             visual.snapper.transform = null;
         }
         else

@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>What worn items change about the talents: numbers by key. Each talent knows what its own mean.</summary>
+// Talent modifiers: values by which equipped items change talents. Their meaning depends on the talent.
 public partial class TalentAbilities
 {
     private readonly Dictionary<string, float[]> talentModifiers = [];
 
-    /// <summary>The last array counts; they do not add up.</summary>
+    /// <summary>Sets the values of a modifier. They replace existing ones instead of being added to them.</summary>
     public void AddTalentModifier(string key, float[] values) => talentModifiers[key] = values;
 
     public void RemoveTalentModifier(string key) => talentModifiers.Remove(key);
 
     public bool IsTalentModifierExists(string key) => talentModifiers.ContainsKey(key);
 
-    /// <summary>0 without such a change.</summary>
+    /// <summary>Returns a value of a modifier, or 0 if no equipped item grants this modifier.</summary>
     public float GetTalentModifierValue(string key, int index) => talentModifiers.TryGetValue(key, out var values) ? values[index] : 0;
 }

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Game;
 
-// Abilities that take the owner's whole body wait for each other, and his own attacks wait for them.
+// Animated abilities are played one after another. The owner doesn't attack in the meantime.
 public partial class TalentAbilities
 {
-    /// <summary>An ability that waits for its turn.</summary>
-    /// <param name="action">Run as it begins.</param>
-    /// <param name="duration">Seconds until the next one may begin.</param>
-    /// <param name="disableOwner">Stops the owner's attacks and his aim.</param>
-    /// <param name="countsAttacks">The attacks that it takes count all the same.</param>
+    /// <summary>An ability in the queue.</summary>
+    /// <param name="action">Called when the ability starts.</param>
+    /// <param name="duration">Seconds until the next ability can start.</param>
+    /// <param name="disableOwner">Whether the owner stops aiming and attacking when the ability starts.</param>
+    /// <param name="countsAttacks">Whether the attacks that the owner misses because of the ability are counted anyway.</param>
     public sealed class PistolAbility(Action? action, float duration, bool disableOwner, bool countsAttacks = false)
     {
         public readonly Action? action = action;
@@ -21,13 +21,13 @@ public partial class TalentAbilities
     public readonly Queue<PistolAbility> pistolAbilityQueue = [];
     [NotAuthored] public bool isPistolAbilityPlaying;
 
-    /// <summary>Animated abilities that have begun so far.</summary>
-    private int turns;
+    /// <summary>Number of animated abilities that have started so far.</summary>
+    private int startedCount;
 
-    /// <summary>How much faster than usual the owner fights: his abilities take as much less time.</summary>
-    internal float AttackPace => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
+    /// <summary>Factor (1 or more) by which the owner's attack speed makes his abilities faster.</summary>
+    internal float AttackSpeedFactor => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
 
-    /// <summary>Starts the next ability when none plays. Whoever falls has had his turn.</summary>
+    /// <summary>Starts the next ability in the queue if none is playing. Clears the queue if the owner is dead.</summary>
     public void DualPistolsUpdateTick()
     {
         if (owner.IsDead)
@@ -36,20 +36,20 @@ public partial class TalentAbilities
             return;
         Run(ManageAttackDisablingCoroutine(playing));
         if (next.countsAttacks)
-            Run(GoOnCountingAttacks(playing));
+            Run(KeepCountingAttacks(playing));
     }
 
     public IEnumerator PlayPistolAbility(PistolAbility ability)
     {
-        var fighter = ability.disableOwner ? ownerHumanoid : null;
-        fighter?.ActivateAimController(false);
+        var humanoid = ability.disableOwner ? ownerHumanoid : null;
+        humanoid?.ActivateAimController(false);
         if (ability.disableOwner)
             StopAttacks();
         isPistolAbilityPlaying = true;
         ability.action?.Invoke();
         yield return Wait.Seconds(ability.duration);
         if (ST.MasteryManager.activeMasteryCache == WeaponMasteryType.DualPistol)
-            fighter?.ActivateAimController(true);
+            humanoid?.ActivateAimController(true);
         isPistolAbilityPlaying = false;
     }
 
@@ -59,38 +59,40 @@ public partial class TalentAbilities
             weapon.CancelAndStopAttack();
     }
 
-    /// <summary>After an ability has moved the body: what the weapon does now.</summary>
+    /// <summary>Plays the weapon's animation again after an ability has interrupted it.</summary>
     public void AnimationCorrection()
     {
         if (ownerHumanoid is { activeWeapons: [var weapon, ..] } && weapon.Alive())
             weapon.PlayerRelatedAnimCallFromOutside();
     }
 
-    /// <summary>Queues an ability whose clip marks the moment at which it strikes. Without such a clip nothing happens.</summary>
-    /// <param name="layer">The animator's layer that shows the clip.</param>
-    /// <param name="begin">As the clip begins; is told the seconds until the strike.</param>
-    /// <param name="strike">At the clip's first event.</param>
-    /// <param name="end">When the clip is over, unless the next ability has begun.</param>
-    /// <param name="countsAttacks">The attacks that the clip takes count all the same: for an ability that would cost more than it brings.</param>
+    /// <summary>Queues an ability with an animation, whose first event marks the moment of the hit. Does nothing if there is no such animation.</summary>
+    /// <param name="layer">The animation layer that plays the clip.</param>
+    /// <param name="begin">Called when the animation starts. Argument: the seconds until <paramref name="strike"/> is called.</param>
+    /// <param name="strike">Called at the moment of the hit.</param>
+    /// <param name="end">Called at the end of the animation, unless another ability has started by then.</param>
+    /// <param name="countsAttacks">
+    /// Whether the attacks that the owner misses during the animation are counted anyway. Otherwise frequent abilities could reduce his total damage.
+    /// </param>
     internal void QueueAnimated(
         string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null, bool countsAttacks = false)
     {
-        if (GetAnimationClip(clipName) is not { Events: [var mark, ..] } clip)
+        if (GetAnimationClip(clipName) is not { Events: [var hitEvent, ..] } clip)
             return;
-        float pace = AttackPace;
-        pistolAbilityQueue.Enqueue(new(Play, clip.Length / pace, disableOwner: true, countsAttacks));
+        float speedFactor = AttackSpeedFactor;
+        pistolAbilityQueue.Enqueue(new(Play, clip.Length / speedFactor, disableOwner: true, countsAttacks));
 
         void Play()
         {
-            int turn = ++turns;
-            owner.animator.animatorComponent.OrNull()?.SetFloat(ZavikAnimator.SpeedMultiplier, pace);
+            int number = ++startedCount;
+            owner.animator.animatorComponent.OrNull()?.SetFloat(ZavikAnimator.SpeedMultiplier, speedFactor);
             owner.animator.PlayAnim(clipName, isUnInterruptable: true, isForced: true, layer: layer, doOnEnd: () =>
             {
-                if (turn == turns)
+                if (number == startedCount)
                     end?.Invoke();
             });
-            begin?.Invoke(mark.Time / pace);
-            this.CallAfter(strike, mark.Time / pace);
+            begin?.Invoke(hitEvent.Time / speedFactor);
+            this.CallAfter(strike, hitEvent.Time / speedFactor);
         }
     }
 }

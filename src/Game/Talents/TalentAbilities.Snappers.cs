@@ -2,35 +2,35 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Keeps an effect where somebody is, without hanging it below him.</summary>
+/// <summary>Makes an effect follow an object without being its child.</summary>
 public sealed class Snapper
 {
     public Transform? transform;
 
-    /// <summary>None: the owner of the abilities.</summary>
+    /// <summary>The object to follow, or null for the owner of the abilities.</summary>
     public Transform? snapTo;
 
     public Vector3 offset;
 
-    /// <summary>Along the effect's own direction.</summary>
+    /// <summary>Additional offset along the effect's forward direction.</summary>
     public float backOffset;
 
-    /// <summary>Ends with whom it follows, and takes the effect along.</summary>
+    /// <summary>Whether the effect is destroyed when the followed object is gone.</summary>
     public bool destroySelf;
 
-    /// <summary>Turns with him.</summary>
+    /// <summary>Whether the effect also follows the object's rotation.</summary>
     public bool matchRotate;
 
-    /// <summary>Comes after him smoothly.</summary>
+    /// <summary>Whether the effect catches up smoothly instead of immediately.</summary>
     public bool isLerpPosition;
 
-    /// <summary>Per second.</summary>
+    /// <summary>How quickly the effect catches up if it does so smoothly. Higher values are faster.</summary>
     public float lerpSpeed = 8;
 }
 
 public partial class TalentAbilities
 {
-    private const float SnapperTurning = 10;
+    private const float RotationSpeed = 10;
 
     public readonly List<Snapper> activeSnappers = [];
 
@@ -44,12 +44,12 @@ public partial class TalentAbilities
                 activeSnappers.RemoveAt(i);
                 DestroyEffect(snapper.transform);
             }
-            // Whom it followed is gone: it stays where he was.
+            // The followed object is gone. Leave the effect at its last position.
             else if (snapper.snapTo is { IsDestroyed: true })
                 activeSnappers.RemoveAt(i);
             else if (snapper.transform.Alive())
             {
-                // What goes along with the owner is hidden while he is dead.
+                // Hide effects that follow the owner while he is dead.
                 if (snapper.snapTo is null)
                     snapper.transform.Object.Active = !owner.isDead;
                 Move(snapper, snapper.transform, snapper.snapTo ?? owner.Transform);
@@ -63,7 +63,7 @@ public partial class TalentAbilities
         if (snapper.matchRotate)
             effect.Rotation = ownerHumanoid is { isUsingMountAnimations: true } rider
                 ? Rotations.Look(rider.Forward)
-                : Quaternion.Lerp(effect.Rotation, followed.Rotation, MathF.Min(1, Time.Step * SnapperTurning));
+                : Quaternion.Lerp(effect.Rotation, followed.Rotation, MathF.Min(1, Time.Step * RotationSpeed));
         target += effect.Forward * snapper.backOffset;
         if (snapper.isLerpPosition)
             target = Vector3.Lerp(effect.Position, target, Math.Clamp(Time.Step * snapper.lerpSpeed, 0, 1));

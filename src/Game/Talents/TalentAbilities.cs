@@ -4,32 +4,32 @@ using System.Reflection;
 namespace Game;
 
 /// <summary>
-/// What the talents of an actor share: whose turn it is, what follows him, what his items change. What they do stands in the families:
-/// <see cref="TalentFamily"/>.
+/// What all talent abilities of an actor share, such as the queue of animated abilities and the talent modifiers of his items. The abilities themselves
+/// are in the subclasses of <see cref="TalentFamily"/>.
 /// </summary>
 public partial class TalentAbilities : Component
 {
-    /// <summary>Abilities step at least so many seconds, whatever their level has made of the interval.</summary>
-    public const float ShortestInterval = 0.1f;
+    /// <summary>Minimum seconds between ticks of an ability. At high levels, the calculated interval can be 0 or negative.</summary>
+    public const float MinInterval = 0.1f;
 
     private static readonly Dictionary<string, Action<TalentAbilities, TalentEffectParams>> handlers = (
         from family in typeof(TalentFamily).Assembly.GetTypes()
         where family.IsSubclassOf(typeof(TalentFamily))
-        from operation in family.GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
-        where operation.ReturnType == typeof(void) && operation.GetParameters() is [{ ParameterType: var type }] && type == typeof(TalentEffectParams)
-        select operation).ToDictionary(static operation => operation.Name, static operation => (Action<TalentAbilities, TalentEffectParams>)
-            typeof(TalentAbilities).GetMethod(nameof(Bind), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(operation.DeclaringType!)
-                .Invoke(null, [operation])!);
+        from method in family.GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+        where method.ReturnType == typeof(void) && method.GetParameters() is [{ ParameterType: var type }] && type == typeof(TalentEffectParams)
+        select method).ToDictionary(static method => method.Name, static method => (Action<TalentAbilities, TalentEffectParams>)
+            typeof(TalentAbilities).GetMethod(nameof(Bind), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(method.DeclaringType!)
+                .Invoke(null, [method])!);
 
     private QVActor? _owner;
     private QVHumanoidActor? _ownerHumanoidActor;
     private QVFollowerController? _followerController;
-    private MasteryManager? heardMasteries;
+    private MasteryManager? subscribedManager;
 
-    /// <summary>While one of them runs, the owner's own attacks wait.</summary>
+    /// <summary>Running routines during which the owner can't attack.</summary>
     public readonly List<Routine> attackDisablingRoutines = [];
 
-    /// <summary>Called in every frame; abilities add and remove what they need.</summary>
+    /// <summary>Called every frame. Abilities add and remove their own callbacks.</summary>
     [NotAuthored] public Action? updateTick;
 
     [NotAuthored]
@@ -39,7 +39,7 @@ public partial class TalentAbilities : Component
         set => _owner = value;
     }
 
-    /// <summary>None on an actor without a body that carries weapons.</summary>
+    /// <summary>The owner, or null if he isn't a humanoid who can hold weapons.</summary>
     public QVHumanoidActor? ownerHumanoid => _ownerHumanoidActor.OrNull() ?? (_ownerHumanoidActor = Get<QVHumanoidActor>());
 
     public QVFollowerController? followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>());
@@ -56,24 +56,24 @@ public partial class TalentAbilities : Component
 
     public void SetOwner(QVActor actor) => owner = actor;
 
-    /// <summary>What the talents of one mastery do for this actor.</summary>
+    /// <summary>Returns this actor's abilities of one mastery. Adds the component if it doesn't exist yet.</summary>
     public T Of<T>() where T : TalentFamily, new() => Object.GetOrAdd<T>();
 
-    private static Action<TalentAbilities, TalentEffectParams> Bind<T>(MethodInfo operation) where T : TalentFamily, new()
+    private static Action<TalentAbilities, TalentEffectParams> Bind<T>(MethodInfo method) where T : TalentFamily, new()
     {
-        var run = operation.CreateDelegate<Action<T, TalentEffectParams>>();
+        var run = method.CreateDelegate<Action<T, TalentEffectParams>>();
         return (abilities, parameters) => run(abilities.Of<T>(), parameters);
     }
 
-    /// <summary>The ability of a name, or none.</summary>
+    /// <summary>Returns the ability with the given name, or null if there is none.</summary>
     public static Action<TalentAbilities, TalentEffectParams>? FindHandler(string name) => handlers.GetValueOrDefault(name);
 
-    /// <summary>Names a talent as the source of damage, and in the panel of buffs.</summary>
+    /// <summary>Returns the key that identifies a talent in damage statistics and in the aura tracker.</summary>
     public static string GetDamageSourceKey(int talentId) => "Talent_" + talentId;
 
     public bool IsFightingSingleTarget() => ST.IsSingleTargetFight(owner.Transform.Position);
 
-    /// <summary>A clip of the owner's body; none with a warning when there is none of that name.</summary>
+    /// <summary>Returns an animation clip of the owner. Logs a warning and returns null if there is none with this name.</summary>
     public Clip? GetAnimationClip(string clipName)
     {
         var clip = owner.animator.animatorComponent.OrNull()?.FindClip(clipName);
@@ -88,9 +88,9 @@ public partial class TalentAbilities : Component
         owner.OnAuraEnd += ProcessAuraEnd;
         if (owner.team != CharacterTeam.Player)
             return;
-        heardMasteries = ST.MasteryManager;
-        heardMasteries.OnTalentsReset += TalentsReset;
-        heardMasteries.OnMasteryChange += TalentsReset;
+        subscribedManager = ST.MasteryManager;
+        subscribedManager.OnTalentsReset += TalentsReset;
+        subscribedManager.OnMasteryChange += TalentsReset;
     }
 
     protected override void Frame()
@@ -101,9 +101,9 @@ public partial class TalentAbilities : Component
         owner.AttackDisabledByAnActiveTalent = attackDisablingRoutines.Count > 0;
     }
 
-    /// <summary>Routines end with it: nothing may wait for them.</summary>
     protected override void Deactivated()
     {
+    // Routines end when the component is deactivated, so nothing may wait for them any longer.
         attackDisablingRoutines.Clear();
         isPistolAbilityPlaying = false;
     }
@@ -115,17 +115,17 @@ public partial class TalentAbilities : Component
             _owner.OnAuraStart -= ProcessAuraStart;
             _owner.OnAuraEnd -= ProcessAuraEnd;
         }
-        if (heardMasteries is null)
+        if (subscribedManager is null)
             return;
-        heardMasteries.OnTalentsReset -= TalentsReset;
-        heardMasteries.OnMasteryChange -= TalentsReset;
+        subscribedManager.OnTalentsReset -= TalentsReset;
+        subscribedManager.OnMasteryChange -= TalentsReset;
     }
 
-    /// <summary>Holds back the owner's own attacks until a routine is over. Run it beside that routine.</summary>
+    /// <summary>Prevents the owner from attacking until another routine is over. Start it together with that routine.</summary>
     internal IEnumerator ManageAttackDisablingCoroutine(Routine routine)
     {
         attackDisablingRoutines.Add(routine);
-        // At once: a weapon must not begin a blow in this very frame.
+        // Set this immediately. Otherwise a weapon could still start an attack in this frame.
         owner.AttackDisabledByAnActiveTalent = true;
         while (!routine.IsOver)
             yield return null;
@@ -133,26 +133,26 @@ public partial class TalentAbilities : Component
     }
 
     /// <summary>
-    /// Attacks that a routine holds back count at their usual pace: whatever comes with every so many of them comes all the same, or the ability
-    /// would cost more than it brings. Run it beside that routine.
+    /// Counts the attacks that the owner would have made during another routine, so that talents triggered by a number of attacks aren't delayed.
+    /// Otherwise frequent abilities could reduce his total damage. Start it together with that routine.
     /// </summary>
-    internal IEnumerator GoOnCountingAttacks(Routine routine)
+    internal IEnumerator KeepCountingAttacks(Routine routine)
     {
-        if (ownerHumanoid is not { activeWeapons: [var weapon, ..] } fighter)
+        if (ownerHumanoid is not { activeWeapons: [var weapon, ..] } humanoid)
             yield break;
         for (bool isOver = false; !isOver;)
         {
             yield return Wait.Seconds(weapon.GetCooldown());
             isOver = routine.IsOver;
-            // Pistols wait for the arms to be up again.
+            // Pistols can't attack until the arms are raised again, so they count another attack.
             if (!weapon.Alive() || isOver && weapon.active)
                 yield break;
-            if (fighter.CanDealDamage && fighter.targeter.OrNull()?.activeTargets.Count > 0)
-                fighter.OnAttackHitEvent();
+            if (humanoid.CanDealDamage && humanoid.targeter.OrNull()?.activeTargets.Count > 0)
+                humanoid.OnAttackHitEvent();
         }
     }
 
-    /// <summary>Lets an effect stay when its maker moves or the scene changes.</summary>
+    /// <summary>Detaches an effect from its parent and keeps it when the scene changes.</summary>
     internal static void SetDontDestroyOnLoad(SceneObject effect)
     {
         effect.Transform.SetParent(null);

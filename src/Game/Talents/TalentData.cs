@@ -2,14 +2,14 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>A talent as content describes it. What an actor has learned is a copy.</summary>
+/// <summary>Data for a talent. Each actor who has learned it uses a copy.</summary>
 [DataFolder("talents")]
 public sealed class TalentData : DataAsset
 {
-    /// <summary>Saves, texts and statistics name the talent by it; some talents ask for others by theirs.</summary>
+    /// <summary>Identifies the talent in saves, texts, statistics and code.</summary>
     public int id;
 
-    // Notes of the authors; players read the localized texts.
+    // Notes for developers. Players see the localized texts instead.
     public string talentName = "";
     public string talentDesc = "";
 
@@ -22,7 +22,7 @@ public sealed class TalentData : DataAsset
     public List<ConditionalEffect> conditionalEffects = [];
     public List<OnDamageDoneEffect> onDamageDoneEffects = [];
 
-    /// <summary>The live effects of a copy.</summary>
+    /// <summary>All effects of a copy. Null in the original data.</summary>
     [JsonIgnore] public List<TalentEffect>? combinedEffects;
 
     protected override int Rank => id;
@@ -41,7 +41,7 @@ public sealed class TalentData : DataAsset
     };
 }
 
-/// <summary>Every talent of the game.</summary>
+/// <summary>All talents of the game.</summary>
 public sealed class TalentDatabase
 {
     public List<TalentData> talents = [.. Data.All<TalentData>()];

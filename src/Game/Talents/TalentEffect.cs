@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>One thing that a learned talent does for its owner. Every number comes from the level.</summary>
+/// <summary>An effect of a learned talent. Its values depend on the talent's level.</summary>
 public class TalentEffect(TalentEffectType effectType)
 {
     public TalentEffectConstruct properties = new();
 
     [Newtonsoft.Json.JsonIgnore] public int talentId;
 
-    /// <summary>Points in the talent.</summary>
+    /// <summary>Number of points spent on the talent.</summary>
     [Newtonsoft.Json.JsonIgnore] public int level = 1;
 
     [Newtonsoft.Json.JsonIgnore] public QVActor? cachedOwner;
@@ -16,17 +16,17 @@ public class TalentEffect(TalentEffectType effectType)
 
     public TalentEffect() : this(TalentEffectType.StatEffect) { }
 
-    /// <summary>Computes anew what has been given to the owner.</summary>
+    /// <summary>Calculates the bonuses of the owner again.</summary>
     public virtual void RefreshEffect() { }
 
     public virtual void ApplyEffect() { }
 
     public virtual void RemoveEffect() { }
 
-    /// <summary>Listens to whatever fires the effect.</summary>
+    /// <summary>Subscribes to the events that trigger the effect.</summary>
     public virtual void SubscribeToNeeded() { }
 
-    /// <summary>A copy with the authored fields; nothing of what runs.</summary>
+    /// <summary>Returns a copy with the same settings, level and owner, but without active bonuses.</summary>
     public virtual TalentEffect DeepCopy() => CopyInto(new TalentEffect(effectType));
 
     protected T CopyInto<T>(T copy) where T : TalentEffect
@@ -37,7 +37,7 @@ public class TalentEffect(TalentEffectType effectType)
         return copy;
     }
 
-    // The numbers at the present level.
+    // Values at the current level.
 
     public float EffectPower() => CalculateAmountForProp(
         properties.effectBasePower, properties.effectBasePowerPercentIncreasePerLevel, isAdd: true, ignoreBoost: !CanBoostPower);
@@ -51,7 +51,7 @@ public class TalentEffect(TalentEffectType effectType)
         CalculateAmountForProp(properties.effectBaseDuration, properties.effectBaseDurationPercentIncreasePerLevel, isAdd: true, ignoreBoost: false),
         properties.effectDurationCap);
 
-    /// <summary>May reach 0 and less at high levels: whoever steps by it takes at least <see cref="TalentAbilities.ShortestInterval"/>.</summary>
+    /// <summary>Can be 0 or negative at high levels. Abilities must use at least <see cref="TalentAbilities.MinInterval"/>.</summary>
     public float EffectEveryXSeconds() => CalculateAmountForProp(
         properties.effectBaseEveryXSeconds, properties.effectBaseEveryXSecondsPercentIncreasePerLevel, isAdd: false, ignoreBoost: true);
 
@@ -64,7 +64,7 @@ public class TalentEffect(TalentEffectType effectType)
 
     public Stat EffectStat() => properties.effectStatType;
 
-    /// <summary>What one hit of the effect is worth.</summary>
+    /// <summary>Returns the damage of a hit by the effect.</summary>
     public float EffectActualDamage() => ST.Percent(cachedOwner!.GetDamage(), EffectPower());
 
     public TalentEffectParams GetTalentEffectParams() => new()
@@ -80,7 +80,10 @@ public class TalentEffect(TalentEffectType effectType)
         effectOwner = cachedOwner!,
     };
 
-    /// <summary>A base value at the present level. Only what grows is raised by the owner's <see cref="Stat.TalentBenefitBoost"/>.</summary>
+    /// <summary>
+    /// Returns a value at the current level. If it changes with the level, it also grows with the owner's <see cref="Stat.TalentBenefitBoost"/>, unless
+    /// <paramref name="ignoreBoost"/> is set.
+    /// </summary>
     public float CalculateAmountForProp(float effectProp, float effectPropPerLevel, bool isAdd, bool ignoreBoost)
     {
         float step = ST.Percent(effectProp, (level - 1) * effectPropPerLevel);
@@ -96,10 +99,10 @@ public class TalentEffect(TalentEffectType effectType)
     private static float Cap(float value, float cap) => cap > 0 ? Math.Clamp(value, 0, cap) : value;
 }
 
-/// <summary>A lasting amount of a stat.</summary>
+/// <summary>A bonus to a stat that lasts as long as the talent is active.</summary>
 public sealed class StatBoostEffect() : TalentEffect(TalentEffectType.StatEffect)
 {
-    /// <summary>What the owner has now; 0 while not applied.</summary>
+    /// <summary>Bonus that the owner currently has, or 0 if it isn't applied. Stored so that it can be removed later.</summary>
     [Newtonsoft.Json.JsonIgnore] public float alreadyAddedAmount;
 
     [Newtonsoft.Json.JsonIgnore] public CharStats? stats;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The authored numbers of an effect at level 1, and how they change with every level above it.</summary>
+/// <summary>The values of an effect at level 1, and how they change with each further level.</summary>
 public sealed class TalentEffectConstruct
 {
     public float effectBasePower;
@@ -10,16 +10,16 @@ public sealed class TalentEffectConstruct
     public float effectBaseDuration;
     public float effectBaseEveryXSeconds;
 
-    /// <summary>Percent.</summary>
+    /// <summary>In percent.</summary>
     public float effectBaseChance;
 
     /// <summary>Seconds.</summary>
     public float effectBaseCooldown;
 
-    /// <summary><see cref="Stat.CurrentHp"/> stands for no stat where an effect may do without.</summary>
+    /// <summary>The stat that the effect increases. <see cref="Stat.CurrentHp"/> means none if the effect doesn't need one.</summary>
     public Stat effectStatType;
 
-    // Growth per level, in percent of the base. Intervals and cooldowns shrink by theirs.
+    // Increase per level, in percent of the value at level 1. Intervals and cooldowns decrease instead.
     public float effectBasePowerPercentIncreasePerLevel = 100;
     public int effectBaseCountPercentIncreasePerLevel = 100;
     public float effectBaseDurationPercentIncreasePerLevel = 15;
@@ -27,12 +27,12 @@ public sealed class TalentEffectConstruct
     public float effectBaseChancePercentIncreasePerLevel = 50;
     public float effectBaseCooldownPercentIncreasePerLevel;
 
-    // Upper bounds; 0 has none.
+    // Maximum values, or 0 for no limit.
     public float effectChanceCap;
     public float effectCountCap;
     public float effectDurationCap;
 
-    /// <summary>The count ignores the owner's <see cref="Stat.TalentBenefitBoost"/>.</summary>
+    /// <summary>Whether the owner's <see cref="Stat.TalentBenefitBoost"/> doesn't increase the count.</summary>
     public bool effectCountMasteryBoostDisabled;
 
     public TalentEffectConstruct DeepCopy() => (TalentEffectConstruct)MemberwiseClone();

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>What a talent's ability is told when it fires: its numbers at the learned level.</summary>
+/// <summary>Parameters with which a talent's ability is called: the values at the learned level, and who triggered it.</summary>
 public struct TalentEffectParams
 {
     public int talentId;
 
-    /// <summary>For abilities that strike: percent of the owner's damage.</summary>
+    /// <summary>Strength of the ability. If it deals damage, the percentage of the owner's damage.</summary>
     public float power;
 
     public int count;
@@ -14,7 +14,7 @@ public struct TalentEffectParams
     public float duration;
     public float everyXSeconds;
 
-    /// <summary>Percent.</summary>
+    /// <summary>In percent.</summary>
     public float chance;
 
     /// <summary>Seconds.</summary>
@@ -23,9 +23,9 @@ public struct TalentEffectParams
     public Stat stat;
     public QVActor effectOwner;
 
-    /// <summary>The attacker, when a hit on the owner has fired the effect.</summary>
+    /// <summary>The attacker, if a hit on the owner triggered the effect. Null otherwise, and for traps.</summary>
     public QVActor? OnGetHit_whoDidDamage;
 
-    /// <summary>The struck one, when the owner's damage has fired the effect.</summary>
+    /// <summary>The damaged actor, if the owner's damage triggered the effect. Null otherwise.</summary>
     public QVActor? OnDamageDone_whoTookDamage;
 }

@@ -4,14 +4,14 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// What the talents of one mastery do. Every public operation that takes nothing but <see cref="TalentEffectParams"/> is an ability that content
-/// can name. One of each family belongs to an actor who uses it.
+/// Base class for the talent abilities of a mastery. Each public method whose only parameter is <see cref="TalentEffectParams"/> is an ability that talent
+/// data can refer to by name. Actors get an instance of a subclass when they first use one of its abilities.
 /// </summary>
 public abstract partial class TalentFamily : Component
 {
     private TalentAbilities? _abilities;
 
-    /// <summary>What all families of the actor share: his turn, what follows him, what his items change.</summary>
+    /// <summary>What the actor's talent abilities of all masteries share.</summary>
     protected TalentAbilities abilities => _abilities.OrNull() ?? (_abilities = Object.GetOrAdd<TalentAbilities>());
 
     protected QVActor owner => abilities.owner;
@@ -26,14 +26,14 @@ public abstract partial class TalentFamily : Component
 
     protected List<Snapper> activeSnappers => abilities.activeSnappers;
 
-    /// <summary>Called in every frame.</summary>
+    /// <summary>Called every frame.</summary>
     protected Action? updateTick
     {
         get => abilities.updateTick;
         set => abilities.updateTick = value;
     }
 
-    protected float AttackPace => abilities.AttackPace;
+    protected float AttackSpeedFactor => abilities.AttackSpeedFactor;
 
     protected bool IsFightingSingleTarget() => abilities.IsFightingSingleTarget();
 
@@ -48,28 +48,28 @@ public abstract partial class TalentFamily : Component
     protected static readonly DamageInfo withoutCrit = new(
         canCrit: false, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: true, FloatingTextType.Normal);
 
-    /// <summary>Where the owner faces, also in the saddle.</summary>
+    /// <summary>Direction that the owner faces, also while he is riding.</summary>
     protected Vector3 Forward => ownerHumanoid?.Forward ?? owner.Transform.Forward;
 
     protected Vector3 Center => owner.centerTransform.Position;
 
-    /// <summary>None without targets.</summary>
+    /// <summary>Center of the owner's targets, or null if there are none.</summary>
     protected Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
 
-    /// <summary>Lasting things of the hero's talents end when the talents are reset or another mastery becomes active.</summary>
-    /// <param name="alsoOfRebuilds">Ends whenever the talents are applied anew, and so begins again with them.</param>
-    protected void HearOfResets(Action end, bool alsoOfRebuilds = false)
+    /// <summary>Calls a method when talents are reset or another mastery becomes active, so that it can end an ability. Works only for the hero.</summary>
+    /// <param name="includeRebuilds">Whether to call it also before talents are applied again, which then restarts the ability.</param>
+    protected void SubscribeToResets(Action end, bool includeRebuilds = false)
     {
         if (owner.team != CharacterTeam.Player)
             return;
-        StopHearingOfResets(end);
-        if (alsoOfRebuilds)
+        UnsubscribeFromResets(end);
+        if (includeRebuilds)
             ST.MasteryManager.OnActiveTalentsPreUpdate += end;
         ST.MasteryManager.OnTalentsReset += end;
         ST.MasteryManager.OnMasteryChange += end;
     }
 
-    protected void StopHearingOfResets(Action end)
+    protected void UnsubscribeFromResets(Action end)
     {
         if (owner.team != CharacterTeam.Player)
             return;
@@ -78,15 +78,15 @@ public abstract partial class TalentFamily : Component
         ST.MasteryManager.OnMasteryChange -= end;
     }
 
-    /// <summary>Percent of the owner's damage.</summary>
+    /// <summary>Returns a percentage of the owner's damage.</summary>
     protected float Damage(float percent) => ST.Percent(owner.GetDamage(), percent);
 
-    protected static float Raised(float damage, float percent) => damage + ST.Percent(damage, percent);
+    protected static float IncreaseBy(float damage, float percent) => damage + ST.Percent(damage, percent);
 
-    protected static bool Passes(float chance) => chance >= Rng.Value * 100;
+    protected static bool RollChance(float chance) => chance >= Rng.Value * 100;
 
-    /// <summary>One of the owner's stats is higher for a while.</summary>
-    protected void LendStat(Stat stat, float amount, float seconds, Action? atEnd = null)
+    /// <summary>Increases one of the owner's stats for some seconds.</summary>
+    protected void AddTemporaryBonus(Stat stat, float amount, float seconds, Action? atEnd = null)
     {
         owner.stats.AddStat(stat, amount);
         this.CallAfter(
@@ -98,7 +98,7 @@ public abstract partial class TalentFamily : Component
             seconds);
     }
 
-    /// <summary>An effect that is gone after some seconds; none when its template is missing.</summary>
+    /// <summary>Shows a visual effect for some seconds. Returns null if its template is missing.</summary>
     protected static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
     {
         var effect = ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation, parent);
@@ -106,20 +106,20 @@ public abstract partial class TalentFamily : Component
         return effect;
     }
 
-    /// <summary>What an ability moves about. It works unseen when the template is missing.</summary>
-    protected static SceneObject Make(string template, Vector3 place, Quaternion? rotation = null)
+    /// <summary>Creates an object for an ability to move. If the template is missing it is empty, and the ability still works.</summary>
+    protected static SceneObject CreateObject(string template, Vector3 place, Quaternion? rotation = null)
     {
-        if (ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation) is { } made)
-            return made;
-        var unseen = SceneObject.Create(template);
-        (unseen.Transform.Position, unseen.Transform.Rotation) = (place, rotation ?? Quaternion.Identity);
-        return unseen;
+        if (ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation) is { } created)
+            return created;
+        var emptyObject = SceneObject.Create(template);
+        (emptyObject.Transform.Position, emptyObject.Transform.Rotation) = (place, rotation ?? Quaternion.Identity);
+        return emptyObject;
     }
 
-    /// <summary>An effect that goes with the owner until <see cref="EndSnapper"/>, also into another scene.</summary>
+    /// <summary>Shows an effect that follows the owner, even into other scenes, until <see cref="EndSnapper"/> is called.</summary>
     protected Snapper ShowAround(string template, float height)
     {
-        var effect = Make(template, owner.Transform.Position);
+        var effect = CreateObject(template, owner.Transform.Position);
         SetDontDestroyOnLoad(effect);
         var snapper = new Snapper { transform = effect.Transform, offset = Vector3.UnitY * height };
         activeSnappers.Add(snapper);
@@ -134,8 +134,8 @@ public abstract partial class TalentFamily : Component
         TalentAbilities.DestroyEffect(snapper.transform);
     }
 
-    /// <summary>An effect that no longer does anything shrinks; what is in the air comes to its end.</summary>
-    protected static void DieDown(Transform? effect, double seconds)
+    /// <summary>Ends an effect: it shrinks and emits no more particles, and is destroyed after some seconds.</summary>
+    protected static void ShrinkAndDestroy(Transform? effect, double seconds)
     {
         if (!effect.Alive())
             return;
@@ -145,40 +145,39 @@ public abstract partial class TalentFamily : Component
         effect.Object.Destroy(seconds);
     }
 
-    /// <summary>One hit of a talent.</summary>
-    /// <param name="percent">Of the owner's damage.</param>
+    /// <summary>Deals a percentage of the owner's damage to a target.</summary>
     protected void Strike(QVActor? target, float percent, int talentId, DamageInfo? damageInfo = null) =>
         owner.DealDamage(target, Damage(percent), damageInfo, damageSource: GetDamageSourceKey(talentId));
 
-    /// <summary>The same with an amount of its own.</summary>
+    /// <summary>Deals an amount of damage to a target.</summary>
     protected void Deal(QVActor? target, float amount, int talentId) => owner.DealDamage(target, amount, damageSource: GetDamageSourceKey(talentId));
 
     protected void DealArea(Vector3 center, float radius, float amount, int talentId)
     {
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(center, radius))
-            Deal(struck, amount, talentId);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(center, radius))
+            Deal(hitActor, amount, talentId);
     }
 
     protected void StrikeArea(Vector3 center, float radius, float percent, int talentId, DamageInfo? damageInfo = null)
     {
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(center, radius))
-            Strike(struck, percent, talentId, damageInfo);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(center, radius))
+            Strike(hitActor, percent, talentId, damageInfo);
     }
 
     protected void Inflict(DecayingDamageType type, TalentEffectParams parameters)
     {
-        if (parameters.OnDamageDone_whoTookDamage is { } struck && struck.Alive())
-            Inflict(type, struck, parameters.power, parameters);
+        if (parameters.OnDamageDone_whoTookDamage is { } hitActor && hitActor.Alive())
+            Inflict(type, hitActor, parameters.power, parameters);
     }
 
-    protected void Inflict(DecayingDamageType type, QVActor struck, float percent, TalentEffectParams parameters) =>
-        struck.coreAbilities.DecayingDamage(
+    protected void Inflict(DecayingDamageType type, QVActor hitActor, float percent, TalentEffectParams parameters) =>
+        hitActor.coreAbilities.DecayingDamage(
             Damage(percent), parameters.duration, Interval(parameters.everyXSeconds), type, owner,
             GetDamageSourceKey(parameters.talentId));
 
-    protected static float Interval(float everyXSeconds) => MathF.Max(everyXSeconds, TalentAbilities.ShortestInterval);
+    protected static float Interval(float everyXSeconds) => MathF.Max(everyXSeconds, TalentAbilities.MinInterval);
 
-    /// <summary>Strikes again and again around an effect that moves with its snapper, then ends both.</summary>
+    /// <summary>Repeatedly damages enemies around a moving effect. Then ends the effect, unless <paramref name="dontDestroy"/> is set.</summary>
     protected IEnumerator TickingArea(
         int talentId, float damagePercent, float tickFreq, float duration, float size, Snapper snapper, string? hitVfxKey = null, string? hitSoundKey = null,
         Tween tweenToKill = default, bool dontDestroy = false)
@@ -186,8 +185,8 @@ public abstract partial class TalentFamily : Component
         tickFreq = Interval(tickFreq);
         for (float elapsed = 0; elapsed < duration && owner.CanOperate && snapper.transform.Alive();)
         {
-            var struck = ST.GameplayManager.GetEnemiesInArea(snapper.transform.Position, size);
-            foreach (var target in struck)
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(snapper.transform.Position, size);
+            foreach (var target in hitActors)
             {
                 if (!target.Alive() || target.IsDead)
                     continue;
@@ -195,7 +194,7 @@ public abstract partial class TalentFamily : Component
                 if (hitVfxKey is not null)
                     ST.MasteryManager.InstantiateTalentPrefab(hitVfxKey, target.centerTransform.Position)?.Destroy(HitEffectSeconds);
             }
-            if (struck.Count > 0 && hitSoundKey is not null)
+            if (hitActors.Count > 0 && hitSoundKey is not null)
                 ST.AudioManager.PlaySound(hitSoundKey);
             float wait = MathF.Min(tickFreq, duration - elapsed);
             elapsed += wait;
@@ -209,7 +208,7 @@ public abstract partial class TalentFamily : Component
         EndSnapper(snapper);
     }
 
-    /// <summary>Strikes again and again around a place. The effect there is the caller's.</summary>
+    /// <summary>Repeatedly damages enemies around a position. Doesn't show any effect there.</summary>
     protected IEnumerator TickingAreaStationary(int talentId, float damagePercent, float tickFreq, float duration, float size, Vector3 position)
     {
         tickFreq = Interval(tickFreq);
@@ -220,7 +219,7 @@ public abstract partial class TalentFamily : Component
         }
     }
 
-    /// <summary>The same with a fixed amount.</summary>
+    /// <summary>Repeatedly deals a fixed amount of damage to enemies around a position.</summary>
     protected IEnumerator TickingAreaStationarySpecificDamage(int talentId, float damage, float tickFreq, float duration, float size, Vector3 position)
     {
         tickFreq = Interval(tickFreq);
@@ -231,20 +230,20 @@ public abstract partial class TalentFamily : Component
         }
     }
 
-    /// <summary>Adds a projectile of the talent to the shot that has just left each ranged weapon, one for every target.</summary>
+    /// <summary>Adds projectiles to the latest shot of each ranged weapon: one for each target, with the same path.</summary>
     protected async Task ProjectileEnhanceTask(int talentId, string templateKey, Action<ProjectileActors, Vector3, int> actionOnHit)
     {
         await Later.Milliseconds(10);
-        if (!this.Alive() || ownerHumanoid is not { } shooter || !shooter.targeter.Alive())
+        if (!this.Alive() || ownerHumanoid is not { } humanoid || !humanoid.targeter.Alive())
             return;
         var template = ST.MasteryManager.GetTalentPrefab(templateKey);
-        foreach (var weapon in shooter.activeWeapons)
+        foreach (var weapon in humanoid.activeWeapons)
         {
             if (weapon is not QVRangedWeapon { cachedProjectileOrder: var shot })
                 continue;
             if (!shot.actors.caster.Alive())
                 return;
-            foreach (var target in shooter.targeter.activeTargets)
+            foreach (var target in humanoid.targeter.activeTargets)
                 ST.ProjectileManager.AddGuidedProjectile(new(
                     shot.isGuided, template, shot.projectileSpawnPosition, new(owner, target), (actors, place) => actionOnHit(actors, place, talentId),
                     shot.travelSpeed, shot.arcHeight, shot.sideArcHeight, shot.nonGuidedTargetPosition, shot.animatedAppear, shot.sineFrequency,
@@ -254,21 +253,21 @@ public abstract partial class TalentFamily : Component
 
     protected static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
 
-    /// <summary>An enemy's body, to be thrown about: he does nothing of his own meanwhile. None of bosses, who stand firm.</summary>
-    protected Body? TakeHoldOf(Enemy enemy, float seconds)
+    /// <summary>Returns an enemy's body so that it can be thrown. The enemy can't act for some seconds. Returns null for bosses, who can't be thrown.</summary>
+    protected Body? PrepareThrow(Enemy enemy, float seconds)
     {
         if (enemy.genericType == EnemyGenericType.BossMob)
             return null;
         enemy.StopMoving();
-        var throwing = new object();
-        enemy.thrown.Set(throwing, true);
-        enemy.CallAfter(() => enemy.thrown.Set(throwing, false), seconds);
+        var holder = new object();
+        enemy.thrown.Set(holder, true);
+        enemy.CallAfter(() => enemy.thrown.Set(holder, false), seconds);
         return enemy.rb.OrNull();
     }
 
     protected void DragTo(Enemy enemy, Vector3 place, float seconds) =>
-        TakeHoldOf(enemy, seconds)?.AddVelocity((place - enemy.Transform.Position).Unit() * 15);
+        PrepareThrow(enemy, seconds)?.AddVelocity((place - enemy.Transform.Position).Unit() * 15);
 
-    /// <summary>Lets an effect stay when its maker moves or the scene changes.</summary>
+    /// <inheritdoc cref="TalentAbilities.SetDontDestroyOnLoad"/>
     protected static void SetDontDestroyOnLoad(SceneObject effect) => TalentAbilities.SetDontDestroyOnLoad(effect);
 }

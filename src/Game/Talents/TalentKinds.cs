@@ -24,7 +24,7 @@ public enum ConditionalEffectCondition
     JustTriggerMethodOnSelect = 10,
 }
 
-/// <summary>Who handles a special effect.</summary>
+/// <summary>The component that contains an effect's ability.</summary>
 public enum SpecialEffectSource
 {
     CoreAbilities = 0,

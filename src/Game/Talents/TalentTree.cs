@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Which talent of a mastery stands where.</summary>
+/// <summary>Data for the talent tree of a mastery.</summary>
 [DataFolder("talenttrees")]
 public sealed class TalentTreeData : DataAsset
 {
@@ -10,7 +10,7 @@ public sealed class TalentTreeData : DataAsset
 
 public sealed class TalentTree
 {
-    /// <summary>From the top.</summary>
+    /// <summary>The rows, from top to bottom.</summary>
     public List<TalentTreeNodeRow> rows = [];
 }
 
@@ -23,15 +23,15 @@ public sealed class TalentTreeNodeRow
 
 public sealed class TalentTreeNode
 {
-    /// <summary>None: an empty place.</summary>
+    /// <summary>The talent, or null if the node is empty.</summary>
     public TalentData? talentData;
 
-    /// <summary>The talent that must be full before this one opens; -1 for none.</summary>
+    /// <summary>Id of the talent that must have all its points before this one is unlocked, or -1 for none.</summary>
     public int prequistedTalentId = -1;
 
     [Newtonsoft.Json.JsonIgnore] public int currentLevel;
 
-    /// <summary>The most points it takes.</summary>
+    /// <summary>Maximum number of points.</summary>
     public int maxLevel = 5;
 
     public bool usingSpecialBorder;

@@ -2,28 +2,28 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>An effect that runs an ability of its owner, found by name.</summary>
+/// <summary>Base class of effects that trigger an ability of their owner. The ability is found by name.</summary>
 public abstract class HandlerEffect(TalentEffectType effectType) : TalentEffect(effectType)
 {
-    /// <summary>An ability of the component that <see cref="methodSource"/> names.</summary>
+    /// <summary>Name of the ability in the component given by <see cref="methodSource"/>.</summary>
     public string methodName = "";
 
     public SpecialEffectSource methodSource = SpecialEffectSource.TalentAbilities;
 
     [JsonIgnore] public Action<TalentAbilities, TalentEffectParams>? cachedMethod;
 
-    /// <summary>Looks the ability up; without one the effect never fires.</summary>
+    /// <summary>Looks up the ability. If it doesn't exist, the effect does nothing.</summary>
     public virtual void CacheMethodInfo(SpecialEffectSource source)
     {
-        // The core has no abilities that content may name.
+        // Talent data can't refer to methods of CoreAbilities.
         cachedMethod = source == SpecialEffectSource.TalentAbilities ? TalentAbilities.FindHandler(methodName) : null;
         if (cachedMethod is null)
             Log.Error($"Method {methodName} not found on {source}");
     }
 
-    protected void CallHandler(QVActor? attacker = null, QVActor? struck = null) =>
+    protected void CallHandler(QVActor? attacker = null, QVActor? hitActor = null) =>
         cachedMethod?.Invoke(
-            cachedOwner!.talentAbilities, GetTalentEffectParams() with { OnGetHit_whoDidDamage = attacker, OnDamageDone_whoTookDamage = struck });
+            cachedOwner!.talentAbilities, GetTalentEffectParams() with { OnGetHit_whoDidDamage = attacker, OnDamageDone_whoTookDamage = hitActor });
 
     protected T CopyHandler<T>(T copy) where T : HandlerEffect
     {
@@ -33,7 +33,7 @@ public abstract class HandlerEffect(TalentEffectType effectType) : TalentEffect(
     }
 }
 
-/// <summary>Fires with every so many attack hits.</summary>
+/// <summary>Triggers an ability each time the owner has made a certain number of attacks.</summary>
 public sealed class SpecificAttackEffect() : HandlerEffect(TalentEffectType.SpecificAttackEffect)
 {
     public int targetAttackCount;
@@ -46,7 +46,7 @@ public sealed class SpecificAttackEffect() : HandlerEffect(TalentEffectType.Spec
 
     public override void RemoveEffect() => cachedOwner!.OnAttackHit -= AttackCountChecker;
 
-    /// <param name="weaponAttackCount">The running count of the owner's hits.</param>
+    /// <param name="weaponAttackCount">Number of attacks that the owner has made so far.</param>
     public void AttackCountChecker(int weaponAttackCount)
     {
         if (weaponAttackCount == 0 || targetAttackCount != 0 && weaponAttackCount % targetAttackCount == 0)
@@ -61,7 +61,7 @@ public sealed class SpecificAttackEffect() : HandlerEffect(TalentEffectType.Spec
     }
 }
 
-/// <summary>Fires with all damage that the owner deals, ticks of lasting damage apart.</summary>
+/// <summary>Triggers an ability whenever the owner deals damage, except damage over time.</summary>
 public sealed class OnDamageDoneEffect() : HandlerEffect(TalentEffectType.OnDamageDoneEffect)
 {
     public override void SubscribeToNeeded()
@@ -72,12 +72,12 @@ public sealed class OnDamageDoneEffect() : HandlerEffect(TalentEffectType.OnDama
 
     public override void RemoveEffect() => cachedOwner!.OnDamageDone -= DamageDoneChecker;
 
-    public void DamageDoneChecker(QVActor damageTaker, float dmg, string? damageSource) => CallHandler(struck: damageTaker);
+    public void DamageDoneChecker(QVActor damageTaker, float dmg, string? damageSource) => CallHandler(hitActor: damageTaker);
 
     public override TalentEffect DeepCopy() => CopyHandler(new OnDamageDoneEffect());
 }
 
-/// <summary>Fires with every hit that the owner takes.</summary>
+/// <summary>Triggers an ability whenever the owner is hit.</summary>
 public sealed class OnGetHitEffect() : HandlerEffect(TalentEffectType.OnGetHitEffect)
 {
     public override void SubscribeToNeeded()
@@ -88,7 +88,7 @@ public sealed class OnGetHitEffect() : HandlerEffect(TalentEffectType.OnGetHitEf
 
     public override void RemoveEffect() => cachedOwner!.OnGetHit -= GetHitCountChecker;
 
-    /// <param name="whoDidDamage">None for traps.</param>
+    /// <param name="whoDidDamage">The attacker, or null for traps.</param>
     public void GetHitCountChecker(QVActor? whoDidDamage) => CallHandler(attacker: whoDidDamage);
 
     public override TalentEffect DeepCopy() => CopyHandler(new OnGetHitEffect());

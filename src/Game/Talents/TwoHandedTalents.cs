@@ -3,28 +3,27 @@ using System.Numerics;
 
 namespace Game;
 
-// The greatsword turns, the ground breaks, and swords of light fall.
+/// <summary>Abilities of the two-handed mastery.</summary>
 public partial class TwoHandedTalents : TalentFamily
 {
-    /// <summary>Light falls on all targets at once.</summary>
+    /// <summary>Id of the talent that makes <see cref="CelestialCallings"/> hit all targets.</summary>
     private const int CallingOnAllTalent = 23;
 
-    // Turning with the sword.
     private const float WhirlRadius = 5.5f;
     private const float WhirlHeight = 1.5f;
-    private const float WhirlTurn = -1800;
+    private const float SpinAngle = -1800;
     private const int WhirlLayer = 7;
 
-    // The ground answers a little after the hero has landed.
+    // The hero's leap. Talents that add to it follow shortly after he has landed.
     private const float SlamSeconds = 0.65f;
     private const float SlamRadius = 5;
-    private const float AfterSlam = 0.75f;
+    private const float FollowUpDelay = 0.75f;
     private const float ShockwaveRadius = 3.5f;
 
     private const float CallingSeconds = 0.4f;
 
-    /// <summary>Half the size of the box that the sword of light strikes.</summary>
-    private static readonly Vector3 judgedArea = new(3.5f, 5, 10);
+    /// <summary>Half the size of the area that <see cref="DivineJudgment"/> hits.</summary>
+    private static readonly Vector3 judgmentHalfSize = new(3.5f, 5, 10);
 
     private const float JudgmentSeconds = 0.7f;
     private const float BladesRadius = 8;
@@ -34,45 +33,45 @@ public partial class TwoHandedTalents : TalentFamily
 
     private Tween slamJump;
 
-    /// <summary>The hero turns like a top and strikes everybody around.</summary>
+    /// <summary>Spins the hero around, which damages all nearby enemies.</summary>
     public void Whirlwind(TalentEffectParams parameters)
     {
-        // A pet's gift: the wind turns by itself, and the hero goes on fighting.
-        bool isFree = IsTalentModifierExists("LumieWhirlwind");
-        float length = parameters.duration / AttackPace, interval = parameters.everyXSeconds / AttackPace;
+        // A modifier granted by a pet: the whirlwind works on its own, and the hero continues to attack.
+        bool continuesAttacking = IsTalentModifierExists("LumieWhirlwind");
+        float length = parameters.duration / AttackSpeedFactor, interval = parameters.everyXSeconds / AttackSpeedFactor;
         var wind = ShowAround("Whirlwind", WhirlHeight);
         owner.AddAura("Whirlwind");
         this.CallAfter(() => owner.RemoveAura("Whirlwind"), length);
         ST.AudioManager.PlaySound("Whirlwind");
         float percent = parameters.power + (IsFightingSingleTarget() ? parameters.count : 0);
-        var turning = isFree ? default : TurnAround(length - 0.1f);
-        var area = Run(TickingArea(parameters.talentId, percent, interval, length, WhirlRadius, wind, hitSoundKey: "bluntsharphit", tweenToKill: turning));
-        if (!isFree && area is not null)
+        var spin = continuesAttacking ? default : Spin(length - 0.1f);
+        var area = Run(TickingArea(parameters.talentId, percent, interval, length, WhirlRadius, wind, hitSoundKey: "bluntsharphit", tweenToKill: spin));
+        if (!continuesAttacking && area is not null)
         {
             Run(abilities.ManageAttackDisablingCoroutine(area));
-            Run(abilities.GoOnCountingAttacks(area));
+            Run(abilities.KeepCountingAttacks(area));
         }
     }
 
-    /// <summary>A ring of lightning around the hero.</summary>
+    /// <summary>Surrounds the hero with a ring of lightning, which damages nearby enemies.</summary>
     public void Whirlwind_Thunder(TalentEffectParams parameters)
     {
         var ring = ShowAround("WhirlwindThunder", WhirlHeight);
         ST.AudioManager.PlaySound("WhirlwindLightning");
         Run(TickingArea(
-            parameters.talentId, parameters.power, parameters.everyXSeconds / AttackPace,
-            parameters.duration / AttackPace, WhirlRadius, ring, "SmallLightning"));
+            parameters.talentId, parameters.power, parameters.everyXSeconds / AttackSpeedFactor,
+            parameters.duration / AttackSpeedFactor, WhirlRadius, ring, "SmallLightning"));
     }
 
-    /// <summary>Light falls on one of the targets, or on all of them.</summary>
+    /// <summary>Has a chance to hit a random target with light. Another talent makes it hit all of them.</summary>
     public void CelestialCallings(TalentEffectParams parameters)
     {
-        if (!Passes(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } targets })
+        if (!RollChance(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } targets })
             return;
         ST.AudioManager.PlaySound("CelestialCalling");
         if (owner.talents.IsTalentExists(CallingOnAllTalent))
         {
-            // A greatsword aims at one and strikes many: all who stand around are meant.
+            // A greatsword has few targets, although its attacks hit all nearby enemies. So include these, too.
             foreach (var target in targets.Union(ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, SlamRadius)).ToArray())
             {
                 Strike(target, parameters.power, parameters.talentId);
@@ -92,25 +91,25 @@ public partial class TwoHandedTalents : TalentFamily
             CallingSeconds);
     }
 
-    /// <summary>The hero leaps and comes down on everybody around.</summary>
+    /// <summary>Makes the hero leap. He damages all nearby enemies when he lands.</summary>
     public void GroundSlam(TalentEffectParams parameters)
     {
         abilities.StopAttacks();
         Run(Slam(Damage(parameters.power), parameters.talentId));
     }
 
-    /// <summary>Stone breaks out of the ground below all who stand near.</summary>
+    /// <summary>Makes stone erupt from the ground under all nearby enemies.</summary>
     public void Slam_Earthshaping(TalentEffectParams parameters) => this.CallAfter(
         () =>
         {
-            bool hasStruck = false;
+            bool hasHit = false;
             foreach (var near in ST.GameplayManager.GetEnemiesInArea(Transform.Position, SlamRadius))
                 this.CallAfter(
                     () =>
                     {
                         if (!near.Alive())
                             return;
-                        hasStruck = true;
+                        hasHit = true;
                         Show("GroundSlam_Earthshaping", near.Transform.Position, 4);
                         Strike(near, parameters.power, parameters.talentId);
                     },
@@ -118,41 +117,42 @@ public partial class TwoHandedTalents : TalentFamily
             this.CallAfter(
                 () =>
                 {
-                    if (hasStruck)
+                    if (hasHit)
                         ST.AudioManager.PlaySound("SlamEnd");
                 },
                 0.65f);
         },
-        AfterSlam);
+        FollowUpDelay);
 
-    /// <summary>A wave of stone runs ahead.</summary>
+    /// <summary>Sends a wave of stone forward.</summary>
     public void Slam_Shockwave(TalentEffectParams parameters) => this.CallAfter(
         () =>
         {
-            Show("GroundSlam_Shockwave", owner.Transform.Position, 4, TowardsTargets());
-            Vector3 place = Transform.Position, ahead = Transform.Forward;
-            // It sets out at his feet: whoever stands right before him is met, too.
-            this.CallAfter(() => Meet(3.5f, 7), 0.25f);
-            this.CallAfter(() => Meet(14), 0.5f);
+            Show("GroundSlam_Shockwave", owner.Transform.Position, 4, GetRotationToTargets());
+            Vector3 place = Transform.Position, forward = Transform.Forward;
+            // The wave starts at the hero's feet, so it must also hit enemies right in front of him.
+            this.CallAfter(() => HitEnemies(3.5f, 7), 0.25f);
+            this.CallAfter(() => HitEnemies(14), 0.5f);
 
-            void Meet(params float[] ways)
+            void HitEnemies(params float[] distances)
             {
-                foreach (var struck in ways.SelectMany(way => ST.GameplayManager.GetEnemiesInArea(place + ahead * way, ShockwaveRadius)).Distinct().ToList())
-                    Strike(struck, parameters.power, parameters.talentId);
+                foreach (var hitActor in distances
+                .SelectMany(distance => ST.GameplayManager.GetEnemiesInArea(place + forward * distance, ShockwaveRadius)).Distinct().ToList())
+                    Strike(hitActor, parameters.power, parameters.talentId);
             }
         },
-        AfterSlam);
+        FollowUpDelay);
 
-    /// <summary>A huge sword of light falls over ahead.</summary>
+    /// <summary>Drops a huge sword of light in front of the hero.</summary>
     public void DivineJudgment(TalentEffectParams parameters)
     {
-        // Gifts of a pet, each on top of the one before.
+        // Modifiers granted by a pet. Each one requires those before it.
         bool burns = IsTalentModifierExists("LumieRadiantBurn");
         bool isGreater = burns && IsTalentModifierExists("LumieDamageIncrease");
         bool hasBlades = isGreater && IsTalentModifierExists("LumieBladesOfJustice");
         float size = isGreater ? 1 + GetTalentModifierValue("LumieDamageIncrease", 1) / 100 : 1;
-        Vector3 place = owner.Transform.Position, ahead = owner.Transform.Forward, impact = place + ahead * 3;
-        var rotation = TowardsTargets();
+        Vector3 place = owner.Transform.Position, forward = owner.Transform.Forward, impact = place + forward * 3;
+        var rotation = GetRotationToTargets();
         Show(burns ? "DivineJudgmentRadiant" : "DivineJudgment", impact, 5, rotation)?.Transform.LocalScale *= size;
         ST.AudioManager.PlaySound("DivineJudgment");
         this.CallAfter(Judge, JudgmentSeconds);
@@ -162,13 +162,13 @@ public partial class TwoHandedTalents : TalentFamily
             float damage = Damage(parameters.power);
             if (isGreater)
                 damage += ST.Percent(damage, GetTalentModifierValue("LumieDamageIncrease", 0));
-            if (hasBlades && Passes(GetTalentModifierValue("LumieBladesOfJustice", 0)))
-                CallBlades(place + ahead * 5, ST.Percent(damage, GetTalentModifierValue("LumieBladesOfJustice", 1)), parameters.talentId);
-            foreach (var judged in ST.GameplayManager.GetEnemiesInBox(impact, judgedArea * size, rotation))
+            if (hasBlades && RollChance(GetTalentModifierValue("LumieBladesOfJustice", 0)))
+                CallBlades(place + forward * 5, ST.Percent(damage, GetTalentModifierValue("LumieBladesOfJustice", 1)), parameters.talentId);
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInBox(impact, judgmentHalfSize * size, rotation))
             {
-                Deal(judged, damage, parameters.talentId);
+                Deal(hitActor, damage, parameters.talentId);
                 if (burns)
-                    judged.coreAbilities.DecayingDamage(
+                    hitActor.coreAbilities.DecayingDamage(
                         ST.Percent(damage, GetTalentModifierValue("LumieRadiantBurn", 0)), 2, 0.5f, DecayingDamageType.Fire, owner,
                         GetDamageSourceKey(parameters.talentId));
             }
@@ -177,14 +177,14 @@ public partial class TwoHandedTalents : TalentFamily
         }
     }
 
-    /// <summary>Further judgments, one after the other.</summary>
+    /// <summary>Repeats <see cref="DivineJudgment"/> several times.</summary>
     public void UltimateJudgment(TalentEffectParams parameters)
     {
         for (int i = 0; i < parameters.count; i++)
             this.CallAfter(() => DivineJudgment(parameters), 1 + i * 0.5f);
     }
 
-    /// <summary>The hero runs faster for a while.</summary>
+    /// <summary>Has a chance to make the hero run faster for a while.</summary>
     public void SpeedSurge(TalentEffectParams parameters)
     {
         if (speedSurgeActive || parameters.chance <= Rng.Value * 100)
@@ -193,24 +193,24 @@ public partial class TwoHandedTalents : TalentFamily
         (speedSurgeActive, speedSurgeAmount) = (true, parameters.power);
         string key = GetDamageSourceKey(parameters.talentId);
         auraTracker.AddAuraTracker(AuraType.Buff, key, duration: parameters.duration);
-        LendStat(Stat.MovementSpeed, speedSurgeAmount, parameters.duration, () =>
+        AddTemporaryBonus(Stat.MovementSpeed, speedSurgeAmount, parameters.duration, () =>
         {
             auraTracker.RemoveAuraTracker(key);
             speedSurgeActive = false;
         });
     }
 
-    /// <summary>The body turns round and round; then the weapon goes on.</summary>
-    private Tween TurnAround(float seconds)
+    /// <summary>Spins the hero's body for some seconds, then plays the weapon's animation again.</summary>
+    private Tween Spin(float seconds)
     {
         abilities.StopAttacks();
         owner.rotationBeingChangedExternally = true;
-        // In the saddle the waist would follow the targets.
+        // Otherwise the waist of a riding hero would keep turning toward his targets.
         var waist = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.aimController.OrNull()?.rig : null;
         float weight = waist?.Weight ?? 0;
         waist?.Weight = 0;
         owner.animator.PlayAnim("Whirlwind", layer: WhirlLayer);
-        return owner.bodyTransform.TweenLocalRotation(new Vector3(0, WhirlTurn, 0), seconds, TurnMode.Literal).From(Vector3.Zero).Ease(Ease.Linear).OnStop(() =>
+        return owner.bodyTransform.TweenLocalRotation(new Vector3(0, SpinAngle, 0), seconds, TurnMode.Literal).From(Vector3.Zero).Ease(Ease.Linear).OnStop(() =>
         {
             owner.rotationBeingChangedExternally = false;
             owner.bodyTransform.LocalRotation = Quaternion.Identity;
@@ -222,7 +222,7 @@ public partial class TwoHandedTalents : TalentFamily
     private IEnumerator Slam(float damage, int talentId)
     {
         ST.AudioManager.PlaySound("SlamStart");
-        // Whoever still hangs in the air comes down first.
+        // End the previous leap first if the hero is still in the air.
         slamJump.Finish();
         var body = owner.bodyTransform;
         slamJump = body.TweenJump(body.LocalPosition, ownerHumanoid is { isUsingMountAnimations: true } ? 0.5f : 4, SlamSeconds, isLocal: true)
@@ -240,8 +240,8 @@ public partial class TwoHandedTalents : TalentFamily
         this.CallAfter(() => DealArea(place, BladesRadius, damage, talentId), 0.35f);
     }
 
-    /// <summary>To the middle of the targets; without any where the owner looks.</summary>
-    private Quaternion TowardsTargets() => ownerHumanoid is { targeter.activeTargets: { Count: > 0 } targets }
+    /// <summary>Returns the rotation toward the center of the targets, or the owner's rotation if there are none.</summary>
+    private Quaternion GetRotationToTargets() => ownerHumanoid is { targeter.activeTargets: { Count: > 0 } targets }
         ? Rotations.Look((ST.GetTargetsCenterPoint(targets) - owner.Transform.Position).Flat())
         : owner.Transform.Rotation;
 }

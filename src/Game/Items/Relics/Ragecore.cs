@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A relic that strengthens its owner with each kill and lets some of his attacks explode.</summary>
+/// <summary>A relic that strengthens its owner with each kill and regularly adds an explosion to his attacks.</summary>
 public sealed class Ragecore : QVRelic
 {
     private const int StacksEntry = 0, SlayerEntry = 1, SlayerCooldownEntry = 2;

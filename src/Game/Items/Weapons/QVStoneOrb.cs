@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Base class of stone orbs. Instead of firing projectiles, they let the ground explode under each target.</summary>
+/// <summary>Base class of stone orbs. Instead of firing projectiles, they make the ground explode under each target.</summary>
 public abstract class QVStoneOrb : QVRangedWeapon
 {
     private const float BlastDelay = 0.225f;
