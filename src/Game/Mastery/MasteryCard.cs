@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A mastery among all others.</summary>
+/// <summary>One mastery in the overview of all masteries.</summary>
 public sealed class MasteryCard : Component
 {
     public CanvasGroup canvasGroup = null!;
@@ -13,14 +13,14 @@ public sealed class MasteryCard : Component
     public Label masteryLevel = null!;
     public Label masteryXp = null!;
 
-    /// <summary>Instead of all numbers, as long as the weapon was hardly used.</summary>
+    /// <summary>Shown instead of the numbers while the mastery is at level 1.</summary>
     public Label undiscovered = null!;
 
     public Slider masteryXpSlider = null!;
     public Image glowImage = null!;
     public Image stroke = null!;
 
-    /// <summary>Marks the worn weapon's.</summary>
+    /// <summary>Shown for the mastery of the equipped weapon.</summary>
     public Image activeMastery = null!;
 
     public Button viewTalentsButton = null!;

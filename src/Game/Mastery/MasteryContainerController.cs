@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Level and experience of one mastery.</summary>
+/// <summary>Shows the level and experience of one mastery.</summary>
 public sealed class MasteryContainerController : Component
 {
     public CanvasGroup? group;
@@ -9,14 +9,14 @@ public sealed class MasteryContainerController : Component
     public Label? desc;
     public Label currentProgress = null!;
 
-    /// <summary>Shown while another weapon is worn.</summary>
+    /// <summary>Shown if another mastery is active.</summary>
     public Label? condition;
 
     public Slider xpBar = null!;
     public Image masteryIcon = null!;
     [NotAuthored] public WeaponMasteryType type;
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Duration of the fades, in milliseconds.</summary>
     public int transitionDuration = 250;
 
     public void UpdateForMastery(WeaponMasteryType shown)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The weapon masteries: what their levels give, their trees and their looks.</summary>
+/// <summary>Data for the weapon masteries: their bonuses, talent trees and icons.</summary>
 [DataFolder("masteries")]
 public sealed class MasteryData : DataAsset
 {
@@ -13,13 +13,13 @@ public struct MasteryEntry
     public WeaponMasteryType masteryType;
     public TalentTreeData talentTree;
 
-    // What every level adds, whichever weapon is worn.
+    // Bonus per level. Doesn't depend on the equipped weapon.
     public Stat masteryStatBonus;
     public float masteryStatBonusPerLevel;
 
     public Sprite masteryIcon;
 
-    /// <summary>Without a ground of its own.</summary>
+    /// <summary>The icon without a background.</summary>
     public Sprite masteryIconTransparent;
 
     public Color masteryColor;

@@ -1,14 +1,13 @@
 namespace Game;
 
-// The hero's talents are always rebuilt as a whole.
+// Applies the learned talents to the hero. Every change removes all of them and adds them again.
 public partial class MasteryManager
 {
-    /// <summary>Shared by all requests, so that a burst of them gives one rebuild.</summary>
     private const string UpdateTag = "058451101";
 
     private const float UpdateDelay = 0.1f;
 
-    /// <summary>Gives the hero the learned talents anew, as soon as no templates are being loaded.</summary>
+    /// <summary>Applies the learned talents to the hero again. Waits if talent templates are still being loaded.</summary>
     public void ApplyPlayerTalents(bool validateFirst)
     {
         Rebuild().Forget();
@@ -35,16 +34,16 @@ public partial class MasteryManager
         }
     }
 
-    /// <summary>Applies the learned talents anew a moment later, once for all requests.</summary>
+    /// <summary>Applies the learned talents again after a short delay. Calls within that time are combined.</summary>
     public void ScheduleTalentUpdate() => this.OnceSoon(UpdateTag, () => ApplyPlayerTalents(false), UpdateDelay);
 
-    /// <summary>The effects of talents grow with this stat, but keep what they were applied with.</summary>
+    /// <summary>Applies the talents again when the stat that strengthens them has changed. Otherwise their effects would keep the old value.</summary>
     public void OnStatChange(Stat stat, float before, float after)
     {
         if (stat == Stat.TalentBenefitBoost)
             ScheduleTalentUpdate();
     }
 
-    /// <summary>Only tells the abilities to begin anew.</summary>
+    /// <summary>Ends the running abilities of talents, so that they start again. Doesn't change the talents.</summary>
     public void ForceRebuildTalents() => OnTalentsReset?.Invoke();
 }

@@ -6,12 +6,12 @@ public partial class MasteryManager
 {
     private const float CelebrationSeconds = 2;
 
-    /// <param name="type">None: the active mastery.</param>
+    /// <param name="type">The mastery that gains the experience. Null: the active one.</param>
     public void AddMasteryXp(float amount, WeaponMasteryType? type = null)
     {
         var mastery = type ?? activeMasteryCache;
         var data = GetMastery(mastery);
-        if (StaysAtLastLevel(data))
+        if (ClampToMaxLevel(data))
             return;
         amount *= ST.GameplayManager.ActiveMode?.XpFactor ?? 1;
         if (mastery_xp_multiplier_config > 0)
@@ -29,7 +29,7 @@ public partial class MasteryManager
     public void MasteryLevelUp(WeaponMasteryType type)
     {
         var mastery = GetMastery(type);
-        if (StaysAtLastLevel(mastery))
+        if (ClampToMaxLevel(mastery))
             return;
         mastery.level++;
         Celebrate(type, mastery.level);
@@ -38,14 +38,14 @@ public partial class MasteryManager
         ST.GameplayManager.CalculatePlayerPower();
     }
 
-    /// <summary>One more tome read for the active mastery. Its price and the limit are the tab's matter.</summary>
+    /// <summary>Adds the talent point of a tome to the active mastery. Charge the player and check the maximum number of tomes before calling this.</summary>
     public void UseTomeOfKnowledge()
     {
         GetActiveMastery().tomesUsed++;
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>For testers: all masteries at one level, without points.</summary>
+    /// <summary>Sets the level of all masteries and removes all spent talent points. Meant for testing.</summary>
     public void SetMasteryLevel(int level)
     {
         foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
@@ -57,9 +57,9 @@ public partial class MasteryManager
         ST.GameplayManager.CalculatePlayerPower();
     }
 
-    // What the levels give: the same whichever weapon is worn.
+    // Bonuses from mastery levels. They don't depend on the equipped weapon.
 
-    /// <summary>The levels of all masteries the hero has used, added up.</summary>
+    /// <summary>Returns the sum of all mastery levels.</summary>
     public int GetTotalMasteryLevel()
     {
         int total = 0;
@@ -70,7 +70,7 @@ public partial class MasteryManager
 
     public int GetMaxTotalMasteryLevel() => Settings.maxMasteryLevelCap * (playerMasteryData.data?.Count ?? 0);
 
-    /// <summary>Hero power.</summary>
+    /// <summary>Returns the hero power that all mastery levels give together.</summary>
     public int GetTotalMasteryPowerContribution() => Settings.heroPowerPerMasteryLevel * GetTotalMasteryLevel();
 
     public Dictionary<Stat, float> GetTotalMasteryLevelBonusWithoutMasterySpecific()
@@ -112,7 +112,7 @@ public partial class MasteryManager
         alreadyAppliedMasteryBonuses.Clear();
     }
 
-    private static bool StaysAtLastLevel(MasterySaveData mastery)
+    private static bool ClampToMaxLevel(MasterySaveData mastery)
     {
         if (mastery.level < Settings.maxMasteryLevelCap)
             return false;

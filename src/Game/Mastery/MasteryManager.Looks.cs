@@ -7,12 +7,12 @@ public partial class MasteryManager
         foreach (var entry in masteryPresentationData.Masteries)
             if (entry.masteryType == type)
                 return entry;
-        throw new ArgumentOutOfRangeException(nameof(type), type, "No such mastery is authored.");
+        throw new ArgumentOutOfRangeException(nameof(type), type, "There is no data for this mastery.");
     }
 
     public static string GetMasteryName(WeaponMasteryType type) => ST.Text(type + "_Name");
 
-    // Leaderboards have an order of their own.
+    // Leaderboards use their own enum for masteries.
 
     public LeaderboardSpec GetMasterySpecForType() => activeMasteryCache switch
     {

@@ -2,19 +2,19 @@ using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
-// Talent points: where they come from, and the rules by which a tree keeps or loses them.
+// Talent points: their sources, and the rules for adding and removing them.
 public partial class MasteryManager
 {
-    private const int UsualMaxLevel = 5;
+    private const int DefaultMaxLevel = 5;
 
-    /// <summary>Unspent points. Shrines count for every mastery.</summary>
+    /// <summary>Returns the number of unspent talent points. Each shrine gives a point to every mastery.</summary>
     public int GetMasteryAvailablePoints(WeaponMasteryType type) =>
         GetMasteryPointsFor(type, MasteryTab.SkillPointGroup.Level).points + GetMasteryPointsFor(type, MasteryTab.SkillPointGroup.Shrine).points
             + Math.Max(0, GetMastery(type).tomesUsed) - GetMasteryPointsSpent(type);
 
     public int GetActiveMasteryAvailablePoints() => GetMasteryAvailablePoints(activeMasteryCache);
 
-    /// <summary>Points from one source, and the most it can give.</summary>
+    /// <summary>Returns the number of talent points from one source, and its maximum.</summary>
     public (int points, int max) GetMasteryPointsFor(WeaponMasteryType type, MasteryTab.SkillPointGroup skillPointGroup) => skillPointGroup switch
     {
         MasteryTab.SkillPointGroup.Level => (Math.Clamp(GetMasteryLevel(type), 0, Settings.maxMasteryLevel), Settings.maxMasteryLevel),
@@ -29,12 +29,12 @@ public partial class MasteryManager
 
     public int GetMasteryTalentPoint(WeaponMasteryType type, int talentId) => GetMastery(type).points.GetValueOrDefault(talentId);
 
-    /// <summary>The most points a talent takes.</summary>
-    public int GetMaxLevelOfTalent(int talentId) => FindNode(talentId)?.maxLevel ?? UsualMaxLevel;
+    /// <summary>Returns the maximum number of points in a talent.</summary>
+    public int GetMaxLevelOfTalent(int talentId) => FindNode(talentId)?.maxLevel ?? DefaultMaxLevel;
 
     public bool DoesTalentExistOnMasteryTree(int talentId) => FindNode(talentId) is not null;
 
-    /// <summary>Adds what is left of the points and fits into the talent. Whether it may take any is the screens' matter.</summary>
+    /// <summary>Adds points to a talent, as far as there are unspent points and the talent isn't full. Check its requirements before calling this.</summary>
     public void AddMasteryTalentPoints(WeaponMasteryType type, int talentId, int count)
     {
         int has = GetMasteryTalentPoint(type, talentId);
@@ -44,33 +44,33 @@ public partial class MasteryManager
         SavePlayerMasteryData();
     }
 
-    /// <summary>Takes points back, and with them all that was built on them.</summary>
+    /// <summary>Removes points from a talent, and all points that depended on them.</summary>
     public void RemoveMasteryTalentPoints(WeaponMasteryType type, int talentId, int count)
     {
         var points = GetMastery(type).points;
         if (!points.ContainsKey(talentId))
             return;
-        TakeWithDependents(type, points, talentId, count);
+        RemoveWithDependents(type, points, talentId, count);
         SavePlayerMasteryData();
         OnTalentsReset?.Invoke();
     }
 
-    /// <summary>How many points a removal of one would take in all.</summary>
+    /// <summary>Returns the total number of points that would be lost if one point were removed from the talent.</summary>
     public int EstimateCascadePointsIfRemoveOne(WeaponMasteryType type, int talentId)
     {
         var points = GetMastery(type).points;
         if (!points.ContainsKey(talentId))
             return 0;
-        var left = new OrderedDictionary<int, SecureInt>(points);
-        TakeWithDependents(type, left, talentId, 1);
-        return SumOf(points) - SumOf(left);
+        var remaining = new OrderedDictionary<int, SecureInt>(points);
+        RemoveWithDependents(type, remaining, talentId, 1);
+        return SumOf(points) - SumOf(remaining);
     }
 
-    /// <summary>Empties whatever needs a talent that is no longer full.</summary>
+    /// <summary>Removes all points from talents that require this one, directly or indirectly.</summary>
     public void ResetDependentTalents(WeaponMasteryType type, int removedTalentId) =>
         SimulateCascadeRemove(type, removedTalentId, GetMastery(type).points);
 
-    /// <summary>Empties the rows for which the rows above hold too few points.</summary>
+    /// <summary>Removes all points from rows that require more points in the rows above.</summary>
     public void ResetLockedRows(WeaponMasteryType type) => SimulateLockedRowRemovals(type, GetMastery(type).points);
 
     public void SimulateCascadeRemove(WeaponMasteryType type, int removedTalentId, OrderedDictionary<int, SecureInt> table)
@@ -108,7 +108,7 @@ public partial class MasteryManager
         SavePlayerMasteryData();
     }
 
-    /// <summary>Drops saved points of former talents and cuts those above a talent's most; once in a run.</summary>
+    /// <summary>Removes saved points of talents that no longer exist, and points above a talent's maximum. Only the first call does anything.</summary>
     public void ValidateTalentPoints()
     {
         if (masteryPointsValidatedOnce)
@@ -130,10 +130,10 @@ public partial class MasteryManager
         SavePlayerMasteryData();
     }
 
-    /// <summary>The active mastery's points by talent.</summary>
+    /// <summary>Returns the points of the active mastery by talent id.</summary>
     public OrderedDictionary<int, SecureInt> GetTalentPoints() => GetActiveMastery().points;
 
-    /// <summary>Puts on the points of a loadout, which keeps its own. What the former talents have running ends.</summary>
+    /// <summary>Replaces a mastery's points with a copy of a loadout's. Running abilities of the active mastery end.</summary>
     public void UpdateTalentPoints(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table)
     {
         GetMastery(type).points = new(table);
@@ -143,12 +143,12 @@ public partial class MasteryManager
 
     public void SavePlayerMasteryData() => ST.SaveManager.SavePlayerProgressData();
 
-    private void TakeWithDependents(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table, int talentId, int count)
+    private void RemoveWithDependents(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table, int talentId, int count)
     {
         table[talentId] -= count;
         if (table[talentId] <= 0)
             table.Remove(talentId);
-        // A talent opens others only while it is full.
+        // Talents are only unlocked while the talent they require is full.
         SimulateCascadeRemove(type, talentId, table);
         SimulateLockedRowRemovals(type, table);
     }

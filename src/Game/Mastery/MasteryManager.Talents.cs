@@ -2,9 +2,9 @@ namespace Game;
 
 public partial class MasteryManager
 {
-    private const int HighestDescribedLevel = 10;
+    private const int MaxDescribedLevel = 10;
 
-    /// <summary>None when the game has no such talent.</summary>
+    /// <summary>Returns the talent, or null if it doesn't exist.</summary>
     public TalentData? GetTalent(int id)
     {
         foreach (var talent in talentDatabase.talents)
@@ -13,34 +13,34 @@ public partial class MasteryManager
         return null;
     }
 
-    /// <summary>Whether the game still has a talent; saves can name former ones.</summary>
+    /// <summary>Returns whether a talent exists. Saves can contain talents that have been removed from the game.</summary>
     public bool IsTalentExists(int id) => GetTalent(id) is not null;
 
     public Sprite? GetTalentIcon(int id) => GetTalent(id)?.talentIcon;
 
     public static string GetTalentName(int id) => ST.GetLocalizedString(LocalizationTable.Talent, $"Talent_{id}_Name");
 
-    /// <summary>With its placeholders as they stand.</summary>
+    /// <summary>Returns the description with its placeholders.</summary>
     public static string GetTalentDescriptionStatic(int id) => ST.GetLocalizedString(LocalizationTable.Talent, $"Talent_{id}_Desc");
 
-    /// <summary>The hero's own copy, while the talent is active.</summary>
+    /// <summary>Returns the hero's instance of a talent, or null if the talent isn't active.</summary>
     public static Talent? GetPlayerTalent(int id) => ST.GameplayManager.player.talents.activeTalents.Find(talent => talent.data.id == id);
 
-    /// <summary>What a talent does, with its numbers at the learned level.</summary>
-    /// <param name="withNextLevel">Also with those of the next level.</param>
-    /// <param name="owner">Whose damage and stats count; none: the hero's.</param>
+    /// <summary>Returns a talent's description with the values of its current level, or of level 1 if it hasn't been learned.</summary>
+    /// <param name="withNextLevel">Whether to add the values of the next level.</param>
+    /// <param name="owner">The actor whose damage and stats are used. Null: the hero.</param>
     public string GetTalentDescription(int id, WeaponMasteryType mastery, bool withNextLevel, QVActor? owner = null)
     {
         var talent = GetTalent(id)!;
         owner ??= ST.GameplayManager.player;
         string text = GetTalentDescriptionStatic(id);
-        // Texts count the effects in this order.
+        // Placeholders contain the effect's index in this order.
         foreach (var (index, authored) in ((IEnumerable<TalentEffect>)
             [.. talent.attackEffects, .. talent.conditionalEffects, .. talent.getHitEffects, .. talent.statEffects, .. talent.onDamageDoneEffects]).Index())
         {
-            // The authored one outlives every hero: it would keep him, and with him the whole scene in which he read this.
+            // Use a copy. The original is never unloaded, so it would keep its owner and the owner's scene in memory.
             var effect = authored.DeepCopy();
-            effect.level = Math.Clamp(GetMasteryTalentPoint(mastery, id), 1, HighestDescribedLevel);
+            effect.level = Math.Clamp(GetMasteryTalentPoint(mastery, id), 1, MaxDescribedLevel);
             effect.cachedOwner = owner;
             TalentEffect? next = null;
             if (withNextLevel)
@@ -48,15 +48,15 @@ public partial class MasteryManager
                 next = effect.DeepCopy();
                 next.level++;
             }
-            text = new EffectWords(effect, next, owner).FillIn(text, index);
+            text = new EffectPlaceholders(effect, next, owner).FillIn(text, index);
         }
         return text;
     }
 
-    /// <summary>An effect's numbers as they stand in descriptions: green, and behind an arrow what the next level makes of them.</summary>
-    private readonly struct EffectWords(TalentEffect effect, TalentEffect? next, QVActor owner)
+    /// <summary>Fills in an effect's placeholders. Values are green. If the next level changes a value, an arrow and the new value follow.</summary>
+    private readonly struct EffectPlaceholders(TalentEffect effect, TalentEffect? next, QVActor owner)
     {
-        private const float SmallestDifference = 0.001f;
+        private const float MinDifference = 0.001f;
 
         public string FillIn(string text, int index)
         {
@@ -92,11 +92,11 @@ public partial class MasteryManager
                 : Value(effect.EffectPower(), next?.EffectPower(), unit);
         }
 
-        /// <summary>With a decimal only where it is compared: a cooldown that stays is plainly 6 seconds.</summary>
+        /// <summary>Shows a decimal place only if the next level changes the cooldown. Otherwise a whole number such as 6 is easier to read.</summary>
         private string Cooldown()
         {
             float now = effect.EffectCooldown();
-            return next?.EffectCooldown() is { } then && MathF.Abs(then - now) > SmallestDifference
+            return next?.EffectCooldown() is { } then && MathF.Abs(then - now) > MinDifference
                 ? Value(now, then, format: static now => $"{now:N1}", nextFormat: Number)
                 : Value(now, null);
         }
@@ -105,7 +105,7 @@ public partial class MasteryManager
         {
             format ??= Number;
             string text = Green(format(now) + unit);
-            return then is { } later && MathF.Abs(later - now) > SmallestDifference ? $"{text} -> {(nextFormat ?? format)(later)}{unit}" : text;
+            return then is { } later && MathF.Abs(later - now) > MinDifference ? $"{text} -> {(nextFormat ?? format)(later)}{unit}" : text;
         }
 
         private static string Number(float value) => ST.FormatNumber(value);

@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The templates that the talents of a mastery show. The file has the mastery's name.</summary>
+/// <summary>Templates for the visual effects, projectiles and followers of a mastery's talents. The file is named after the mastery.</summary>
 [DataFolder("masterytemplates")]
 public sealed class MasteryTemplates : DataAsset
 {
     public List<TemplateReference> prefabs = [];
 
-    /// <summary>Where an enemy or anything else has the talent's key already: that key, and the template that talents mean by it.</summary>
+    /// <summary>Templates that talents use under a key that belongs to another template, such as an enemy's. Maps that key to the template.</summary>
     public Dictionary<string, TemplateReference> renamed = [];
 
     public IEnumerable<(string Key, TemplateReference Template)> All =>
         [.. prefabs.Select(static template => (template.Key, template)), .. renamed.Select(static pair => (pair.Key, pair.Value))];
 }
 
-// Only the last two masteries' templates are held.
+// Loads the templates of talents. Only those of the last two masteries are kept.
 public partial class MasteryManager
 {
-    private const int MostLoaded = 2;
+    private const int MaxLoadedMasteries = 2;
 
-    /// <summary>Seconds for which a mastery's templates are kept after a change of weapon: the last blows of its talents still need them.</summary>
-    private const float LastBlows = 15;
+    /// <summary>Seconds until a mastery's templates are unloaded. The last attacks of its talents may still need them.</summary>
+    private const float UnloadDelay = 15;
 
     private readonly Dictionary<string, Loading<SceneObject>> templateLoads = [];
 
-    /// <summary>Loads what a mastery's talents show, behind the loading window, unless it is there or another load runs.</summary>
+    /// <summary>Loads a mastery's templates. The game is paused meanwhile. Does nothing if they are loaded or if templates are already being loaded.</summary>
     public async Task LoadMasteryIfNecessary(WeaponMasteryType type)
     {
         if (loadingMastery || masteryCacheQueue.Contains(type))
@@ -36,7 +36,7 @@ public partial class MasteryManager
         try
         {
             await LoadMasteryPrefabs(type);
-            // The weapon may have been changed again meanwhile.
+            // The player may have equipped another weapon in the meantime.
             while (this.Alive() && type != activeMasteryCache)
             {
                 type = activeMasteryCache;
@@ -53,20 +53,20 @@ public partial class MasteryManager
         }
     }
 
-    /// <summary>Loads the templates that are missing; the mastery that was loaded first makes room.</summary>
+    /// <summary>Loads the missing templates of a mastery. If two masteries are already loaded, the one that was loaded first will be unloaded.</summary>
     public async Task LoadMasteryPrefabs(WeaponMasteryType type)
     {
         if (Data.Find<MasteryTemplates>(type.ToString()) is not { } wanted)
         {
-            Log.Error($"[Mastery Manager] No templates are authored for {type}.");
+            Log.Error($"[Mastery Manager] There are no templates for {type}.");
             return;
         }
-        if (masteryCacheQueue.Count >= MostLoaded)
+        if (masteryCacheQueue.Count >= MaxLoadedMasteries)
         {
             var oldest = masteryCacheQueue.Dequeue();
-            this.CallAfter(() => UnloadMasteryPrefabs(oldest), LastBlows);
+            this.CallAfter(() => UnloadMasteryPrefabs(oldest), UnloadDelay);
         }
-        await Task.WhenAll(wanted.All.Where(wish => !loadedMasteryPrefabs.ContainsKey(wish.Key)).Select(wish => Load(wish.Key, wish.Template)));
+        await Task.WhenAll(wanted.All.Where(entry => !loadedMasteryPrefabs.ContainsKey(entry.Key)).Select(entry => Load(entry.Key, entry.Template)));
         masteryCacheQueue.Enqueue(type);
 
         async Task Load(string key, TemplateReference reference)
@@ -82,7 +82,7 @@ public partial class MasteryManager
         }
     }
 
-    /// <summary>Lets go of a mastery's templates, except those that a loaded one uses: another, or itself by now.</summary>
+    /// <summary>Unloads a mastery's templates, except those that a loaded mastery uses. The mastery itself may have been loaded again.</summary>
     public void UnloadMasteryPrefabs(WeaponMasteryType type)
     {
         if (Data.Find<MasteryTemplates>(type.ToString()) is not { } unwanted)
@@ -96,8 +96,8 @@ public partial class MasteryManager
             }
     }
 
-    /// <summary>A copy of a loaded template: a talent's effect, projectile or helper. None when it is not loaded.</summary>
-    /// <param name="rotation">None: the template's own.</param>
+    /// <summary>Creates an instance of a talent's template, or logs an error and returns null if the template isn't loaded.</summary>
+    /// <param name="rotation">Null: the rotation of the template.</param>
     public SceneObject? InstantiateTalentPrefab(string key, Vector3 position, Quaternion? rotation = null, Transform? parent = null) =>
         GetTalentPrefab(key)?.Instantiate(position, rotation, parent);
 
@@ -105,10 +105,10 @@ public partial class MasteryManager
     {
         if (loadedMasteryPrefabs.TryGetValue(key, out var template))
             return template;
-        Log.Error($"[Mastery Manager] No talent template {key} is loaded.");
+        Log.Error($"[Mastery Manager] The talent template {key} isn't loaded.");
         return null;
     }
 
     private static bool Uses(WeaponMasteryType type, string key) =>
-        Data.Find<MasteryTemplates>(type.ToString())?.All.Any(wish => wish.Key == key) == true;
+        Data.Find<MasteryTemplates>(type.ToString())?.All.Any(entry => entry.Key == key) == true;
 }

@@ -1,20 +1,22 @@
 namespace Game;
 
-/// <summary>Weapon masteries, their levels and talent points. The mastery of the worn weapon is the active one: it learns and lends its talents.</summary>
+/// <summary>
+/// The weapon masteries with their levels and talent points. The mastery of the equipped weapon is active: it gains experience, and its talents take effect.
+/// </summary>
 public partial class MasteryManager : Component
 {
-    /// <summary>Points in the rows above that open one more row.</summary>
+    /// <summary>Each row of a talent tree requires this many more points in the rows above than the row before it.</summary>
     public const int levelPerRow = 5;
 
     [NotAuthored] public TalentDatabase talentDatabase = null!;
     [NotAuthored] public MasteryData masteryPresentationData = null!;
 
-    /// <summary>The mastery of the worn weapon, as soon as it is asked for.</summary>
+    /// <summary>The mastery of the equipped weapon. Its templates may still be loading.</summary>
     [NotAuthored] public WeaponMasteryType activeMasteryCache;
 
     [NotAuthored] public float mastery_xp_multiplier_config;
 
-    /// <summary>A mastery's templates are being loaded: the game stands still.</summary>
+    /// <summary>Whether the templates of a mastery are being loaded. The game is paused during this time.</summary>
     [NotAuthored] public bool loadingMastery;
 
     /// <summary>The masteries whose templates are loaded, oldest first.</summary>
@@ -22,27 +24,27 @@ public partial class MasteryManager : Component
 
     public readonly Dictionary<string, SceneObject> loadedMasteryPrefabs = [];
 
-    /// <summary>The saved points have been looked through in this run.</summary>
+    /// <summary>Whether <see cref="ValidateTalentPoints"/> has been called.</summary>
     [NotAuthored] public bool masteryPointsValidatedOnce;
 
-    /// <summary>What the levels of all masteries have added to the hero.</summary>
+    /// <summary>Bonuses from mastery levels that are currently applied to the hero. Stored so that they can be removed later.</summary>
     public readonly Dictionary<Stat, float> alreadyAppliedMasteryBonuses = [];
 
     public event Action? OnMasteryLevelUp;
 
-    /// <summary>The active talents or their levels have changed.</summary>
+    /// <summary>Raised after the hero's talents have been removed and added again.</summary>
     public event Action? OnActiveTalentsUpdate;
 
-    /// <summary>Another mastery is active, its templates loaded.</summary>
+    /// <summary>Raised after the hero has equipped a weapon and its mastery has become active.</summary>
     public event Action? OnMasteryChange;
 
-    /// <summary>Abilities give up what they have running.</summary>
+    /// <summary>Raised to end the running abilities of talents.</summary>
     public event Action? OnTalentsReset;
 
-    /// <summary>Just before the hero's talents are cleared and added anew.</summary>
+    /// <summary>Raised before the hero's talents are removed and added again.</summary>
     public event Action? OnActiveTalentsPreUpdate;
 
-    /// <summary>Experience gained, all multipliers included.</summary>
+    /// <summary>Raised when a mastery has gained experience. Argument: the amount, including all multipliers.</summary>
     public event Action<float>? OnMasteryGainXp;
 
     public PlayerMasteryData playerMasteryData => ST.SaveManager.playerProgressData.masteryData;
@@ -56,7 +58,7 @@ public partial class MasteryManager : Component
 
     public PlayerMasteryData GetPlayerMasteryData() => playerMasteryData;
 
-    /// <summary>The record of a mastery, made when it is first met.</summary>
+    /// <summary>Returns the saved data of a mastery. Creates it on first use.</summary>
     public MasterySaveData GetMastery(WeaponMasteryType type)
     {
         var data = playerMasteryData.data ??= [];
@@ -81,7 +83,7 @@ public partial class MasteryManager : Component
 
     public float GetMasteryNextLevelXp(WeaponMasteryType type) => GameProgressConfig.CalculateRequiredXPForNextLevel(GetMasteryLevel(type));
 
-    /// <summary>The worn weapon's mastery becomes the active one. Its talents follow as soon as their templates are loaded.</summary>
+    /// <summary>Activates the mastery of the equipped weapon. Its talents are applied when their templates have been loaded.</summary>
     public void SetActiveMasteryType(WeaponMasteryType type)
     {
         activeMasteryCache = type;
@@ -99,13 +101,13 @@ public partial class MasteryManager : Component
         }
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         var hero = ST.GameplayManager.player;
         hero.stats.OnStatChange += OnStatChange;
-        // A worn weapon brings its own mastery.
+        // Equipping a weapon has already activated its mastery.
         if (hero.activeWeapons.Count == 0)
             LoadMasteryIfNecessary(activeMasteryCache).Forget();
         mastery_xp_multiplier_config = ST.ConfigManager.GetConfigFloat("mastery_xp_multiplier");

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>How many talent points one source has given.</summary>
+/// <summary>Shows how many talent points one source has given.</summary>
 public sealed class MasteryPointContainer : Component
 {
     private static readonly Color full = new(0.6f, 1, 0.6f);

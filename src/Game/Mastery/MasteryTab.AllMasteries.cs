@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// The view of all masteries.
+// The overview of all masteries.
 public sealed partial class MasteryTab
 {
     public StatLineController statlinePrefab = null!;
@@ -35,10 +35,10 @@ public sealed partial class MasteryTab
     {
         foreach (var (type, card) in masteryCards)
             card.SetUpFor(type);
-        int total = Masteries.GetTotalMasteryLevel(), most = Masteries.GetMaxTotalMasteryLevel();
+        int total = Masteries.GetTotalMasteryLevel(), max = Masteries.GetMaxTotalMasteryLevel();
         totalMasteryLevel.Text = total.ToString();
-        totalMasteryLevelProgress.Text = $"{total} / {most}";
-        totalMasteryProgress.Max = most;
+        totalMasteryLevelProgress.Text = $"{total} / {max}";
+        totalMasteryProgress.Max = max;
         totalMasteryProgress.Value = total;
         totalMasteryBonus.Text = string.Concat(
             Masteries.GetTotalMasteryLevelBonusWithoutMasterySpecific()
@@ -46,7 +46,7 @@ public sealed partial class MasteryTab
         totalMasteryHeroPower.Text = $"<sprite name=heroPower> {ST.SaveManager.playerAccountData.totalMasteryPower:N0}";
     }
 
-    /// <summary>What all levels give together, line by line; a second time it closes the window.</summary>
+    /// <summary>Opens the list of all bonuses from mastery levels, or closes it if it is open.</summary>
     public void ShowDetailedStats()
     {
         bool opens = !totalBonusWindow.Object.Active;

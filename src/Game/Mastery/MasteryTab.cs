@@ -2,14 +2,14 @@ using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
-/// <summary>The tab of masteries: the worn weapon's talents to edit, and all masteries at a glance.</summary>
+/// <summary>The mastery page. One tab lets the player change the talents of the equipped weapon, the other shows all masteries.</summary>
 public sealed partial class MasteryTab : TalentTreeView
 {
-    /// <summary>Taking back more points than this is asked about.</summary>
-    private const int MostPointsUnasked = 10;
+    /// <summary>Maximum number of points that can be removed without a confirmation.</summary>
+    private const int MaxPointsWithoutConfirmation = 10;
 
     private const double ViewSeconds = 0.1;
-    private const float HighlightPlace = 215;
+    private const float HighlightX = 215;
 
     public enum Views
     {
@@ -18,7 +18,7 @@ public sealed partial class MasteryTab : TalentTreeView
         AllMasteries = 1,
     }
 
-    /// <summary>Where talent points come from.</summary>
+    /// <summary>Sources of talent points.</summary>
     public enum SkillPointGroup
     {
         Level = 0,
@@ -28,7 +28,7 @@ public sealed partial class MasteryTab : TalentTreeView
 
     [NotAuthored] public Views currentView;
 
-    /// <summary>Under the chosen one of the two buttons.</summary>
+    /// <summary>Marks the selected tab.</summary>
     public RectTransform activeTabHighlight = null!;
 
     public Button activeMasteryTab = null!;
@@ -47,7 +47,7 @@ public sealed partial class MasteryTab : TalentTreeView
     private bool isTransition;
     private WeaponMasteryType? masteryInTree;
 
-    /// <summary>A talent's tooltip has opened.</summary>
+    /// <summary>Raised when the player has opened the tooltip of a talent.</summary>
     public event Action? OnTalentPopUp;
 
     public event Action? OnTabChange;
@@ -60,18 +60,17 @@ public sealed partial class MasteryTab : TalentTreeView
     {
         foreach (var box in Object.GetAllInChildren<MasteryPointContainer>())
             skillPointContainers[box.source] = box;
-        Sounding(activeMasteryTab, "ButtonNegative", () => SetView(Views.ActiveMastery));
-        Sounding(allMasteriesTab, "ButtonPositive", () => SetView(Views.AllMasteries));
-        Sounding(statsButton, "ButtonPositive", () => ST.UIManager.OpenCharStatsWindow());
-        Sounding(detailedBonusStats, "ButtonPositive", ShowDetailedStats);
-        Sounding(closeTotalBonus, "ButtonNegative", () => ShowTotalBonusWindow(false));
+        AddClick(activeMasteryTab, "ButtonNegative", () => SetView(Views.ActiveMastery));
+        AddClick(allMasteriesTab, "ButtonPositive", () => SetView(Views.AllMasteries));
+        AddClick(statsButton, "ButtonPositive", () => ST.UIManager.OpenCharStatsWindow());
+        AddClick(detailedBonusStats, "ButtonPositive", ShowDetailedStats);
+        AddClick(closeTotalBonus, "ButtonNegative", () => ShowTotalBonusWindow(false));
         outsideTouchListener.Click.Add(() => ShowToolTip(false, false));
         buyTomesButton.Click.Add(OnBuyTomeClick);
         useTomeButton.Click.Add(OnUseTomeClick);
         SetUp();
     }
 
-    /// <summary>The footer keeps the tab for the whole run.</summary>
     protected override void Started()
     {
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
@@ -149,7 +148,7 @@ public sealed partial class MasteryTab : TalentTreeView
             UpdateContents();
     }
 
-    /// <summary>Fades from one view to the other; not while that is going on.</summary>
+    /// <summary>Fades to the other tab. Does nothing while a change of tabs is in progress.</summary>
     public void SetView(Views view)
     {
         if (view == currentView || isTransition)
@@ -157,21 +156,19 @@ public sealed partial class MasteryTab : TalentTreeView
         isTransition = true;
         currentView = view;
         bool showsAll = view == Views.AllMasteries;
-        var (leaving, coming) = showsAll ? (activeMasteryTabView, allMasteriesTabView) : (allMasteriesTabView, activeMasteryTabView);
+        var (hidden, shown) = showsAll ? (activeMasteryTabView, allMasteriesTabView) : (allMasteriesTabView, activeMasteryTabView);
         ShowToolTip(false, true);
-        leaving.TweenAlpha(0, ViewSeconds).From(1).OnEnd(() =>
+        hidden.TweenAlpha(0, ViewSeconds).From(1).OnEnd(() =>
         {
-            leaving.Object.Active = false;
-            coming.Object.Active = true;
-            coming.TweenAlpha(1, ViewSeconds).From(0).OnEnd(() => isTransition = false);
+            hidden.Object.Active = false;
+            shown.Object.Active = true;
+            shown.TweenAlpha(1, ViewSeconds).From(0).OnEnd(() => isTransition = false);
         });
         activeTabHighlight.TweenAnchored(
-            activeTabHighlight.AnchoredPosition with { X = showsAll ? HighlightPlace : -HighlightPlace }, showsAll ? ViewSeconds : 2 * ViewSeconds);
+            activeTabHighlight.AnchoredPosition with { X = showsAll ? HighlightX : -HighlightX }, showsAll ? ViewSeconds : 2 * ViewSeconds);
         ST.AudioManager.PlaySound("ClickSound");
         OnTabChange?.Invoke();
     }
-
-    // Points.
 
     public override void UpdateTalentSlotStates()
     {
@@ -182,15 +179,15 @@ public sealed partial class MasteryTab : TalentTreeView
         unspentPointsText.Text = ST.Text("unspent_talent_points", available);
         foreach (var (group, box) in skillPointContainers)
         {
-            var (points, most) = Masteries.GetMasteryPointsFor(ShownMastery, group);
-            box.SetText(points, most);
+            var (points, max) = Masteries.GetMasteryPointsFor(ShownMastery, group);
+            box.SetText(points, max);
             box.SetState(points > 0 || group == SkillPointGroup.Tome && CanUseTome);
-            box.IsMaxed(points >= most);
+            box.IsMaxed(points >= max);
         }
         tomeRedBadge.Active = CanUseTome;
         buyTomesButton.Object.Active = mastery.tomesUsed < Settings.maxMasteryTomeCount;
         base.UpdateTalentSlotStates();
-        // A tome or a new level may have opened the next point.
+        // A tome or a new level may have made another point available.
         if (shouldShowTooltip && tooltip.bindedTalentSlot is { bindedNode: not null } slot)
             tooltip.SetForTalent(slot, ShownMastery);
     }
@@ -207,39 +204,39 @@ public sealed partial class MasteryTab : TalentTreeView
         return points < 1 ? TalentSlotController.State.UpgradeableButNotPointsGiven : TalentSlotController.State.Upgradeable;
     }
 
-    /// <summary>There is a point left, and a talent that takes it.</summary>
+    /// <summary>Whether there are unspent points and a talent that can take one.</summary>
     internal bool CanSpendPoints =>
         talentSlots.Exists(static slot => slot.state is TalentSlotController.State.Upgradeable or TalentSlotController.State.UpgradeableButNotPointsGiven);
 
     protected override void TooltipOpened() => OnTalentPopUp?.Invoke();
 
-    public void TalentUpgradeOnClick(TalentTooltipController asking) => Upgrade(asking, 1);
+    public void TalentUpgradeOnClick(TalentTooltipController openTooltip) => Upgrade(openTooltip, 1);
 
-    /// <summary>As many points as there are and fit.</summary>
-    public void TalentUpgradeMaxOnClick(TalentTooltipController asking) => Upgrade(asking, 99);
+    /// <summary>Adds points until the talent is full or no points are left.</summary>
+    public void TalentUpgradeMaxOnClick(TalentTooltipController openTooltip) => Upgrade(openTooltip, 99);
 
-    public void TalentDowngradeOnClick(TalentTooltipController asking)
+    public void TalentDowngradeOnClick(TalentTooltipController openTooltip)
     {
-        int id = asking.bindedTalentSlot!.bindedTalentId;
+        int id = openTooltip.bindedTalentSlot!.bindedTalentId;
         if (Masteries.GetMasteryTalentPoint(ShownMastery, id) < 1)
             return;
         int lost = Masteries.EstimateCascadePointsIfRemoveOne(ShownMastery, id);
-        if (lost <= MostPointsUnasked)
-            DoTalentDowngrade(asking);
+        if (lost <= MaxPointsWithoutConfirmation)
+            DoTalentDowngrade(openTooltip);
         else
             ST.UIManager.ShowGenericPopUpForced(
                 ST.Text("confirmation"), ST.Text("will_reset_points", lost),
-                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking)) { NeedsClick = true }], 365);
+                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(openTooltip)) { NeedsClick = true }], 365);
     }
 
-    public void DoTalentDowngrade(TalentTooltipController asking)
+    public void DoTalentDowngrade(TalentTooltipController openTooltip)
     {
-        var (slot, mastery) = (asking.bindedTalentSlot!, ShownMastery);
+        var (slot, mastery) = (openTooltip.bindedTalentSlot!, ShownMastery);
         Masteries.RemoveMasteryTalentPoints(mastery, slot.bindedTalentId, 1);
         UpdateTalentSlotStates();
         Masteries.ApplyPlayerTalents(false);
-        asking.LevelDown();
-        asking.SetForTalent(slot, mastery);
+        openTooltip.LevelDown();
+        openTooltip.SetForTalent(slot, mastery);
         ST.AudioManager.PlaySound("ButtonNegative");
     }
 
@@ -256,8 +253,6 @@ public sealed partial class MasteryTab : TalentTreeView
                 UpdateActiveMastery();
             }) { NeedsClick = true },
         ]);
-
-    // Tomes.
 
     private bool CanUseTome =>
         Masteries.GetMastery(ShownMastery).tomesUsed < Settings.maxMasteryTomeCount && ST.CurrencyManager.GetAmount(CurrencyType.TomeOfKnowledge) > 0;
@@ -288,7 +283,7 @@ public sealed partial class MasteryTab : TalentTreeView
         }
     }
 
-    /// <summary>The first talent, in reading order, that can still take points; none when all are full.</summary>
+    /// <summary>Returns the slot of the first talent that isn't full, from the top left, or null if all are full.</summary>
     public RectTransform? GetFirstAvailableTalentSlot()
     {
         foreach (var slot in talentSlots)
@@ -298,21 +293,21 @@ public sealed partial class MasteryTab : TalentTreeView
         return null;
     }
 
-    private void Upgrade(TalentTooltipController asking, int count)
+    private void Upgrade(TalentTooltipController openTooltip, int count)
     {
-        if (asking.bindedTalentSlot is not
+        if (openTooltip.bindedTalentSlot is not
             { state: TalentSlotController.State.Upgradeable or TalentSlotController.State.UpgradeableButNotPointsGiven } slot)
             return;
         Masteries.AddMasteryTalentPoints(ShownMastery, slot.bindedTalentId, count);
         UpdateTalentSlotStates();
         Masteries.ApplyPlayerTalents(false);
-        asking.LevelUp();
-        asking.SetForTalent(slot, ShownMastery);
+        openTooltip.LevelUp();
+        openTooltip.SetForTalent(slot, ShownMastery);
     }
 
     private static GenericPopUp.PopUpButton No => new(ST.Text("no"), ButtonGenericTypes.Negative);
 
-    private static void Sounding(Button button, string sound, Action action) => button.Click.Add(() =>
+    private static void AddClick(Button button, string sound, Action action) => button.Click.Add(() =>
     {
         ST.AudioManager.PlaySound(sound);
         action();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// What the perks of the three colours do.
+// Effects of the perks.
 public partial class PathOfAscensionController
 {
     private const string JusticeSource = "Eternal Justice$$IconFrom++Talent_192";
@@ -12,7 +12,7 @@ public partial class PathOfAscensionController
     private const float GoblinCooldownSeconds = 3600;
     private const string DoubleGoblins = "DoubleLootGoblinClover";
 
-    // Red.
+    // Red perks.
 
     private void StrikeWithJustice()
     {
@@ -25,8 +25,8 @@ public partial class PathOfAscensionController
         if (!target.Alive())
             return;
         float damage = player.GetDamage(), strike = ST.Percent(damage, RedPerkDetail.EternalJusticeBaseDamagePercent);
-        bool growsWithWounds = IsPerkActive(SkillTreeNodeType.Red, 3), lasts = IsPerkActive(SkillTreeNodeType.Red, 5);
-        if (growsWithWounds)
+        bool addsMissingHealth = IsPerkActive(SkillTreeNodeType.Red, 3), hasLingeringDamage = IsPerkActive(SkillTreeNodeType.Red, 5);
+        if (addsMissingHealth)
             strike *= 1 + MissingHealth(target);
         var place = target.Transform.Position;
         ShowEffect("RedPerkEternalJusticeVfx", place, 3);
@@ -46,9 +46,9 @@ public partial class PathOfAscensionController
                 if (victim.IsDead)
                     continue;
                 float amount = ST.Percent(damage, RedPerkDetail.EternalJusticeExplosionDamagePercent);
-                if (growsWithWounds)
+                if (addsMissingHealth)
                     amount *= 1 + MissingHealth(victim);
-                if (lasts)
+                if (hasLingeringDamage)
                     victim.coreAbilities.DecayingDamage(
                         ST.Percent(victim == target ? strike : amount, RedPerkDetail.EternalJusticeDotDamagePercent), 2, 0.95f,
                         RedPerkDetail.GetEternalJusticeDotDamageType(), player, victim == target ? JusticeSource : ExplosionSource);
@@ -57,14 +57,14 @@ public partial class PathOfAscensionController
         }
     }
 
-    /// <summary>A share of the most health.</summary>
+    /// <summary>Returns the missing health as a share (0 to 1) of the maximum.</summary>
     private static float MissingHealth(QVActor actor)
     {
-        float most = actor.stats.GetActualStatCapped(Stat.MaxHp);
-        return most > 0 ? (most - actor.stats.GetActualStatCapped(Stat.CurrentHp)) / most : 0;
+        float max = actor.stats.GetActualStatCapped(Stat.MaxHp);
+        return max > 0 ? (max - actor.stats.GetActualStatCapped(Stat.CurrentHp)) / max : 0;
     }
 
-    // Green.
+    // Green perks.
 
     private void Stomp()
     {
@@ -74,22 +74,22 @@ public partial class PathOfAscensionController
         if (IsPerkActive(SkillTreeNodeType.Green, 4))
             damage += ST.Percent(damage, player.stats.GetActualStatCapped(Stat.Armor)
                 / GreenPerkDetail.StompDamageIncreasePerXArmor * GreenPerkDetail.StompDamageIncreasePercentPerXArmor);
-        var struck = Hub.GetEnemiesInArea(place, StompRadius);
-        if (struck.Count == 1 && IsPerkActive(SkillTreeNodeType.Green, 5))
+        var hitEnemies = Hub.GetEnemiesInArea(place, StompRadius);
+        if (hitEnemies.Count == 1 && IsPerkActive(SkillTreeNodeType.Green, 5))
             damage += ST.Percent(damage, GreenPerkDetail.StompDamageIncreasePercentAgainstSingleTarget);
-        foreach (var enemy in struck)
+        foreach (var enemy in hitEnemies)
             if (!enemy.IsDead)
                 player.DealDamage(enemy, damage, damageSource: StompSource);
         if (IsPerkActive(SkillTreeNodeType.Green, 3))
-            Harden("StompArmorBuff", Stat.Armor, GreenPerkDetail.StompArmorBuff,
+            AddTemporaryBonus("StompArmorBuff", Stat.Armor, GreenPerkDetail.StompArmorBuff,
                 GreenPerkDetail.StompArmorBuffDuration, "Talent_12", ST.Text("aura_stomp_armor"));
         if (IsPerkActive(SkillTreeNodeType.Green, 2))
-            Harden("StompDamageReductionBuff", Stat.DamageReduction, GreenPerkDetail.StompDamageTakenReductionPercent,
+            AddTemporaryBonus("StompDamageReductionBuff", Stat.DamageReduction, GreenPerkDetail.StompDamageTakenReductionPercent,
                 GreenPerkDetail.StompDamageTakenReductionDuration, "Talent_57", ST.Text("aura_stomp_damage_reduction"));
     }
 
-    /// <summary>A later stomp prolongs it.</summary>
-    private void Harden(string aura, Stat stat, int amount, float seconds, string icon, string title)
+    /// <summary>Increases a stat for some seconds. Another stomp during this time restarts the duration.</summary>
+    private void AddTemporaryBonus(string aura, Stat stat, int amount, float seconds, string icon, string title)
     {
         if (!player.IsAuraExists(aura))
             player.stats.AddStat(stat, amount);
@@ -102,7 +102,7 @@ public partial class PathOfAscensionController
         }, seconds);
     }
 
-    // Yellow.
+    // Yellow perks.
 
     private void OnEnemyKill(Enemy deadEnemy)
     {
@@ -115,23 +115,23 @@ public partial class PathOfAscensionController
         if (!IsPerkActive(SkillTreeNodeType.Yellow, 2))
             return;
         Hub.OnTreasureChestOpen(chest, invokeEvents: false, ignorePassXP: true);
-        // No goblin comes while something holds the hero in his place, as before the start of a run: he could not run after it.
+        // Don't spawn a goblin while the hero can't move, for example before the start of a run. He couldn't chase it.
         if (!IsPerkActive(SkillTreeNodeType.Yellow, 3) || player.stillness.IsOn || Rng.Value > YellowPerkDetail.LootGoblinSpawnChance
             || Hub.cooldownController.IsOnCooldown(YellowPerkDetail.LootGoblinCooldownKey))
             return;
         ShowGoblinCooldown(GoblinCooldownSeconds);
         Hub.cooldownController.StartCooldown(YellowPerkDetail.LootGoblinCooldownKey, GoblinCooldownSeconds);
-        SendGoblins(chest.Transform.Position, player.IsAuraExists(DoubleGoblins) ? 2 : 1).Forget();
+        SpawnGoblins(chest.Transform.Position, player.IsAuraExists(DoubleGoblins) ? 2 : 1).Forget();
     }
 
-    private static async Task SendGoblins(Vector3 place, int count)
+    private static async Task SpawnGoblins(Vector3 place, int count)
     {
         await ST.EnemyManager.LoadEnemyPrefabList([EnemyType.LootGoblin]);
         for (int i = 0; i < count; i++)
         {
-            var aside = Rng.InDisc();
+            var offset = Rng.InDisc();
             var goblin = ST.EnemyManager.InstantiateEnemy(
-                EnemyType.LootGoblin, place + new Vector3(aside.X, 0, aside.Y), Quaternion.Identity, null,
+                EnemyType.LootGoblin, place + new Vector3(offset.X, 0, offset.Y), Quaternion.Identity, null,
                 Hub.playerLevelController.playerLevel * 3, chanceToSpawnGoblin: false);
             Hub.pointerController.AddPointer(goblin.Transform, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         }

@@ -1,9 +1,9 @@
 namespace Game;
 
-// The numbers of the perks, and the words that tell them.
+// Values and descriptions of the perks.
 public partial class PathOfAscensionController
 {
-    /// <summary>What a level of a colour's perk does; empty for what has none.</summary>
+    /// <summary>Returns the description of one level of a color's perk, or an empty text if it doesn't exist.</summary>
     public string GetAbilityTextForSpecialityLevelAndColor(SkillTreeNodeType type, int specialityLevel) => type switch
     {
         SkillTreeNodeType.Red => RedPerkDetail.Describe(specialityLevel),
@@ -12,10 +12,10 @@ public partial class PathOfAscensionController
         _ => "",
     };
 
-    private static string Words(string key, params ReadOnlySpan<object?> values) =>
+    private static string PerkText(string key, params ReadOnlySpan<object?> values) =>
         ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, key, values);
 
-    /// <summary>A stomp every few hits, and what it leaves behind.</summary>
+    /// <summary>A stomp every few hits, which can also strengthen the hero for a few seconds.</summary>
     public static class GreenPerkDetail
     {
         public const int StompEveryNthAttack1 = 7;
@@ -27,25 +27,25 @@ public partial class PathOfAscensionController
         public const float StompDamageTakenReductionDuration = 5;
         public const float StompDamageIncreasePercentAgainstSingleTarget = 100;
 
-        // The texts of the second and the fourth level stand under each other's key.
+        // The keys of the texts for levels 2 and 4 are swapped.
         internal static string Describe(int level) => level switch
         {
-            1 => Words("green_tree_perk_1", StompEveryNthAttack1, StompBaseDamagePercent),
-            2 => Words("green_tree_perk_4", StompDamageTakenReductionPercent, StompDamageTakenReductionDuration),
-            3 => Words("green_tree_perk_3", StompArmorBuff, StompArmorBuffDuration),
-            4 => Words("green_tree_perk_2", StompDamageIncreasePercentPerXArmor, StompDamageIncreasePerXArmor),
-            5 => Words("green_tree_perk_5", StompDamageIncreasePercentAgainstSingleTarget),
+            1 => PerkText("green_tree_perk_1", StompEveryNthAttack1, StompBaseDamagePercent),
+            2 => PerkText("green_tree_perk_4", StompDamageTakenReductionPercent, StompDamageTakenReductionDuration),
+            3 => PerkText("green_tree_perk_3", StompArmorBuff, StompArmorBuffDuration),
+            4 => PerkText("green_tree_perk_2", StompDamageIncreasePercentPerXArmor, StompDamageIncreasePerXArmor),
+            5 => PerkText("green_tree_perk_5", StompDamageIncreasePercentAgainstSingleTarget),
             _ => "",
         };
     }
 
-    /// <summary>Chests, goblins and what they leave.</summary>
+    /// <summary>Better rewards from treasure chests, loot goblins and forging dust on the ground.</summary>
     public static class YellowPerkDetail
     {
         public const float TreasureChestIncreasedGoldPercent = 50;
         public const float LootGoblinSpawnChance = 0.15f;
 
-        /// <summary>Minutes.</summary>
+        /// <summary>Cooldown of the loot goblins from chests, in minutes.</summary>
         public const int LootGoblinCooldown = 60;
         public const string LootGoblinCooldownKey = "AYellowTreLootGoblinCooldown";
         public const int LootGoblinSoulGemDrop = 250;
@@ -53,16 +53,16 @@ public partial class PathOfAscensionController
 
         internal static string Describe(int level) => level switch
         {
-            1 => Words("yellow_tree_perk_1", TreasureChestIncreasedGoldPercent),
-            2 => Words("yellow_tree_perk_2"),
-            3 => Words("yellow_tree_perk_3", LootGoblinSpawnChance * 100, LootGoblinCooldown),
-            4 => Words("yellow_tree_perk_4", LootGoblinSoulGemDrop),
-            5 => Words("yellow_tree_perk_5", ForgingDustLootedFromGroundIncreasedPercent),
+            1 => PerkText("yellow_tree_perk_1", TreasureChestIncreasedGoldPercent),
+            2 => PerkText("yellow_tree_perk_2"),
+            3 => PerkText("yellow_tree_perk_3", LootGoblinSpawnChance * 100, LootGoblinCooldown),
+            4 => PerkText("yellow_tree_perk_4", LootGoblinSoulGemDrop),
+            5 => PerkText("yellow_tree_perk_5", ForgingDustLootedFromGroundIncreasedPercent),
             _ => "",
         };
     }
 
-    /// <summary>A heavy strike every few hits.</summary>
+    /// <summary>A powerful strike every few hits.</summary>
     public static class RedPerkDetail
     {
         public const int EternalJusticeEveryNthAttack1 = 15, EternalJusticeEveryNthAttack2 = 8;
@@ -78,11 +78,11 @@ public partial class PathOfAscensionController
 
         internal static string Describe(int level) => level switch
         {
-            1 => Words("red_tree_perk_1", EternalJusticeEveryNthAttack1, EternalJusticeBaseDamagePercent),
-            2 => Words("red_tree_perk_2", EternalJusticeExplosionDamagePercent),
-            3 => Words("red_tree_perk_3", EternalJusticeDamageExtraIncreasePercent),
-            4 => Words("red_tree_perk_4", EternalJusticeEveryNthAttack2),
-            5 => Words("red_tree_perk_5", EternalJusticeDotDamagePercent),
+            1 => PerkText("red_tree_perk_1", EternalJusticeEveryNthAttack1, EternalJusticeBaseDamagePercent),
+            2 => PerkText("red_tree_perk_2", EternalJusticeExplosionDamagePercent),
+            3 => PerkText("red_tree_perk_3", EternalJusticeDamageExtraIncreasePercent),
+            4 => PerkText("red_tree_perk_4", EternalJusticeEveryNthAttack2),
+            5 => PerkText("red_tree_perk_5", EternalJusticeDotDamagePercent),
             _ => "",
         };
     }

@@ -1,15 +1,15 @@
 namespace Game;
 
-/// <summary>Gives the hero what the active preset of his skill tree holds: its stats, and one perk for each colour.</summary>
+/// <summary>Applies the active preset of the skill tree to the hero: its stat bonuses, and one perk for each color.</summary>
 public partial class PathOfAscensionController : Component
 {
     private const string RefreshTag = "ResetPathOfAscensionBuffs";
     private const int LoadoutThreshold = 100;
 
-    /// <summary>The level of each colour's perk, from 1.</summary>
+    /// <summary>Current level of each color's perk. Contains only perks that have reached level 1.</summary>
     [NotAuthored] public Dictionary<SkillTreeNodeType, int> activePerks = [];
 
-    /// <summary>Points of the colour for each level of its perk.</summary>
+    /// <summary>Number of points of a color that each level of its perk requires.</summary>
     public readonly Dictionary<SkillTreeNodeType, int[]> perkRequirements = new()
     {
         [SkillTreeNodeType.Red] = [30, 60, 90, 150, 200],
@@ -26,18 +26,18 @@ public partial class PathOfAscensionController : Component
 
     private static PlayerSkillTreeData playerSkillTreeData => ST.SaveManager.playerProgressData.playerSkillTreeData;
 
-    /// <summary>The colour's perk has reached the level.</summary>
+    /// <summary>Returns whether a color's perk has reached this level.</summary>
     public bool IsPerkActive(SkillTreeNodeType type, int level) => activePerks.TryGetValue(type, out int reached) && reached >= level;
 
     public int GetRequirementForTypeLevel(SkillTreeNodeType type, int level) =>
         perkRequirements.TryGetValue(type, out int[]? levels) ? levels.ElementAtOrDefault(level - 1) : 0;
 
-    /// <summary>Whoever has no soul gems yet is not asked for a preset.</summary>
+    /// <summary>Returns whether loadouts include a preset of the skill tree. Requires some soul gems, because a preset is useless without them.</summary>
     public bool IsPoaUnlockedForLoadout() => ST.CurrencyManager.GetAmount(CurrencyType.SoulGem) >= LoadoutThreshold;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         playerSkillTreeData.OnPresetChanged += ApplyPathOfAscensionBuffs;
         playerSkillTreeData.OnPresetUpdated += ApplyPathOfAscensionBuffs;
@@ -57,7 +57,7 @@ public partial class PathOfAscensionController : Component
         data.OnPresetUpdated -= ApplyPathOfAscensionBuffs;
     }
 
-    /// <summary>However many changes a frame brings, everything is worked out once.</summary>
+    /// <summary>Updates the perks and stat bonuses. Calls within the same frame are combined.</summary>
     private void ApplyPathOfAscensionBuffs()
     {
         this.OnceSoon(RefreshTag, () =>

@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The player's weapon masteries, as the save keeps them.</summary>
+/// <summary>The player's weapon masteries, as stored in the save.</summary>
 public class PlayerMasteryData
 {
-    /// <summary>One record for each mastery met so far. Null only in a save that has not been loaded yet.</summary>
+    /// <summary>The masteries that have been used so far. Null in new saves, and in older ones that haven't been converted yet.</summary>
     public OrderedDictionary<WeaponMasteryType, MasterySaveData>? data;
 
-    /// <summary>How older saves kept them; loading moves them to <see cref="data"/>.</summary>
+    /// <summary>Masteries of an older save. Moved to <see cref="data"/> when the save is loaded.</summary>
     public List<Mastery>? masteries;
 }
 
@@ -15,14 +15,14 @@ public class MasterySaveData
     public SecureInt tomesUsed;
     public SecureInt level = 1;
 
-    /// <summary>Towards the next level.</summary>
+    /// <summary>Experience toward the next level.</summary>
     public SecureFloat xp;
 
-    /// <summary>Points by talent.</summary>
+    /// <summary>Points by talent id.</summary>
     public OrderedDictionary<int, SecureInt> points = [];
 }
 
-/// <summary>A mastery of an older save.</summary>
+/// <summary>A mastery, as stored in older saves.</summary>
 public class Mastery(WeaponMasteryType type)
 {
     public WeaponMasteryType type = type;
@@ -31,7 +31,7 @@ public class Mastery(WeaponMasteryType type)
     public List<TalentPoint> talentPoints = [];
 }
 
-/// <summary>A talent's points of an older save.</summary>
+/// <summary>The points of a talent, as stored in older saves.</summary>
 [method: Newtonsoft.Json.JsonConstructor]
 public class TalentPoint(SecureInt talentID, SecureInt maxLevel)
 {

@@ -1,30 +1,30 @@
 namespace Game;
 
 /// <summary>
-/// The player's skill tree, as the save keeps it: the soul gems ever earned, and how each preset spends them.
-/// Every preset has the whole budget; the wallet is never charged.
+/// The player's skill tree, as stored in the save: all soul gems ever earned, and the presets that spend them.
+/// Each preset can spend the full amount, because points in the tree don't cost the player any currency.
 /// </summary>
 public partial class PlayerSkillTreeData
 {
     public const int MaxPresetCount = 4;
 
-    // Of points of one colour.
+    // Prices in soul gems: the first point of a color, the increase with each further point, and the maximum per point.
     public const int baseCost = 100, stepCost = 100, costCap = 25000;
 
-    /// <summary>Hero power of one point, before its multipliers.</summary>
+    /// <summary>Hero power per point, before the multipliers.</summary>
     public const float HERO_BASE_POINT = 15;
 
-    /// <summary>Another preset is active.</summary>
+    /// <summary>Raised when another preset has become active.</summary>
     public event Action? OnPresetChanged;
 
-    /// <summary>The active preset has other points.</summary>
+    /// <summary>Raised when the points of the active preset have changed.</summary>
     public event Action? OnPresetUpdated;
 
     public event Action? OnSoulGemsChanged;
 
     public long playerEarnedSoulGems;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Id of the active preset, or -1 if there is none.</summary>
     public int activePresetId = -1;
 
     public OrderedDictionary<int, PlayerSkillTreePreset> presets = [];
@@ -37,7 +37,7 @@ public partial class PlayerSkillTreeData
 
     public bool PresetIdExists(int id) => presets.ContainsKey(id);
 
-    /// <summary>What the wallet receives counts for ever.</summary>
+    /// <summary>Adds soul gems that the player has received. They count for the tree even after the player has spent them elsewhere.</summary>
     public void AddSoulGems(long amount)
     {
         if (amount < 1)
@@ -57,7 +57,7 @@ public partial class PlayerSkillTreeData
         OnSoulGemsChanged?.Invoke();
     }
 
-    /// <summary>The active preset; the lowest one when none is chosen, and a new one when there is none at all.</summary>
+    /// <summary>Returns the active preset. If there is none, activates the preset with the lowest id, and creates one first if necessary.</summary>
     public PlayerSkillTreePreset GetActivePreset()
     {
         if (presets.TryGetValue(activePresetId, out var active))
@@ -70,7 +70,7 @@ public partial class PlayerSkillTreeData
         return presets[activePresetId];
     }
 
-    /// <summary>The active preset can take another point.</summary>
+    /// <summary>Returns whether the player can add a point to the active preset.</summary>
     public bool AnyUpgradePossible()
     {
         if (Tree is not { } tree)
@@ -78,11 +78,11 @@ public partial class PlayerSkillTreeData
         var rules = new SkillTreeRules(tree);
         int[] levels = rules.LevelsOf(GetActivePreset());
         var counts = rules.CountColors(levels);
-        long left = playerEarnedSoulGems - counts.TotalCost;
-        return left > 0 && Enumerable.Range(0, rules.Count).Any(i => rules.CanTakePoint(i, levels) && counts.NextCost(rules.Colors[i]) <= left);
+        long remaining = playerEarnedSoulGems - counts.TotalCost;
+        return remaining > 0 && Enumerable.Range(0, rules.Count).Any(i => rules.CanTakePoint(i, levels) && counts.NextCost(rules.Colors[i]) <= remaining);
     }
 
-    /// <summary>Takes away what the tree does not allow. Answers whether that was anything.</summary>
+    /// <summary>Removes all points that the rules of the tree don't allow. Returns whether the preset has changed.</summary>
     public bool ValidatePreset(PlayerSkillTreePreset preset)
     {
         var rules = new SkillTreeRules(Tree!);
@@ -97,7 +97,7 @@ public partial class PlayerSkillTreeData
         SkillTreeRules.Store(levels, preset);
         return isChanged;
 
-        // What was reached through it goes, too.
+        // Also clears all nodes that this one leads to.
         void Clear(int node)
         {
             levels[node] = 0;
@@ -107,14 +107,14 @@ public partial class PlayerSkillTreeData
         }
     }
 
-    /// <summary>Buys the preset's points anew, as far as the budget reaches. Answers whether it holds any.</summary>
+    /// <summary>Removes points from a preset until the budget is sufficient. Returns whether the preset still has points.</summary>
     internal static bool ClampPresetToBudget(PlayerSkillTreePreset preset, long budget)
     {
         var rules = new SkillTreeRules(Tree!);
         int[] wanted = rules.LevelsOf(preset), bought = new int[wanted.Length];
         var counts = new SkillTreeColorCounts();
         long spent = 0;
-        // A node may come before the one that opens it: then it gets its points in a later round.
+        // Buy the points again in an order that the tree allows. A node may precede the one that unlocks it, and then gets its points in a later pass.
         for (bool isBuying = true; isBuying;)
         {
             isBuying = false;
@@ -139,7 +139,7 @@ public partial class PlayerSkillTreeData
         return bonuses;
     }
 
-    /// <summary>The nodes of the tree that hold points.</summary>
+    /// <summary>Returns the kind and number of points of each node that has points in the preset.</summary>
     internal static IEnumerable<(SkillTreeNodePreset Kind, int Points)> Invested(PlayerSkillTreePreset preset)
     {
         if (Tree is not { } tree)
@@ -150,9 +150,7 @@ public partial class PlayerSkillTreeData
                 yield return (kind, points);
     }
 
-    // Hero power.
-
-    /// <summary>Its part of the hero's power.</summary>
+    /// <summary>Returns the hero power that the active preset gives, or 0 if the calculation fails.</summary>
     public int CalculateHeroPowerForActiveTree()
     {
         try
@@ -169,7 +167,7 @@ public partial class PlayerSkillTreeData
         }
     }
 
-    /// <summary>What the points in a node give together: three of 7.5 are 22, not three times 8.</summary>
+    /// <summary>Returns the text with the hero power of a node at a level. Rounds only the sum: three points of 7.5 give 22, not 24.</summary>
     public string BuildHeroPerPointText(int nodeIndex, int level)
     {
         var nodes = Tree?.activeSkillTreeAsset.nodes;

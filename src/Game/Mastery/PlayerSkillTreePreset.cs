@@ -2,15 +2,15 @@ using System.Text;
 
 namespace Game;
 
-/// <summary>One way to spend the soul gems. Players share them as short codes.</summary>
+/// <summary>A distribution of points in the skill tree. Players can share presets as text codes.</summary>
 public class PlayerSkillTreePreset
 {
-    /// <summary>Letters of a name, typed or shared.</summary>
-    public const int MostLetters = 24;
+    /// <summary>Maximum number of characters in a preset's name.</summary>
+    public const int MaxNameLength = 24;
 
     public string name = "";
 
-    /// <summary>Points by the node's place in the tree.</summary>
+    /// <summary>Points by node index.</summary>
     public OrderedDictionary<int, int> levelsByIndex = [];
 
     public string ExportPreset()
@@ -27,16 +27,16 @@ public class PlayerSkillTreePreset
         return Convert.ToBase64String(bytes.ToArray()).TrimEnd('=').Replace('+', '-').Replace('/', '_');
     }
 
-    /// <summary>Codes come from other players: whatever they say is judged by the tree afterwards.</summary>
-    /// <exception cref="FormatException">That is no code.</exception>
+    /// <summary>Reads a preset from a code. It may come from another player, so check the preset against the rules of the tree afterwards.</summary>
+    /// <exception cref="FormatException">The code isn't valid Base64, or contains a negative count.</exception>
     internal static PlayerSkillTreePreset Decode(string code)
     {
-        // Whoever copies a line copies its end, too.
-        string text = string.Concat(code.Where(static letter => !char.IsWhiteSpace(letter))).Replace('-', '+').Replace('_', '/');
+        // Copied text may contain line breaks.
+        string text = string.Concat(code.Where(static character => !char.IsWhiteSpace(character))).Replace('-', '+').Replace('_', '/');
         text += (text.Length % 4) switch { 2 => "==", 3 => "=", _ => "" };
         using var reader = new BinaryReader(new MemoryStream(Convert.FromBase64String(text)), Encoding.UTF8);
         string name = reader.ReadString();
-        var preset = new PlayerSkillTreePreset { name = name[..Math.Min(name.Length, MostLetters)] };
+        var preset = new PlayerSkillTreePreset { name = name[..Math.Min(name.Length, MaxNameLength)] };
         int count = reader.ReadInt32();
         if (count < 0)
             throw new FormatException($"negative entry count {count}.");
@@ -48,8 +48,8 @@ public class PlayerSkillTreePreset
 
 public partial class PlayerSkillTreeData
 {
-    /// <summary>Adds a preset from somebody's code. Its id, or -1 after a line in the log.</summary>
-    /// <param name="setAsActive">The preset is cut down to what the player can pay, and used at once.</param>
+    /// <summary>Adds a preset from a code. Returns its id, or logs the reason and returns -1 if this fails.</summary>
+    /// <param name="setAsActive">Whether to limit the preset to the player's soul gems and activate it.</param>
     public int ImportPreset(string? encoded, bool setAsActive)
     {
         if (presets.Count >= MaxPresetCount)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The tree in use, and what each kind of node gives.</summary>
+/// <summary>Data for the skill tree: the active tree, and the properties of each kind of node.</summary>
 [DataFolder("skilltree")]
 public sealed class SkillTreeNodePresets : DataAsset
 {
@@ -27,7 +27,7 @@ public sealed class SkillTreeNodePresets : DataAsset
     });
 }
 
-/// <summary>One tree. Saves hold the places of its nodes in the list: new ones go to its end.</summary>
+/// <summary>A skill tree. Saves identify its nodes by index, so new nodes must be added at the end.</summary>
 public sealed class SkillTreeAsset
 {
     public List<NodeData> nodes = [];
@@ -35,15 +35,15 @@ public sealed class SkillTreeAsset
 
     public sealed class NodeData
     {
-        /// <summary>On the tree's canvas, growing downwards.</summary>
+        /// <summary>Upper left corner of the node. The Y axis points down.</summary>
         public Vector2 position;
         public SkillTreeNodePresetType preset;
 
-        /// <summary>Before the active preset is applied.</summary>
+        /// <summary>Level before the active preset is applied.</summary>
         public int currentLevel;
     }
 
-    /// <summary>A full node opens the one it leads to.</summary>
+    /// <summary>Connects two nodes by index. The second is unlocked when the first is full.</summary>
     public sealed class ConnectionData
     {
         public int fromIndex, toIndex;
@@ -55,7 +55,7 @@ public sealed class SkillTreeNodePreset
     public SkillTreeNodeTier nodeTier;
     public Stat statType;
 
-    /// <summary>The value of one point.</summary>
+    /// <summary>Stat bonus per point.</summary>
     public float baseValue;
     public Sprite? icon;
 

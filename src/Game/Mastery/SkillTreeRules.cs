@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Points on the nodes of each colour. White ones have no counter.</summary>
+/// <summary>Number of points spent on nodes of each color. Points on white nodes aren't counted.</summary>
 public record struct SkillTreeColorCounts(int red, int yellow, int green)
 {
     private const int BaseCost = PlayerSkillTreeData.baseCost, StepCost = PlayerSkillTreeData.stepCost, CostCap = PlayerSkillTreeData.costCap;
 
-    /// <summary>Points of one colour from which on every further one costs the same.</summary>
-    private const long Flat = CostCap / StepCost;
+    /// <summary>Number of points of one color after which the price no longer rises.</summary>
+    private const long PointsAtMaxPrice = CostCap / StepCost;
 
     public readonly int Of(SkillTreeNodeType type) => type switch
     {
@@ -32,33 +32,33 @@ public record struct SkillTreeColorCounts(int red, int yellow, int green)
         }
     }
 
-    /// <summary>The price in soul gems of the next point of a colour.</summary>
+    /// <summary>Returns the price of the next point of a color, in soul gems.</summary>
     public readonly int NextCost(SkillTreeNodeType type) => (int)Math.Min((long)StepCost * Of(type) + BaseCost, CostCap);
 
     public readonly long TotalCost => TotalCostOf(red) + TotalCostOf(yellow) + TotalCostOf(green);
 
-    /// <summary>The price of all points of one colour up to this number.</summary>
+    /// <summary>Returns the total price of this many points of one color.</summary>
     public static long TotalCostOf(int points) => points switch
     {
         < 1 => 0,
-        <= (int)Flat => StepCost / 2 * (long)points * (points + 1),
-        _ => (long)CostCap * points - StepCost / 2 * Flat * (Flat - 1),
+        <= (int)PointsAtMaxPrice => StepCost / 2 * (long)points * (points + 1),
+        _ => (long)CostCap * points - StepCost / 2 * PointsAtMaxPrice * (PointsAtMaxPrice - 1),
     };
 }
 
-/// <summary>The active tree with its rules: who opens whom, how many points a node holds and what they cost.</summary>
+/// <summary>The rules of the active skill tree: which nodes unlock which, and how many points each can take. Nodes are identified by their index.</summary>
 public sealed class SkillTreeRules
 {
-    public readonly int[] Most;
+    public readonly int[] MaxPoints;
     public readonly SkillTreeNodeType[] Colors;
     public readonly List<int>[] Parents, Children;
 
-    /// <exception cref="InvalidOperationException">A node's kind is not described: nobody's points may be judged by such a tree.</exception>
+    /// <exception cref="InvalidOperationException">The data of a node kind is missing. Valid points would then be removed from presets.</exception>
     public SkillTreeRules(SkillTreeNodePresets presets)
     {
         var nodes = presets.activeSkillTreeAsset.nodes;
         var kinds = nodes.ConvertAll(n => presets.GetPreset(n.preset) ?? throw new InvalidOperationException($"The node kind {n.preset} is missing."));
-        Most = [.. kinds.Select(k => k.maxPoints)];
+        MaxPoints = [.. kinds.Select(k => k.maxPoints)];
         Colors = [.. kinds.Select(k => k.nodeType)];
         Parents = [.. nodes.Select(_ => new List<int>())];
         Children = [.. nodes.Select(_ => new List<int>())];
@@ -70,7 +70,7 @@ public sealed class SkillTreeRules
             }
     }
 
-    public int Count => Most.Length;
+    public int Count => MaxPoints.Length;
 
     public bool Holds(int node) => node >= 0 && node < Count;
 
@@ -79,7 +79,7 @@ public sealed class SkillTreeRules
         int[] levels = new int[Count];
         foreach (var (node, points) in preset.levelsByIndex)
             if (Holds(node))
-                levels[node] = Math.Clamp(points, 0, Most[node]);
+                levels[node] = Math.Clamp(points, 0, MaxPoints[node]);
         return levels;
     }
 
@@ -91,9 +91,9 @@ public sealed class SkillTreeRules
         return counts;
     }
 
-    public bool IsFull(int node, int[] levels) => Most[node] > 0 && levels[node] >= Most[node];
+    public bool IsFull(int node, int[] levels) => MaxPoints[node] > 0 && levels[node] >= MaxPoints[node];
 
-    /// <summary>A way leads to it, along a full node.</summary>
+    /// <summary>Returns whether the node is unlocked: at least one of its parents is full, or it has none.</summary>
     public bool IsOpen(int node, int[] levels)
     {
         var parents = Parents[node];
@@ -103,9 +103,9 @@ public sealed class SkillTreeRules
         return parents.Count == 0;
     }
 
-    public bool CanTakePoint(int node, int[] levels) => levels[node] < Most[node] && IsOpen(node, levels);
+    public bool CanTakePoint(int node, int[] levels) => levels[node] < MaxPoints[node] && IsOpen(node, levels);
 
-    /// <summary>Keeps what holds points, in the order of the nodes.</summary>
+    /// <summary>Stores the levels in a preset, without nodes that have no points.</summary>
     public static void Store(int[] levels, PlayerSkillTreePreset preset)
     {
         preset.levelsByIndex.Clear();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The arms of a bar that leads around other talents.</summary>
+/// <summary>The horizontal ends of the bar between two talents. Shown if the bar has to go around other talents.</summary>
 public sealed class TalentBar : Component
 {
     public Image start = null!;
@@ -8,8 +8,8 @@ public sealed class TalentBar : Component
     public Image end = null!;
     public Image endFilling = null!;
 
-    /// <summary>From the talents' column to the middle of the gap beside it.</summary>
-    public float Aside => start.Rect.Width - ((RectTransform)Transform).Width / 2;
+    /// <summary>Horizontal distance from the center of the talents' column to the center of the gap next to it.</summary>
+    public float DetourOffset => start.Rect.Width - ((RectTransform)Transform).Width / 2;
 
     public void Show(bool hasArms, bool isBegun, bool isFull)
     {

@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One place of a talent tree.</summary>
+/// <summary>A slot in a talent tree, which may be empty.</summary>
 public sealed class TalentSlotController : Component
 {
     public enum State
     {
-        /// <summary>An empty place.</summary>
+        /// <summary>An empty slot.</summary>
         None = 0,
 
-        /// <summary>Takes no point now.</summary>
+        /// <summary>Can't take its first point at the moment.</summary>
         Default = 1,
 
-        /// <summary>Has points and takes more.</summary>
+        /// <summary>Has points and can take more.</summary>
         Upgradeable = 2,
 
         FullyUpgraded = 3,
         Error = 4,
 
-        /// <summary>Has points, but takes no more now.</summary>
+        /// <summary>Has points, but can't take more at the moment.</summary>
         NotUpgradeable = 5,
 
-        /// <summary>Takes its first point.</summary>
+        /// <summary>Can take its first point.</summary>
         UpgradeableButNotPointsGiven = 6,
 
         Init = 7,
@@ -31,7 +31,7 @@ public sealed class TalentSlotController : Component
     public Sprite specialBg = null!;
     public Sprite normalBg = null!;
 
-    /// <summary>All that is seen; the slot itself keeps its size in the grid.</summary>
+    /// <summary>Contains all visible parts. Can be scaled, while the slot keeps its size in the grid.</summary>
     public RectTransform body = null!;
 
     public Button button = null!;
@@ -40,12 +40,12 @@ public sealed class TalentSlotController : Component
     public Label rankCounter = null!;
     [NotAuthored] public TalentTreeNode? bindedNode;
 
-    /// <summary>-1 while it shows none.</summary>
+    /// <summary>Id of the talent, or -1 if the slot is empty.</summary>
     [NotAuthored] public int bindedTalentId = -1;
 
     [NotAuthored] public State state = State.Init;
 
-    /// <summary>Row and column.</summary>
+    /// <summary>Row (X) and column (Y) of the slot.</summary>
     [NotAuthored] public Vector2 coordinates;
 
     public RectTransform rect => (RectTransform)Transform;
@@ -68,7 +68,7 @@ public sealed class TalentSlotController : Component
         if (newState == state)
             return;
         var looks = ST.UIManager.uiData;
-        var (color, isGrey) = newState switch
+        var (color, isGray) = newState switch
         {
             State.None or State.Default => (looks.TALENT_UI_COLOR_DEFAULT, true),
             State.Upgradeable => (looks.TALENT_UI_COLOR_CAN_BE_UPGRADED, false),
@@ -80,7 +80,7 @@ public sealed class TalentSlotController : Component
         };
         state = newState;
         talentContainerBg.Color = rankCounter.Color = color;
-        talentIcon.Grayscale = isGrey ? 1 : 0;
+        talentIcon.Grayscale = isGray ? 1 : 0;
         body.Object.Active = state != State.None;
         if (state == State.None)
             (bindedNode, bindedTalentId) = (null, -1);
@@ -92,9 +92,9 @@ public sealed class TalentSlotController : Component
 
     public void SetNormalBorder() => SetBorder(normalBg, 0.95f);
 
-    private void SetBorder(Sprite ground, float scale)
+    private void SetBorder(Sprite background, float scale)
     {
-        talentContainerBg.Sprite = ground;
+        talentContainerBg.Sprite = background;
         body.LocalScale = new(scale);
     }
 }

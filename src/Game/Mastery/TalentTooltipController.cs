@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What a talent does, and the buttons that change its points.</summary>
+/// <summary>The tooltip of a talent, with buttons to add and remove points.</summary>
 public sealed class TalentTooltipController : Component
 {
-    /// <summary>From this hero level on a talent can be filled at once.</summary>
-    private const int FillFromLevel = 40;
+    /// <summary>Hero level from which the player can fill a talent with one click.</summary>
+    private const int FillButtonLevel = 40;
 
     private const float HighlightShift = 33;
 
-    /// <summary>Leaves the rank under a round slot free.</summary>
-    private const float RoundHighlight = 212;
+    /// <summary>Size of the highlight around round slots. Doesn't cover the rank below the slot.</summary>
+    private const float RoundHighlightSize = 212;
 
     public Button upgradeRankButton = null!;
     public Button closeButton = null!;
@@ -21,19 +21,19 @@ public sealed class TalentTooltipController : Component
     public Label rank = null!;
     public Label desc = null!;
 
-    /// <summary>What is still missing for the next point.</summary>
+    /// <summary>Unmet requirements for the next point.</summary>
     public Label req = null!;
 
-    /// <summary>What can still be spent: the window may cover the tree's own line.</summary>
+    /// <summary>Number of unspent points. Repeated here because the tooltip may cover the number on the page.</summary>
     public Label? left;
 
-    /// <summary>The body that shakes with every change.</summary>
+    /// <summary>The part that is animated when the points change.</summary>
     public RectTransform groupRect = null!;
 
-    /// <summary>The buttons; they change sides with the slot.</summary>
+    /// <summary>Contains the buttons. Its position depends on which half of the tree the slot is in.</summary>
     public RectTransform horizontalGroup = null!;
 
-    /// <summary>Around the slot.</summary>
+    /// <summary>Highlight around the slot.</summary>
     public Image slotHighlight = null!;
 
     public Sprite roundHighlight = null!;
@@ -42,14 +42,14 @@ public sealed class TalentTooltipController : Component
 
     [NotAuthored] public TalentSlotController? bindedTalentSlot;
 
-    /// <summary>Only tells: in the window of another mastery.</summary>
+    /// <summary>Whether the tooltip only describes the talent and has no buttons.</summary>
     [NotAuthored] public bool isReadOnly;
 
     private Color slotHighlightCacheColor;
     private Vector3 slotHighlightCache;
     private Vector2 slotHighlightPosCache, arrowPosCache, horizontalGroupPosCache;
     private Sprite? squareHighlight;
-    private float squareHighlightSize, highlightAside;
+    private float squareHighlightSize, pivotOffset;
     private Tween mySequence;
 
     public CanvasGroup group => field ??= Get<CanvasGroup>()!;
@@ -62,12 +62,12 @@ public sealed class TalentTooltipController : Component
         (slotHighlightPosCache, arrowPosCache) = (slotHighlight.Rect.AnchoredPosition, arrow.Rect.AnchoredPosition);
         horizontalGroupPosCache = horizontalGroup.AnchoredPosition;
         (squareHighlight, squareHighlightSize) = (slotHighlight.Sprite, slotHighlight.Rect.Width);
-        highlightAside = (slotHighlight.Rect.Pivot.X - 0.5f) * squareHighlightSize;
+        pivotOffset = (slotHighlight.Rect.Pivot.X - 0.5f) * squareHighlightSize;
         closeButton.Click.Add(() => ST.UIManager.MasteryTab?.ShowToolTip(false, false));
     }
 
     protected override void Activated() =>
-        upgradeToMaxButton.Object.Active = !isReadOnly && ST.GameplayManager.playerLevelController.playerLevel >= FillFromLevel;
+        upgradeToMaxButton.Object.Active = !isReadOnly && ST.GameplayManager.playerLevelController.playerLevel >= FillButtonLevel;
 
     public void SetForTalent(TalentSlotController setBindedTalentSlot, WeaponMasteryType masteryType)
     {
@@ -75,16 +75,16 @@ public sealed class TalentTooltipController : Component
         var masteries = ST.MasteryManager;
         int id = setBindedTalentSlot.bindedTalentId;
         var node = setBindedTalentSlot.bindedNode!;
-        int points = masteries.GetMasteryTalentPoint(masteryType, id), most = node.maxLevel;
+        int points = masteries.GetMasteryTalentPoint(masteryType, id), max = node.maxLevel;
 
         Highlight(node.usingSpecialBorder);
         title.Text = MasteryManager.GetTalentName(id);
-        desc.Text = masteries.GetTalentDescription(id, masteryType, points > 0 && points < most);
-        rank.Text = $"{ST.Text("talent_rank")} {points} / {most}";
-        string missing = Missing(masteryType, node, (int)setBindedTalentSlot.coordinates.X, points);
-        req.Text = missing;
+        desc.Text = masteries.GetTalentDescription(id, masteryType, points > 0 && points < max);
+        rank.Text = $"{ST.Text("talent_rank")} {points} / {max}";
+        string unmet = UnmetRequirements(masteryType, node, (int)setBindedTalentSlot.coordinates.X, points);
+        req.Text = unmet;
         int available = masteries.GetMasteryAvailablePoints(masteryType);
-        left?.Text = !isReadOnly && missing.Length == 0 && available > 0 ? ST.Text("unspent_talent_points", available) : "";
+        left?.Text = !isReadOnly && unmet.Length == 0 && available > 0 ? ST.Text("unspent_talent_points", available) : "";
 
         upgradeRankButton.Click.Clear();
         upgradeToMaxButton.Click.Clear();
@@ -98,7 +98,7 @@ public sealed class TalentTooltipController : Component
         removePointButton.Click.Add(() => Change(tab.TalentDowngradeOnClick));
         removePointButton.Interactable = points >= 1;
         upgradeRankButton.Interactable = upgradeToMaxButton.Interactable =
-            points < most && missing.Length == 0 && available != 0;
+            points < max && unmet.Length == 0 && available != 0;
 
         void Change(Action<TalentTooltipController> change)
         {
@@ -116,21 +116,21 @@ public sealed class TalentTooltipController : Component
             button.Object.Active = false;
         }
         arrow.Object.Active = slotHighlight.Object.Active = req.Object.Active = false;
-        // The words get the room of the buttons.
+        // The description can use the space of the hidden buttons.
         desc.Rect.Insets = desc.Rect.Insets with { W = 40 };
     }
 
     private void Highlight(bool isRound)
     {
-        float size = isRound ? RoundHighlight : squareHighlightSize;
+        float size = isRound ? RoundHighlightSize : squareHighlightSize;
         slotHighlight.Sprite = isRound ? roundHighlight : squareHighlight;
         slotHighlight.Rect.Size = new(size);
-        // Its middle stays: the pivot lies beside it, for the mirrored tooltip.
-        slotHighlight.Rect.Pivot = new(0.5f + highlightAside / size, 0.5f);
+        // The pivot is outside the highlight, so that the highlight can be mirrored. Adjust it to keep the center in place.
+        slotHighlight.Rect.Pivot = new(0.5f + pivotOffset / size, 0.5f);
     }
 
-    /// <summary>Fits it to a slot on the left or on the right half of the tree.</summary>
-    /// <param name="toSlot">For a tooltip that does not hang above its slot: the way from where the slot would be.</param>
+    /// <summary>Adjusts the tooltip to a slot in the left or right half of the tree.</summary>
+    /// <param name="toSlot">Offset from the tooltip to its usual position above the slot. Null if it is there.</param>
     public void SetButtonSide(bool leftSide, Vector2? toSlot = null)
     {
         float side = leftSide ? 1 : -1;
@@ -151,7 +151,7 @@ public sealed class TalentTooltipController : Component
 
     public void LevelDown() => Flash(new(1, 0.35f, 0.35f, 0.5f));
 
-    /// <summary>Lets the hero's stats warn when a talent brings one near its cap.</summary>
+    /// <summary>Warns the player about stats of this talent that are close to their maximum.</summary>
     public void NotifyStat(TalentData talentData)
     {
         if (!SaveManager.options.showStatCapWarnings)
@@ -165,8 +165,8 @@ public sealed class TalentTooltipController : Component
         }
     }
 
-    /// <summary>The lines that say what keeps the talent from its next point; empty when nothing does.</summary>
-    private static string Missing(WeaponMasteryType mastery, TalentTreeNode node, int row, int points)
+    /// <summary>Returns the unmet requirements for the next point, one per line, or an empty text if there are none.</summary>
+    private static string UnmetRequirements(WeaponMasteryType mastery, TalentTreeNode node, int row, int points)
     {
         if (points >= node.maxLevel)
             return "";
@@ -174,8 +174,8 @@ public sealed class TalentTooltipController : Component
         string text = "";
         if (node.prequistedTalentId >= 0
             && masteries.GetMaxLevelOfTalent(node.prequistedTalentId)
-                - masteries.GetMasteryTalentPoint(mastery, node.prequistedTalentId) is > 0 and var missing)
-            text = ST.Text("talent_required", missing, MasteryManager.GetTalentName(node.prequistedTalentId));
+                - masteries.GetMasteryTalentPoint(mastery, node.prequistedTalentId) is > 0 and var unmet)
+            text = ST.Text("talent_required", unmet, MasteryManager.GetTalentName(node.prequistedTalentId));
         int spent = masteries.GetMasteryPointsSpent(mastery), needed = row * MasteryManager.levelPerRow;
         return needed > spent
             ? text + (text.Length > 0 ? "\n" : "") + ST.Text("talent_overall_point_required", needed - spent, MasteryManager.GetMasteryName(mastery))

@@ -2,47 +2,47 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A mastery's talents: 32 slots, bars between those that need each other, one tooltip that stays beside its slot.</summary>
+/// <summary>Shows a mastery's talents in 32 slots. Bars connect talents with those they require, and a tooltip describes the selected talent.</summary>
 public abstract class TalentTreeView : Component
 {
     private const int Rows = 8;
     private const double FadeSeconds = 0.25;
     private const float BarDelay = 0.05f;
 
-    // The tooltip's place, seen from its slot.
-    private const float TooltipAside = 200;
-    private const float TooltipAbove = 290;
+    // Distance of the tooltip from its slot.
+    private const float TooltipOffsetX = 200;
+    private const float TooltipOffsetY = 290;
 
-    /// <summary>Over the page's lower edge, where it stands beside the tree.</summary>
-    private const float TooltipOverFloor = 260;
+    /// <summary>Height above the bottom of the page of a tooltip that is next to the tree.</summary>
+    private const float TooltipHeight = 260;
 
     public TalentSlotController talentSlotPrefab = null!;
     public Slider preqTalentProgressBarPrefab = null!;
 
-    /// <summary>Holds the slots and the bars.</summary>
+    /// <summary>Contains the slots and the bars.</summary>
     public GridGroup talentGrid = null!;
 
     public ScrollView _scrollRect = null!;
 
-    /// <summary>Behind the slots: a tap there closes the tooltip.</summary>
+    /// <summary>Area behind the slots. A click on it closes the tooltip.</summary>
     public Button outsideTouchListener = null!;
 
     public TalentTooltipController tooltip = null!;
 
-    /// <summary>In reading order.</summary>
+    /// <summary>All slots, row by row.</summary>
     public readonly List<TalentSlotController> talentSlots = [];
 
-    /// <summary>Each slot's bar to the talent that it needs.</summary>
+    /// <summary>For each slot, the bar from the talent it requires.</summary>
     public readonly List<Slider> talentSlotsPreqBars = [];
 
-    /// <summary>Its slot may still be out of sight.</summary>
+    /// <summary>Whether the tooltip is open. It is hidden while its slot is scrolled out of view.</summary>
     [NotAuthored] public bool shouldShowTooltip;
 
     protected static MasteryManager Masteries => ST.MasteryManager;
 
     protected abstract WeaponMasteryType ShownMastery { get; }
 
-    /// <summary>How far below the needed talent's middle its bar begins, and how far it ends above the other's.</summary>
+    /// <summary>Distances of the bar's ends from the centers of the required talent and of the talent that requires it.</summary>
     protected virtual (float Start, float End) BarGaps => (0, 0);
 
     protected abstract TalentSlotController.State StateOf(TalentTreeNode node, int row, int points);
@@ -65,7 +65,7 @@ public abstract class TalentTreeView : Component
         UpdateTalentTree();
     }
 
-    /// <summary>Gives every slot its talent.</summary>
+    /// <summary>Assigns the mastery's talents to the slots.</summary>
     public void UpdateTalentTree()
     {
         foreach (var slot in talentSlots)
@@ -98,30 +98,30 @@ public abstract class TalentTreeView : Component
                 slot.SetNormalBorder();
             slot.SetState(StateOf(node, (int)slot.coordinates.X, points));
             slot.UpdateCounter(points, node.maxLevel);
-            if (node.prequistedTalentId >= 0 && talentSlots.Find(other => other.bindedTalentId == node.prequistedTalentId) is { } needed)
-                ShowBar(talentSlotsPreqBars[i], needed, slot);
+            if (node.prequistedTalentId >= 0 && talentSlots.Find(other => other.bindedTalentId == node.prequistedTalentId) is { } required)
+                ShowBar(talentSlotsPreqBars[i], required, slot);
         }
     }
 
-    /// <summary>Shows how full the needed talent is.</summary>
-    private void ShowBar(Slider bar, TalentSlotController needed, TalentSlotController slot)
+    /// <summary>Shows the bar between two talents. It is filled like the required talent.</summary>
+    private void ShowBar(Slider bar, TalentSlotController required, TalentSlotController slot)
     {
         bar.Object.Active = true;
-        bar.Max = Masteries.GetMaxLevelOfTalent(needed.bindedTalentId);
-        int points = Masteries.GetMasteryTalentPoint(ShownMastery, needed.bindedTalentId);
+        bar.Max = Masteries.GetMaxLevelOfTalent(required.bindedTalentId);
+        int points = Masteries.GetMasteryTalentPoint(ShownMastery, required.bindedTalentId);
         Tweens.Stop(bar);
         bar.TweenValue(points, FadeSeconds);
-        var arms = bar.Get<TalentBar>()!;
-        bool isAround = talentSlots.Exists(other => other.bindedTalentId >= 0 && other.coordinates.Y == slot.coordinates.Y
-            && other.coordinates.X > needed.coordinates.X && other.coordinates.X < slot.coordinates.X);
-        arms.Show(isAround, points > 0, points >= bar.Max);
-        // The grid places its slots at the end of the frame.
+        var ends = bar.Get<TalentBar>()!;
+        bool hasDetour = talentSlots.Exists(other => other.bindedTalentId >= 0 && other.coordinates.Y == slot.coordinates.Y
+            && other.coordinates.X > required.coordinates.X && other.coordinates.X < slot.coordinates.X);
+        ends.Show(hasDetour, points > 0, points >= bar.Max);
+        // The grid positions its slots at the end of the frame.
         this.CallAfter(
             () =>
             {
-                var gaps = isAround ? default : BarGaps;
-                var start = needed.Transform.LocalPosition - Vector3.UnitY * gaps.Start;
-                bar.Transform.LocalPosition = isAround ? start + Vector3.UnitX * arms.Aside : start;
+                var gaps = hasDetour ? default : BarGaps;
+                var start = required.Transform.LocalPosition - Vector3.UnitY * gaps.Start;
+                bar.Transform.LocalPosition = hasDetour ? start + Vector3.UnitX * ends.DetourOffset : start;
                 bar.Rect.Height = Vector3.Distance(start, slot.Transform.LocalPosition) - gaps.End;
             },
             BarDelay);
@@ -159,7 +159,7 @@ public abstract class TalentTreeView : Component
         tooltip.rect.TweenScale(1, FadeSeconds).From(new Vector3(0.9f)).Ease(Ease.OutBack);
     }
 
-    /// <summary>Scrolls a slot into view whose tooltip opens.</summary>
+    /// <summary>Scrolls to the selected slot if it isn't fully visible.</summary>
     public void ViewAreaShouldSnap()
     {
         if (tooltip.bindedTalentSlot is not { } slot || GetVisibilityPercentage(slot.rect, _scrollRect.Viewport) > 80 || Tweens.IsTweened(_scrollRect))
@@ -169,28 +169,28 @@ public abstract class TalentTreeView : Component
         Tweens.To(_scrollRect, () => _scrollRect.VerticalPosition, value => _scrollRect.VerticalPosition = value, place, FadeSeconds);
     }
 
-    /// <summary>Puts the tooltip beside its slot, while the slot is in sight.</summary>
+    /// <summary>Positions the tooltip for the selected slot. Hides it while the slot is out of view.</summary>
     public void SnapToSlot()
     {
         if (tooltip.bindedTalentSlot is not { } slot)
             return;
         var place = tooltip.rect.Parent!.InversePoint(slot.Transform.Position);
-        // A wide window has no room above the tree, but beside it.
+        // In a wide game window, there is space next to the tree, but not above it.
         bool isBesideTree = Canvas.IsWide;
         bool isLeft = isBesideTree || slot.coordinates.Y < TalentTreeNodeRow.Columns / 2;
-        var hanging = place with { X = place.X + (isLeft ? TooltipAside : -TooltipAside), Y = place.Y + TooltipAbove };
-        tooltip.rect.LocalPosition = isBesideTree ? BesideTree() : hanging;
-        var moved = hanging - tooltip.rect.LocalPosition;
-        tooltip.SetButtonSide(isLeft, isBesideTree ? new(moved.X, moved.Y) : null);
-        // Where it only tells, it may as well hang below a slot that is too far up.
+        var aboveSlot = place with { X = place.X + (isLeft ? TooltipOffsetX : -TooltipOffsetX), Y = place.Y + TooltipOffsetY };
+        tooltip.rect.LocalPosition = isBesideTree ? BesideTree() : aboveSlot;
+        var offset = aboveSlot - tooltip.rect.LocalPosition;
+        tooltip.SetButtonSide(isLeft, isBesideTree ? new(offset.X, offset.Y) : null);
+        // A read-only tooltip has no arrow, so it can be below its slot if there is no space above.
         if (tooltip.isReadOnly && tooltip.rect.ScreenArea.Max.Y > Screen.Height)
-            tooltip.rect.LocalPosition -= Vector3.UnitY * (2 * TooltipAbove);
+            tooltip.rect.LocalPosition -= Vector3.UnitY * (2 * TooltipOffsetY);
         tooltip.Object.Active = CheckVisibility(slot.rect, _scrollRect.Viewport) && shouldShowTooltip;
         if (isBesideTree && !Tweens.IsTweened(tooltip.group))
             tooltip.group.Alpha = 1;
-        // Nothing cuts it at the tree's edge.
+        // The highlight isn't clipped at the edge of the tree. Hide it there instead.
         tooltip.slotHighlight.Enabled = GetVisibilityPercentage(tooltip.slotHighlight.Rect, _scrollRect.Viewport) > 99;
-        // What fades in while it is hidden would never end.
+        // The fade-in would never finish while the tooltip is hidden.
         if (!tooltip.Object.Active)
             Tweens.Stop(tooltip.group);
     }
@@ -200,35 +200,35 @@ public abstract class TalentTreeView : Component
         var page = (RectTransform)tooltip.rect.Parent!;
         var tree = _scrollRect.Viewport;
         float edge = page.InversePoint(tree.Point(new(tree.Area.Min, 0))).X;
-        return new((page.Area.Min.X + edge) / 2, page.Area.Min.Y + TooltipOverFloor, 0);
+        return new((page.Area.Min.X + edge) / 2, page.Area.Min.Y + TooltipHeight, 0);
     }
 
-    /// <summary>The tooltip goes along when the tree is scrolled.</summary>
+    // Keeps the tooltip at its slot while the player scrolls.
     protected override void LateFrame()
     {
         if (shouldShowTooltip)
             SnapToSlot();
     }
 
-    /// <summary>How much of the one rectangle lies in the other.</summary>
+    /// <summary>Returns the percentage of the child's area that is inside the parent.</summary>
     public static float GetVisibilityPercentage(RectTransform child, RectTransform parent)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
         child.WorldCorners(corners);
-        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var corner in corners)
         {
-            var inside = parent.InversePoint(corner);
-            (low, high) = (Vector3.Min(low, inside), Vector3.Max(high, inside));
+            var point = parent.InversePoint(corner);
+            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
         }
         var view = parent.Area;
-        float width = MathF.Max(0, MathF.Min(high.X, view.Max.X) - MathF.Max(low.X, view.Min.X));
-        float height = MathF.Max(0, MathF.Min(high.Y, view.Max.Y) - MathF.Max(low.Y, view.Min.Y));
-        float whole = (high.X - low.X) * (high.Y - low.Y);
+        float width = MathF.Max(0, MathF.Min(max.X, view.Max.X) - MathF.Max(min.X, view.Min.X));
+        float height = MathF.Max(0, MathF.Min(max.Y, view.Max.Y) - MathF.Max(min.Y, view.Min.Y));
+        float whole = (max.X - min.X) * (max.Y - min.Y);
         return whole <= 0 ? 0 : width * height / whole * 100;
     }
 
-    /// <summary>Lets the tooltip fade with its slot; false when that is as good as gone.</summary>
+    /// <summary>Fades the tooltip with the visible part of its slot. Returns false if the slot is almost out of view.</summary>
     public bool CheckVisibility(RectTransform child, RectTransform parent)
     {
         float visible = GetVisibilityPercentage(child, parent);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The talents of any mastery, to look at.</summary>
+/// <summary>Shows the talents of a mastery, which can't be changed here.</summary>
 public sealed class TalentsPopUp : TalentTreeView
 {
     public Image masteryIcon = null!;

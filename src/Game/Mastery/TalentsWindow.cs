@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The window that the tree stands in.</summary>
+/// <summary>The window of a <see cref="TalentsPopUp"/>.</summary>
 public sealed partial class TalentsWindow : PanelWindow
 {
     protected override string CloseSound => "ButtonNegative";

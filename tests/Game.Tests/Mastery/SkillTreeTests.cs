@@ -22,12 +22,12 @@ public class SkillTreeTests
     [Fact]
     public void The_tree_reaches_every_perk_and_every_node()
     {
-        var capacity = rules.CountColors(rules.Most);
+        var capacity = rules.CountColors(rules.MaxPoints);
         Assert.True(capacity is { red: >= 200, green: >= 150, yellow: >= 100 }, capacity.ToString());
         Assert.DoesNotContain(SkillTreeNodeType.White, rules.Colors);
         Assert.All(
             ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.connections, e => Assert.True(rules.Holds(e.fromIndex) && rules.Holds(e.toIndex)));
-        var everything = Preset([.. Enumerable.Range(0, rules.Count).Select(i => (i, rules.Most[i]))]);
+        var everything = Preset([.. Enumerable.Range(0, rules.Count).Select(i => (i, rules.MaxPoints[i]))]);
         Assert.False(data.ValidatePreset(everything));
         Assert.Equal(rules.Count, everything.levelsByIndex.Count);
     }
@@ -114,7 +114,7 @@ public class SkillTreeTests
         Assert.Equal(262, data.CalculateHeroPowerForActiveTree());
         Assert.False(path.IsPerkActive(SkillTreeNodeType.Red, 1));
 
-        data.presets[1] = Preset([.. Enumerable.Range(0, 55).Select(i => (i, rules.Most[i]))]);
+        data.presets[1] = Preset([.. Enumerable.Range(0, 55).Select(i => (i, rules.MaxPoints[i]))]);
         data.activePresetId = 1;
         data.OnPresetChangedTrigger();
         Playing.Run(0.1);

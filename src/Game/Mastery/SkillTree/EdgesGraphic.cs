@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>All lines of the tree as one picture. They keep their width on the screen.</summary>
+/// <summary>Draws all lines between the nodes of the skill tree. Their width doesn't depend on the zoom.</summary>
 public partial class EdgesGraphic : MeshGraphic
 {
     public float baseThicknessPixels = 4;
 
-    // Shared with the screen, which changes them in place.
+    // SkillTreeView sets these and changes their elements. It then calls Rebuild.
     [NotAuthored] public Vector2[] nodePositions = [];
     [NotAuthored] public List<Edge> edges = [];
     [NotAuthored] public float[] nodeInsets = [];
@@ -15,7 +15,7 @@ public partial class EdgesGraphic : MeshGraphic
 
     private Vector2 _boundsCenter;
 
-    /// <summary>From parent to child, by their places in the tree.</summary>
+    /// <summary>A line from a parent node to its child. Nodes are identified by index.</summary>
     public readonly record struct Edge(int a, int b);
 
     public void SetContentBounds(Rect bounds)
@@ -34,13 +34,13 @@ public partial class EdgesGraphic : MeshGraphic
             var (a, b) = edges[i];
             if (a < 0 || b < 0 || a >= nodePositions.Length || b >= nodePositions.Length)
                 continue;
-            Vector2 from = nodePositions[a] - _boundsCenter, to = nodePositions[b] - _boundsCenter, way = to - from;
-            if (way.LengthSquared() < 1e-10f)
+            Vector2 from = nodePositions[a] - _boundsCenter, to = nodePositions[b] - _boundsCenter, direction = to - from;
+            if (direction.LengthSquared() < 1e-10f)
                 continue;
-            var ahead = Vector2.Normalize(way);
-            from += ahead * nodeInsets.ElementAtOrDefault(a);
-            to -= ahead * nodeInsets.ElementAtOrDefault(b);
-            if (Vector2.Dot(ahead, to - from) > 0.0001f)
+            var forward = Vector2.Normalize(direction);
+            from += forward * nodeInsets.ElementAtOrDefault(a);
+            to -= forward * nodeInsets.ElementAtOrDefault(b);
+            if (Vector2.Dot(forward, to - from) > 0.0001f)
                 mesh.Line(from, to, width, edgeColors[i]);
         }
     }

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Beside the chosen node: what it gives, what the next point costs, and the stepper.</summary>
+/// <summary>The tooltip of the selected node. Shows its bonus and the price of the next point, and lets the player change its level.</summary>
 public partial class NodeTooltipView : Component
 {
     private static readonly Vector2 offset = new(0, 250);
     private static readonly Color EmptyText = new(0.65f, 0.65f, 0.65f);
 
-    /// <summary>Marks the node.</summary>
+    /// <summary>Visual effect on the selected node.</summary>
     public SceneObject selectedNodeVfx = null!;
     public Image glow = null!;
     public Image bg = null!;
@@ -20,13 +20,13 @@ public partial class NodeTooltipView : Component
     public Label heroPointText = null!;
     public UpDownInput upDownInput = null!;
 
-    /// <summary>Stands in the stepper's place while no way leads to the node.</summary>
+    /// <summary>Shown while the node is locked.</summary>
     public Label closedText = null!;
 
-    // Of major nodes; of a point more; of a point less.
+    // Visual effects for major nodes, for an added point, and for a removed point.
     public UiSparks? vfx, levelUpVfx, levelDownVfx;
 
-    /// <summary>A tap beside it closes it.</summary>
+    /// <summary>Area around the tooltip. A click on it closes the tooltip.</summary>
     public Button backdropButton = null!;
 
     private PanZoomViewport? viewport;
@@ -62,9 +62,9 @@ public partial class NodeTooltipView : Component
         (viewport, NodeIndex, this.contentPoint) = (panZoom, nodeIndex, contentPoint);
         titleText.Text = title;
         Fill(min, max, current, cost, desc, hero);
-        panZoom.OnViewChanged -= Follow;
-        panZoom.OnViewChanged += Follow;
-        Follow();
+        panZoom.OnViewChanged -= UpdatePosition;
+        panZoom.OnViewChanged += UpdatePosition;
+        UpdatePosition();
         var color = SkillTreeNodePresets.GetSkillNodeColor(nodeType);
         glow.Color = color.WithAlpha(0.5f);
         bg.Color = color.Brightness(0.5f);
@@ -89,7 +89,7 @@ public partial class NodeTooltipView : Component
         if (!IsVisible)
             return;
         IsVisible = false;
-        viewport!.OnViewChanged -= Follow;
+        viewport!.OnViewChanged -= UpdatePosition;
         Tweens.Stop(canvasGroup);
         Tweens.Stop(panel);
         panel.TweenScale(0.97f, 0.12);
@@ -117,7 +117,7 @@ public partial class NodeTooltipView : Component
     protected override void Destroyed()
     {
         if (viewport is not null)
-            viewport.OnViewChanged -= Follow;
+            viewport.OnViewChanged -= UpdatePosition;
     }
 
     private void Fill(int min, int max, int current, string cost, string desc, string hero)
@@ -129,15 +129,15 @@ public partial class NodeTooltipView : Component
         closedText.Object.Active = max == 0;
     }
 
-    /// <summary>Above its node, or below where the tree ends too soon for that; beside the view's edge it moves inwards.</summary>
-    private void Follow()
+    /// <summary>Positions the tooltip above its node, or below if there isn't enough space. At the left and right edges, the tooltip moves inward.</summary>
+    private void UpdatePosition()
     {
         var point = viewport!.ContentToViewportPoint(contentPoint);
         var (view, half) = (viewport.Viewport.Area, panel.Size / 2);
-        // The node can't be pulled further down than this.
-        float above = (viewport.ContentBounds.Max.Y + viewport.BoundsPadding.Y - contentPoint.Y) * viewport.Zoom;
-        float inwards = MathF.Max(0, view.Min.X + half.X - point.X) + MathF.Min(0, view.Max.X - half.X - point.X);
-        panel.AnchoredPosition = point + (above < offset.Y + half.Y ? -offset : offset) + Vector2.UnitX * Math.Clamp(inwards, -half.X, half.X);
+        // Space above the node when the tree has been dragged down as far as possible.
+        float spaceAbove = (viewport.ContentBounds.Max.Y + viewport.BoundsPadding.Y - contentPoint.Y) * viewport.Zoom;
+        float inward = MathF.Max(0, view.Min.X + half.X - point.X) + MathF.Min(0, view.Max.X - half.X - point.X);
+        panel.AnchoredPosition = point + (spaceAbove < offset.Y + half.Y ? -offset : offset) + Vector2.UnitX * Math.Clamp(inward, -half.X, half.X);
         ((RectTransform)selectedNodeVfx.Transform).AnchoredPosition = point;
     }
 }

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>One node of the tree. The screen uses it for whatever is in the picture.</summary>
+/// <summary>Shows a node of the skill tree. <see cref="SkillTreeView"/> reuses it for another node when this one is out of view.</summary>
 public partial class NodeView : Component, IClickHandler
 {
-    private const float TapReach = 10, EmptyBrightness = 0.7f, EmptyAlpha = 0.85f;
+    private const float MaxClickMovement = 10, EmptyBrightness = 0.7f, EmptyAlpha = 0.85f;
     private static readonly Color FullText = new(0.5f, 1, 0.5f);
 
     public Image background = null!;
     public Image icon = null!;
     public Label currentStatusText = null!;
 
-    /// <summary>Keeps the lines out of the figures.</summary>
+    /// <summary>Background of the level, so that no lines are visible behind the text.</summary>
     public Image statusGround = null!;
 
     private Color? nodeColor;
     private Tween pulse;
     private Label? spentDisplayer;
-    private bool invites;
+    private bool isInviting;
 
     public event Action<NodeView>? OnClicked;
 
@@ -56,7 +56,7 @@ public partial class NodeView : Component, IClickHandler
         pulse = Transform.TweenScale(up ? 1.1f : 0.9f, 0.07).OnEnd(() => pulse = Transform.TweenScale(1, 0.16).Ease(Ease.OutBack));
     }
 
-    /// <summary>Under the first node: what the whole tree has cost.</summary>
+    /// <summary>Shows below the node how many soul gems the whole tree has cost. If none, the node pulses. Only used for the first node.</summary>
     public void SetSpentDisplay(long spent)
     {
         if (spentDisplayer is null)
@@ -69,15 +69,15 @@ public partial class NodeView : Component, IClickHandler
             spentDisplayer.Rect.AnchoredPosition -= new Vector2(0, 58);
         }
         spentDisplayer.Text = ST.Text("total_soulgem_spent", $"<sprite name=\"soulGem\"> {spent:N0}");
-        Invite(spent == 0);
+        SetInviting(spent == 0);
     }
 
-    /// <summary>Here the path begins.</summary>
-    private void Invite(bool isOn)
+    /// <summary>Starts or stops a continuous pulse. It shows new players where to start.</summary>
+    private void SetInviting(bool isOn)
     {
-        if (invites == isOn)
+        if (isInviting == isOn)
             return;
-        invites = isOn;
+        isInviting = isOn;
         pulse.Stop();
         Transform.LocalScale = Vector3.One;
         if (!isOn)
@@ -90,12 +90,12 @@ public partial class NodeView : Component, IClickHandler
     {
         spentDisplayer?.Object.Destroy();
         spentDisplayer = null;
-        Invite(false);
+        SetInviting(false);
     }
 
     void IClickHandler.Clicked(PointerEvent touch)
     {
-        if (Vector2.Distance(touch.Position, touch.PressPosition) <= TapReach)
+        if (Vector2.Distance(touch.Position, touch.PressPosition) <= MaxClickMovement)
             OnClicked?.Invoke(this);
     }
 }

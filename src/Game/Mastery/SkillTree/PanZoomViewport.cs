@@ -2,56 +2,56 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A window over something larger, which the finger pans and a slider zooms.</summary>
+/// <summary>Shows part of a larger area. The player can drag it, and zoom with a slider or the mouse wheel.</summary>
 public partial class PanZoomViewport : Component
 {
-    /// <summary>Positions are kept within this, whatever is asked for.</summary>
-    private const float Farthest = 1e7f;
+    /// <summary>Maximum coordinate of the content's position, in each direction.</summary>
+    private const float MaxCoordinate = 1e7f;
     private const double ClickSuppressSeconds = 0.1;
 
-    /// <summary>The visible window; its own rectangle when there is none.</summary>
+    /// <summary>The visible area. Defaults to this object.</summary>
     public RectTransform Viewport = null!;
 
-    /// <summary>What is moved and scaled; its pivot and anchor are its parent's middle.</summary>
+    /// <summary>The object that is moved and scaled. Its pivot and anchor must be centered.</summary>
     public RectTransform Content = null!;
     public Slider? ZoomSlider;
     public float MinZoom = 0.4f, MaxZoom = 2.5f, DefaultZoom = 1.5f;
 
-    /// <summary>Goes on gliding after a drag.</summary>
+    /// <summary>Whether the content keeps moving after a drag.</summary>
     public bool EnablePanInertia = true;
 
-    /// <summary>What is left of the speed after a 60th of a second.</summary>
+    /// <summary>Share (0 to 1) of the speed that remains after 1/60 of a second.</summary>
     public float InertiaDamping = 0.9f;
     public float DragSensitivity = 1;
 
-    /// <summary>The area that may be shown, in the content's own units, and the margin around it.</summary>
+    /// <summary>The area that can be shown, in the content's units. <see cref="BoundsPadding"/> is added on each side.</summary>
     [NotAuthored] public Rect ContentBounds = new(-2000, -2000, 4000, 4000);
     public Vector2 BoundsPadding = new(100);
     public float SnapDuration = 0.4f;
     public Ease SnapEase = Ease.InOutSine;
     public bool ApplyDefaultZoomOnEnable = true;
 
-    /// <summary>While its list of perks scrolls, the content stays where it is.</summary>
+    /// <summary>The content can't be moved while the list of perks in this window is scrolling.</summary>
     [NotAuthored] public SkillTreeView? skillTreeView;
 
     private bool isDragging, hasMoved;
     private Vector2 lastPoint, velocity;
-    private double clicksFrom;
+    private double clicksIgnoredUntil;
     private Tween snap;
 
-    /// <summary>After every change of place or zoom.</summary>
+    /// <summary>Raised when the visible part may have changed.</summary>
     public event Action? OnViewChanged;
 
     public float Zoom { get; private set; } = 1;
 
-    /// <summary>A pan has just ended: that was no tap.</summary>
-    public bool ShouldSuppressUIClick => Time.RealNow < clicksFrom;
+    /// <summary>Whether a drag has just ended, so that releasing the pointer isn't a click.</summary>
+    public bool ShouldSuppressUIClick => Time.RealNow < clicksIgnoredUntil;
 
     private float SafeZoom => MathF.Max(Zoom, 0.000001f);
 
     public Vector2 ContentToViewportPoint(Vector2 contentPoint) => contentPoint * Zoom + Content.AnchoredPosition;
 
-    /// <summary>The part of the content that is seen, in its own units.</summary>
+    /// <summary>Returns the visible part of the content, in the content's units.</summary>
     public Rect GetVisibleContentRect()
     {
         var area = Viewport.Area;
@@ -66,28 +66,28 @@ public partial class PanZoomViewport : Component
         OnViewChanged?.Invoke();
     }
 
-    /// <param name="focalViewport">What is shown there stays there; the middle when none is given.</param>
+    /// <param name="focalViewport">The point in the viewport that doesn't move. Null: the center.</param>
     public void SetZoomImmediate(float targetZoom, Vector2? focalViewport = null)
     {
         float zoom = Math.Clamp(targetZoom, MinZoom, MaxZoom), kept = 1 - zoom / SafeZoom;
         var place = Content.AnchoredPosition;
         Zoom = zoom;
         Content.LocalScale = new(zoom, zoom, 1);
-        Place(place + kept * ((focalViewport ?? Viewport.Area.Center) - place));
+        SetPosition(place + kept * ((focalViewport ?? Viewport.Area.Center) - place));
         ClampToBounds();
         ZoomSlider?.SetSilently(zoom);
         OnViewChanged?.Invoke();
     }
 
-    /// <summary>Glides until the point is in the middle, or as near as the bounds allow.</summary>
+    /// <summary>Smoothly centers a point, as far as the bounds allow.</summary>
     public void SnapToContentPoint(Vector2 contentPoint)
     {
         snap.Stop();
         var from = Content.AnchoredPosition;
-        var to = Within(Viewport.Area.Center - contentPoint * Zoom);
+        var to = ClampPosition(Viewport.Area.Center - contentPoint * Zoom);
         snap = Tweens.Share(this, SnapDuration, share =>
         {
-            Place(Vector2.Lerp(from, to, Math.Clamp(share, 0, 1)));
+            SetPosition(Vector2.Lerp(from, to, Math.Clamp(share, 0, 1)));
             ClampToBounds();
             OnViewChanged?.Invoke();
         }).Ease(SnapEase);
@@ -123,7 +123,7 @@ public partial class PanZoomViewport : Component
         }
         if (ST.UIManager.charStatsWindowOpen)
             return;
-        FollowFinger();
+        HandleDrag();
         if (Pointer.Wheel.Y != 0 && Viewport.ContainsScreenPoint(Pointer.Position))
             SetZoomImmediate(Zoom * MathF.Pow(1.1f, Pointer.Wheel.Y), Viewport.FromScreen(Pointer.Position));
         if (isDragging || !EnablePanInertia || velocity.LengthSquared() < 1e-10f)
@@ -135,12 +135,12 @@ public partial class PanZoomViewport : Component
         OnViewChanged?.Invoke();
     }
 
-    private void FollowFinger()
+    private void HandleDrag()
     {
         if (ZoomSlider?.IsPressed == true || !Pointer.IsHeld)
         {
             if (isDragging && hasMoved)
-                clicksFrom = Time.RealNow + ClickSuppressSeconds;
+                clicksIgnoredUntil = Time.RealNow + ClickSuppressSeconds;
             isDragging = false;
             return;
         }
@@ -162,24 +162,24 @@ public partial class PanZoomViewport : Component
         OnViewChanged?.Invoke();
     }
 
-    /// <summary>Where the content meets its bounds, the glide ends on that axis.</summary>
+    /// <summary>Moves the content. If it reaches its bounds, it stops moving along that axis.</summary>
     private void MoveBy(Vector2 step)
     {
-        Place(Content.AnchoredPosition + step);
+        SetPosition(Content.AnchoredPosition + step);
         var (x, y) = ClampToBounds();
         velocity = new(x ? 0 : velocity.X, y ? 0 : velocity.Y);
     }
 
     private (bool X, bool Y) ClampToBounds()
     {
-        var seen = GetVisibleContentRect();
-        Vector2 least = ContentBounds.Min - BoundsPadding, most = ContentBounds.Max + BoundsPadding;
-        float moveX = Axis(seen.Min.X, seen.Max.X, least.X, most.X), moveY = Axis(seen.Min.Y, seen.Max.Y, least.Y, most.Y);
+        var visible = GetVisibleContentRect();
+        Vector2 boundsMin = ContentBounds.Min - BoundsPadding, boundsMax = ContentBounds.Max + BoundsPadding;
+        float moveX = Axis(visible.Min.X, visible.Max.X, boundsMin.X, boundsMax.X), moveY = Axis(visible.Min.Y, visible.Max.Y, boundsMin.Y, boundsMax.Y);
         if (moveX != 0 || moveY != 0)
-            Place(Content.AnchoredPosition + new Vector2(moveX, moveY));
+            SetPosition(Content.AnchoredPosition + new Vector2(moveX, moveY));
         return (moveX != 0, moveY != 0);
 
-        // What is smaller than the window stands in its middle.
+        // Content that is smaller than the viewport is centered.
         float Axis(float from, float to, float min, float max) =>
             to - from > max - min ? ((from + to) / 2 - (min + max) / 2) * Zoom
             : from < min ? (from - min) * Zoom
@@ -187,8 +187,8 @@ public partial class PanZoomViewport : Component
             : 0;
     }
 
-    private void Place(Vector2 position) => Content.AnchoredPosition = Within(position);
+    private void SetPosition(Vector2 position) => Content.AnchoredPosition = ClampPosition(position);
 
-    private static Vector2 Within(Vector2 position) =>
-        float.IsFinite(position.X) && float.IsFinite(position.Y) ? Vector2.Clamp(position, new(-Farthest), new(Farthest)) : Vector2.Zero;
+    private static Vector2 ClampPosition(Vector2 position) =>
+        float.IsFinite(position.X) && float.IsFinite(position.Y) ? Vector2.Clamp(position, new(-MaxCoordinate), new(MaxCoordinate)) : Vector2.Zero;
 }

@@ -1,14 +1,14 @@
 namespace Game;
 
-// Points: chosen, added, taken back.
+// Selecting nodes, and adding and removing their points.
 public partial class SkillTreeView
 {
     public const string FastModePrefsKey = "SkillTreeFastMode";
 
-    /// <summary>Soul gems earned from which on whole nodes can be filled at once.</summary>
+    /// <summary>Number of earned soul gems from which the player can fill a node with one click.</summary>
     public const long FastModeThreshold = 200000;
 
-    /// <summary>Points that fall with one from which on the player is asked.</summary>
+    /// <summary>Number of dependent points from which removing a point requires a confirmation.</summary>
     private const int LargeCascade = 6;
 
     private const string SaveTag = "DelayedSaveSkillTree";
@@ -26,7 +26,9 @@ public partial class SkillTreeView
 
     private static bool IsFastModeOffered => Data.playerEarnedSoulGems >= FastModeThreshold;
 
-    /// <summary>Another player of this computer may have left it on: who sees no switch for it plays without.</summary>
+    /// <summary>
+    /// Whether a click fills a node. Ignores the setting if its toggle is hidden, because another player on this device may have turned it on.
+    /// </summary>
     private static bool IsFast => FastModeEnabled && IsFastModeOffered;
 
     private void WireFastModeUI()
@@ -49,8 +51,6 @@ public partial class SkillTreeView
         fastModeToggleExpanded.SetSilently(FastModeEnabled);
     }
 
-    // Choosing.
-
     private void OnNodeClicked(NodeView view)
     {
         int node = view.NodeIndex;
@@ -61,10 +61,10 @@ public partial class SkillTreeView
         else if (IsShown(node))
             _tooltip.Hide();
         else
-            Choose(node);
+            Select(node);
     }
 
-    private void Choose(int node)
+    private void Select(int node)
     {
         ST.AudioManager.PlaySound("SkillTreeSelect");
         _selectedNodeIndex = node;
@@ -73,7 +73,7 @@ public partial class SkillTreeView
         _tooltip.Show(
             panZoom, node, _positions[node], kind.nodeType, kind.nodeTier,
             ST.Text(kind.nodeTier.ToString().ToLowerInvariant() + "_node_name", ST.ContentManager.GetStatName(kind.statType)),
-            BonusText(node), BuildCostTextForNode(node), Data.BuildHeroPerPointText(node, levels[node]), 0, MostNow(node), levels[node]);
+            BonusText(node), BuildCostTextForNode(node), Data.BuildHeroPerPointText(node, levels[node]), 0, MaxLevelNow(node), levels[node]);
         _tooltip.SetUpgradeButtonVisible(CanAffordNextUpgrade(node));
     }
 
@@ -85,20 +85,20 @@ public partial class SkillTreeView
     {
         if (!IsShown(node))
             return;
-        _tooltip.UpdateValues(0, MostNow(node), levels[node], BuildCostTextForNode(node), BonusText(node), Data.BuildHeroPerPointText(node, levels[node]));
+        _tooltip.UpdateValues(0, MaxLevelNow(node), levels[node], BuildCostTextForNode(node), BonusText(node), Data.BuildHeroPerPointText(node, levels[node]));
         _tooltip.SetUpgradeButtonVisible(CanAffordNextUpgrade(node));
     }
 
     private string BonusText(int node) => ContentDatabase.GetFormattedStatBonusText(KindOf(node).statType, KindOf(node).GetValue(levels[node]));
 
-    /// <summary>The stepper goes no higher than the tree allows.</summary>
-    private int MostNow(int node) => rules.CanTakePoint(node, levels) ? rules.Most[node] : levels[node];
+    /// <summary>Returns the highest level that the tooltip offers. This is the current one if the node can't take points.</summary>
+    private int MaxLevelNow(int node) => rules.CanTakePoint(node, levels) ? rules.MaxPoints[node] : levels[node];
 
     private bool CanAffordNextUpgrade(int node) => rules.CanTakePoint(node, levels) && GetRemainingBudget() >= Counts.NextCost(rules.Colors[node]);
 
     private string BuildCostTextForNode(int node)
     {
-        if (levels[node] >= rules.Most[node])
+        if (levels[node] >= rules.MaxPoints[node])
             return ST.Text("max");
         string cost = Gems(Counts.NextCost(rules.Colors[node]));
         return CanAffordNextUpgrade(node) ? cost : $"<color=red>{cost}</color>";
@@ -122,8 +122,6 @@ public partial class SkillTreeView
         UpdateTooltipIfShowing(node);
     }
 
-    // Adding.
-
     public void TryAddPoint(int node)
     {
         if (!rules.Holds(node) || !rules.CanTakePoint(node, levels))
@@ -136,14 +134,14 @@ public partial class SkillTreeView
             return;
         }
         levels[node]++;
-        Changed(node, up: true);
+        OnPointsChanged(node, up: true);
         if (!AutoSelectNextIfMaxed(node))
-            Answer(node, up: true);
+            PulseIfSelected(node, up: true);
         ST.GameplayManager.OnPathOfAscensionUpgrade?.Invoke();
         DelayedSave();
     }
 
-    private void Changed(int node, bool up)
+    private void OnPointsChanged(int node, bool up)
     {
         RecomputeVisuals();
         UpdateTotalsUI();
@@ -152,7 +150,7 @@ public partial class SkillTreeView
         ST.GameplayManager.player.stats.NotifyStatChange(KindOf(node).statType);
     }
 
-    private void Answer(int node, bool up)
+    private void PulseIfSelected(int node, bool up)
     {
         if (!IsShown(node))
             return;
@@ -161,7 +159,7 @@ public partial class SkillTreeView
         UpdateTooltipIfShowing(node);
     }
 
-    /// <summary>From a node that has just become full on to the first that it opens.</summary>
+    /// <summary>If the selected node is full, selects the first node that it has unlocked. Returns whether there is one.</summary>
     private bool AutoSelectNextIfMaxed(int node)
     {
         if (IsFast || node != _selectedNodeIndex || !rules.IsFull(node, levels))
@@ -169,9 +167,9 @@ public partial class SkillTreeView
         int next = rules.Children[node].FindIndex(child => rules.CanTakePoint(child, levels));
         if (next < 0)
             return false;
-        int chosen = rules.Children[node][next];
-        Choose(chosen);
-        PulseNode(chosen, true);
+        int selected = rules.Children[node][next];
+        Select(selected);
+        PulseNode(selected, true);
         return true;
     }
 
@@ -185,37 +183,35 @@ public partial class SkillTreeView
         PulseNode(node, true);
     }
 
-    // Taking back.
-
     public void TryRemovePoint(int node)
     {
         if (!rules.Holds(node) || levels[node] < 1)
             return;
         int[] after = [.. levels];
-        int falling = Take(node, after);
-        if (falling < LargeCascade)
+        int dependentPoints = RemovePoint(node, after);
+        if (dependentPoints < LargeCascade)
             Remove();
         else
-            Ask("will_reset_points", falling, 360, Remove);
+            Ask("will_reset_points", dependentPoints, 360, Remove);
 
         void Remove()
         {
             if (levels[node] < 1)
                 return;
-            Take(node, levels);
-            Changed(node, up: false);
-            Answer(node, up: false);
+            RemovePoint(node, levels);
+            OnPointsChanged(node, up: false);
+            PulseIfSelected(node, up: false);
         }
     }
 
-    /// <summary>Takes one point, and all that it held up. Answers how many fell with it.</summary>
-    private int Take(int node, int[] from)
+    /// <summary>Removes a point, and all points that depended on it. Returns the number of dependent points.</summary>
+    private int RemovePoint(int node, int[] from)
     {
         bool wasFull = rules.IsFull(node, from);
         from[node]--;
-        return wasFull ? Fall(node) : 0;
+        return wasFull ? RemoveDependents(node) : 0;
 
-        int Fall(int parent)
+        int RemoveDependents(int parent)
         {
             int sum = 0;
             foreach (int child in rules.Children[parent])
@@ -223,7 +219,7 @@ public partial class SkillTreeView
                 {
                     sum += from[child];
                     from[child] = 0;
-                    sum += Fall(child);
+                    sum += RemoveDependents(child);
                 }
             return sum;
         }
@@ -248,7 +244,7 @@ public partial class SkillTreeView
         }
     }
 
-    /// <summary>Two seconds after the last point, also when the screen is closed by then.</summary>
+    /// <summary>Saves two seconds after the last added point, even if the window has been closed.</summary>
     private static void DelayedSave()
     {
         Calls.Cancel(SaveTag);

@@ -1,6 +1,6 @@
 namespace Game;
 
-// What the points come to: gems left, hero power, stats, perks.
+// The panels with the remaining soul gems, hero power, stat bonuses and perks.
 public partial class SkillTreeView
 {
     private const int PerkLevels = 5;
@@ -17,7 +17,7 @@ public partial class SkillTreeView
     public StatLineController statLinePrefab = null!;
     public RectTransform statLineContainer = null!;
 
-    /// <summary>Stands below a short list.</summary>
+    /// <summary>Shown while there are fewer than three stat bonuses.</summary>
     public SceneObject upgradeMoreText = null!;
 
     public GenericTabButton redSpecialitiesTabButton = null!;
@@ -101,7 +101,7 @@ public partial class SkillTreeView
     {
         UpdateTotalsUI();
         UpdateFastModeVisibility();
-        // They may have been bought for this very node.
+        // The player may now be able to afford the selected node.
         UpdateTooltipIfShowing(_tooltip.NodeIndex);
     }
 
@@ -116,8 +116,8 @@ public partial class SkillTreeView
             var color = SkillTreeNodePreset.TypeOf(stat);
             var line = statLinePrefab.Instantiate(statLineContainer);
             line.Object.Active = true;
-            int sign = ST.ContentManager.GetItemGradePresentationData(RankFor(color)).iconIndex;
-            line.mainLine.Text = $"<sprite index={sign}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, false)}";
+            int icon = ST.ContentManager.GetItemGradePresentationData(RankFor(color)).iconIndex;
+            line.mainLine.Text = $"<sprite index={icon}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, false)}";
             line.mainLine.Color = SkillTreeNodePresets.GetSkillNodeColor(color);
         }
         upgradeMoreText.Active = bonuses.Count < 3;

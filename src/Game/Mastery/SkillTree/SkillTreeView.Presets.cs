@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Up to four presets: chosen, named, copied, shared.
+// Selecting, editing and sharing presets.
 public partial class SkillTreeView
 {
     public DropDown? presetDropdown;
@@ -30,7 +30,7 @@ public partial class SkillTreeView
         renameButton?.Click.Add(ShowRenamePanel);
         renameOkButton?.Click.Add(ApplyRename);
         renameInput?.Submitted.Add(_ => ApplyRename());
-        // The text field has the focus and would take the first press of Escape for itself: here that closes the window, too.
+        // While the text field has the focus, Escape only removes the focus. Close the panel as well.
         renameInput?.FocusLost.Add(_ =>
         {
             if (Keys.WasPressed(Key.Escape))
@@ -61,12 +61,12 @@ public partial class SkillTreeView
         if (isFillingDropDown || index < 0 || index >= _presetIdOrder.Count || _presetIdOrder[index] == Data.activePresetId)
             return;
         Data.activePresetId = _presetIdOrder[index];
-        Tell("activated_x", Data.GetActivePreset().name);
-        ShowOther("SkillTreePresetChange");
+        ShowText("activated_x", Data.GetActivePreset().name);
+        ShowActivePreset("SkillTreePresetChange");
         Data.OnPresetChangedTrigger();
     }
 
-    private void ShowOther(string sound)
+    private void ShowActivePreset(string sound)
     {
         ST.AudioManager.PlaySound(sound);
         CloseTooltipAndSelection();
@@ -79,7 +79,7 @@ public partial class SkillTreeView
         if (renamePanel is null || renameInput is null)
             return;
         Data.GetActivePreset();
-        renameInput.CharacterLimit = PlayerSkillTreePreset.MostLetters;
+        renameInput.CharacterLimit = PlayerSkillTreePreset.MaxNameLength;
         renameInput.Text = NameOf(Data.activePresetId);
         renamePanel.Active = true;
         renameInput.Focus();
@@ -100,14 +100,14 @@ public partial class SkillTreeView
     {
         if (IsFull)
         {
-            Bubble(newButton!, "preset_limit_reached", PlayerSkillTreeData.MaxPresetCount);
+            ShowBubble(newButton!, "preset_limit_reached", PlayerSkillTreeData.MaxPresetCount);
             return;
         }
         int id = Enumerable.Range(0, PlayerSkillTreeData.MaxPresetCount).First(i => !Data.PresetIdExists(i));
         Data.presets[id] = new() { name = $"{ST.Text("new_preset")} {id}" };
         Data.activePresetId = id;
-        ShowOther("SkillTreePresetChange");
-        Tell("new_preset");
+        ShowActivePreset("SkillTreePresetChange");
+        ShowText("new_preset");
         SaveNewOrder();
     }
 
@@ -121,7 +121,7 @@ public partial class SkillTreeView
     private void ConfirmDeleteActivePreset()
     {
         if (Data.presets.Count < 2)
-            Bubble(deleteButton!, "cannot_delete_last");
+            ShowBubble(deleteButton!, "cannot_delete_last");
         else
             Ask("delete_preset_are_you_sure", RichText.Literal(Data.GetActivePreset().name), 320, DoDeleteActivePreset);
     }
@@ -135,8 +135,8 @@ public partial class SkillTreeView
             if (loadout.selectedPoaPresetIndex == id)
                 loadout.selectedPoaPresetIndex = -1;
         Data.activePresetId = Data.presets.Count > 0 ? Data.presets.Keys.Min() : -1;
-        ShowOther("SkillTreePresetDelete");
-        Tell("deleted_x", name);
+        ShowActivePreset("SkillTreePresetDelete");
+        ShowText("deleted_x", name);
         SaveNewOrder();
     }
 
@@ -149,9 +149,9 @@ public partial class SkillTreeView
     private void DoResetActivePreset()
     {
         Data.GetActivePreset().levelsByIndex.Clear();
-        ShowOther("SkillTreePresetChange");
+        ShowActivePreset("SkillTreePresetChange");
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        Tell("reset_ok");
+        ShowText("reset_ok");
         Data.OnPresetUpdatedTrigger();
     }
 
@@ -159,17 +159,17 @@ public partial class SkillTreeView
     {
         var preset = Data.GetActivePreset();
         Device.Clipboard = preset.ExportPreset();
-        Bubble(exportButton!, "copied");
-        Tell("copied_preset", preset.name);
+        ShowBubble(exportButton!, "copied");
+        ShowText("copied_preset", preset.name);
     }
 
     private void ConfirmImportFromClipboard()
     {
         string code = Device.Clipboard;
         if (IsFull)
-            Bubble(importButton!, "preset_limit_reached", PlayerSkillTreeData.MaxPresetCount);
+            ShowBubble(importButton!, "preset_limit_reached", PlayerSkillTreeData.MaxPresetCount);
         else if (string.IsNullOrEmpty(code))
-            Bubble(importButton!, "clipboard_empty");
+            ShowBubble(importButton!, "clipboard_empty");
         else
             Ask("are_you_sure_import", null, 340, () => DoImportFromClipboard(code));
     }
@@ -178,17 +178,17 @@ public partial class SkillTreeView
     {
         if (Data.ImportPreset(code, true) < 0)
         {
-            Bubble(importButton!, "import_failed");
+            ShowBubble(importButton!, "import_failed");
             return;
         }
-        ShowOther("SkillTreePresetChange");
-        Tell("import_ok");
-        Bubble(importButton!, "import_ok");
+        ShowActivePreset("SkillTreePresetChange");
+        ShowText("import_ok");
+        ShowBubble(importButton!, "import_ok");
         RefreshPresetDropdown();
     }
 
-    private static void Tell(string key, string name = "") => ST.UIManager.AddMessage(ST.Text(key, RichText.Literal(name)), false, true);
+    private static void ShowText(string key, string name = "") => ST.UIManager.AddMessage(ST.Text(key, RichText.Literal(name)), false, true);
 
-    private static void Bubble(Button button, string key, object? value = null) => ST.UIManager.BubbleNotification(
+    private static void ShowBubble(Button button, string key, object? value = null) => ST.UIManager.BubbleNotification(
         button.Transform, ST.Text(key, value), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 210, 0));
 }

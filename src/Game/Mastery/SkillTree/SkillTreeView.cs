@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The Path of Ascension: a tree to pan and zoom, where soul gems become points of the active preset.
-/// It works on levels of its own and writes every change back to the preset.
+/// The Path of Ascension window. The player can pan and zoom the tree, and spend soul gems on points for the active preset.
+/// The window works on a copy of the preset's levels and writes every change back.
 /// </summary>
 public partial class SkillTreeView : Component
 {
-    private static readonly Vector3 Faded = new(1.1f);
+    private static readonly Vector3 FadeInScale = new(1.1f);
 
     public GenericPopUpBehaviourScaleDown popUpBehaviour = null!;
 
-    // The two ways to look at it: with the panels below, or the whole tree.
+    // Detailed mode shows panels next to the tree. Expanded mode uses the whole window for the tree.
     public CanvasGroup expandedModeGroup = null!;
     public CanvasGroup detailedModeGroup = null!;
     public Button expandModeButton = null!;
@@ -25,17 +25,16 @@ public partial class SkillTreeView : Component
     public Button resetActivePresetPointsButtonExpanded = null!;
     public Button resetActivePresetPointsButtonDetailed = null!;
 
-    // The tree.
     public PanZoomViewport panZoom = null!;
     public RectTransform nodesContainer = null!;
     public EdgesGraphic edgesGraphic = null!;
     public NodeView nodePrefab = null!;
     public NodeTooltipView _tooltip = null!;
 
-    /// <summary>Starts anew with every big change.</summary>
+    /// <summary>Restarted when the player switches to another preset or resets the current one.</summary>
     public SceneObject? bigChangeVfx;
 
-    /// <summary>Around the picture, in units of the tree, within which nodes are made.</summary>
+    /// <summary>Distance from the visible area within which nodes are shown, in the tree's units.</summary>
     public float cullPadding = 200;
     public int initialPoolSize = 64;
     public Color baseEdgeColor = new(0.3f, 0.3f, 0.3f);
@@ -46,7 +45,7 @@ public partial class SkillTreeView : Component
 
     private readonly Dictionary<int, NodeView> _active = [];
     private readonly Queue<NodeView> _pool = new();
-    private readonly List<int> leaving = [];
+    private readonly List<int> hiddenNodes = [];
     private SkillTreeRules rules = null!;
     private int[] levels = [];
     private Vector2[] _positions = [];
@@ -74,14 +73,14 @@ public partial class SkillTreeView : Component
         panZoom.skillTreeView = this;
         BuildGraph();
         for (int i = 0; i < initialPoolSize; i++)
-            _pool.Enqueue(MakeNode());
+            _pool.Enqueue(CreateNode());
         _tooltip.OnValueChanged += value => OnTooltipValueChanged(_selectedNodeIndex, value);
         _tooltip.OnClosed += () => _selectedNodeIndex = -1;
         Wire();
         WirePresetUI();
         WireFastModeUI();
         Data.OnSoulGemsChanged += OnSoulGemsChanged;
-        // The perks are worked out first: their controller has heard of the change before.
+        // PathOfAscensionController subscribed before this window, so it updates the perks before they are shown here.
         Data.OnPresetChanged += RefreshPanelsSoon;
         Data.OnPresetUpdated += RefreshPanelsSoon;
     }
@@ -147,23 +146,21 @@ public partial class SkillTreeView : Component
         detailedModeGroup.Object.Active = mode == TreeViewMode.Detailed;
         var shown = mode == TreeViewMode.Expanded ? expandedModeGroup : detailedModeGroup;
         shown.TweenAlpha(1, 0.25).From(0);
-        shown.Transform.TweenScale(1, 0.25).From(Faded);
+        shown.Transform.TweenScale(1, 0.25).From(FadeInScale);
         FitTree();
     }
 
-    /// <summary>The tree has the room that the panel leaves: above it, in a wide window beside it.</summary>
+    /// <summary>Fits the tree into the space above the panel, or next to it in a wide game window.</summary>
     public void FitTree()
     {
         var panel = (RectTransform)detailedModeGroup.Transform;
-        var room = _currentViewMode == TreeViewMode.Detailed ? panel.Size : Vector2.Zero;
+        var space = _currentViewMode == TreeViewMode.Detailed ? panel.Size : Vector2.Zero;
         bool isBeside = panel.AnchorMin.X > 0;
         var view = panZoom.Viewport;
-        view.Insets = view.Insets with { Z = isBeside ? room.X : 0, W = isBeside ? 0 : room.Y };
+        view.Insets = view.Insets with { Z = isBeside ? space.X : 0, W = isBeside ? 0 : space.Y };
     }
 
-    // The graph.
-
-    /// <summary>Nodes are squares, placed by their upper left corner in a layout that grows downwards.</summary>
+    /// <summary>Calculates the centers and sizes of all nodes. The data contains their upper left corners, and its Y axis points down.</summary>
     private void BuildGraph()
     {
         rules = new(Presets);
@@ -189,18 +186,18 @@ public partial class SkillTreeView : Component
 
     private void FitBounds()
     {
-        Vector2 least = new(float.MaxValue), most = new(float.MinValue);
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         for (int i = 0; i < rules.Count; i++)
         {
-            least = Vector2.Min(least, _positions[i] - new Vector2(sizes[i] / 2));
-            most = Vector2.Max(most, _positions[i] + new Vector2(sizes[i] / 2));
+            min = Vector2.Min(min, _positions[i] - new Vector2(sizes[i] / 2));
+            max = Vector2.Max(max, _positions[i] + new Vector2(sizes[i] / 2));
         }
-        var bounds = new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+        var bounds = new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
         edgesGraphic.SetContentBounds(bounds);
         panZoom.SetContentBounds(bounds);
     }
 
-    /// <summary>What the preset holds, cut down to what the tree and the budget allow.</summary>
+    /// <summary>Loads the levels of the active preset. Removes points that the tree or the player's soul gems don't allow.</summary>
     public void ApplyActivePresetFromSave()
     {
         var preset = Data.GetActivePreset();
@@ -231,8 +228,6 @@ public partial class SkillTreeView : Component
         Data.OnPresetUpdatedTrigger();
     }
 
-    // The picture of it.
-
     public void RecomputeVisuals()
     {
         for (int i = 0; i < edgesGraphic.edges.Count; i++)
@@ -248,16 +243,16 @@ public partial class SkillTreeView : Component
         RefreshPanelsSoon();
     }
 
-    /// <summary>Only what is near the picture has a view.</summary>
+    /// <summary>Shows the nodes in and near the visible area. The views of all others are reused.</summary>
     public void RefreshVisible()
     {
-        var seen = panZoom.GetVisibleContentRect();
-        Vector2 least = seen.Min - new Vector2(cullPadding), most = seen.Max + new Vector2(cullPadding);
-        leaving.Clear();
+        var visible = panZoom.GetVisibleContentRect();
+        Vector2 min = visible.Min - new Vector2(cullPadding), max = visible.Max + new Vector2(cullPadding);
+        hiddenNodes.Clear();
         foreach (int node in _active.Keys)
             if (!IsSeen(node))
-                leaving.Add(node);
-        foreach (int node in leaving)
+                hiddenNodes.Add(node);
+        foreach (int node in hiddenNodes)
         {
             _active.Remove(node, out var view);
             view!.Object.Active = false;
@@ -271,11 +266,11 @@ public partial class SkillTreeView : Component
         {
             var place = _positions[node];
             float half = sizes[node] / 2;
-            return place.X + half > least.X && place.X - half < most.X && place.Y + half > least.Y && place.Y - half < most.Y;
+            return place.X + half > min.X && place.X - half < max.X && place.Y + half > min.Y && place.Y - half < max.Y;
         }
     }
 
-    private NodeView MakeNode()
+    private NodeView CreateNode()
     {
         var view = nodePrefab.Instantiate(nodesContainer);
         view.OnClicked += OnNodeClicked;
@@ -285,7 +280,7 @@ public partial class SkillTreeView : Component
 
     private void Spawn(int node)
     {
-        var view = _pool.TryDequeue(out var free) ? free : MakeNode();
+        var view = _pool.TryDequeue(out var free) ? free : CreateNode();
         view.Object.Active = true;
         view.Bind(node, _positions[node], new(sizes[node]), KindOf(node), levels[node]);
         _active[node] = view;

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>One level of a colour's perk.</summary>
+/// <summary>One level of a color's perk.</summary>
 public partial class SpecialityLineController : Component
 {
     public OrderedDictionary<SkillTreeNodeType, IconSetup> nodeTypeIcons = [];
 
-    /// <summary>Tinted in the colour.</summary>
+    /// <summary>Images that are tinted with the color.</summary>
     public List<Image> iconsForColor = [];
     public Image iconForSprite = null!;
     public Label text = null!;
@@ -24,7 +24,7 @@ public partial class SpecialityLineController : Component
         text.Text = isUnlocked ? description : $"{ST.Text(look.unlock_key, reqUnlockPoint)}<br><br>{NodeTooltipView.WithoutGreen(description)}";
     }
 
-    /// <summary>How a colour is shown.</summary>
+    /// <summary>The look of a color.</summary>
     [Authored]
     public sealed class IconSetup
     {
