@@ -46,6 +46,9 @@ public partial class JewelPopUp : Component
     public Color statLineUnlocked = new(1, 0.775f, 0.6f);
     public Color statLineLocked = new(0.125f, 0.2f, 0.27f);
 
+    /// <summary>Whether the jewel is in another player's item.</summary>
+    [NotAuthored] public bool isOtherPlayersJewel;
+
     private readonly List<JewelStatLine> statLines = [];
     private JewelProgress boundJewel = null!;
 
@@ -58,9 +61,9 @@ public partial class JewelPopUp : Component
 
     private string FullName => $"{JewelFeatureSettings.GetJewelTierName(boundJewel.rank)} {JewelFeatureSettings.GetJewelName(boundJewel.family)}";
 
-    /// <summary>The player's own item that contains this kind of jewel, or null if there is none. The jewel in the window may be another player's.</summary>
+    /// <summary>The player's item that contains this kind of jewel, or null if there is none or the jewel is another player's.</summary>
     private QVInventory.QVItemData? Holder =>
-        jewelsData.GetEquippedJewelUniqueId(boundJewel.rank, boundJewel.family) is { } id
+        !isOtherPlayersJewel && jewelsData.GetEquippedJewelUniqueId(boundJewel.rank, boundJewel.family) is { } id
             ? ST.GameplayManager.player.inventory.GetItemDataByUniqueId(id)
             : null;
 

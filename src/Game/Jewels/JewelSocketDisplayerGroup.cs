@@ -36,7 +36,8 @@ public partial class JewelSocketDisplayerGroup : Component
                 socket.button.Click.Add(() =>
                 {
                     ST.AudioManager.PlaySound("ClickSound", isForced: true);
-                    ST.UIManager.OpenJewelPopUp(jewel, true, openOverlay);
+                    ST.UIManager.OpenJewelPopUp(
+                        jewel, true, openOverlay, isOtherPlayersJewel: !ST.SaveManager.playerProgressData.jewelsData.IsJewelProgressExist(jewel));
                 });
         }
     }

@@ -159,12 +159,16 @@ public partial class UIManager
     public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, ProtectHero);
 
     /// <param name="readOnly">Whether to show a copy of the jewel, so that the player's own one can't be changed.</param>
-    public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay)
+    public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay, bool isOtherPlayersJewel = false)
     {
         var shown = readOnly
             ? new JewelProgress { rank = jewelProgress.rank, family = jewelProgress.family, level = jewelProgress.level, star = jewelProgress.star }
             : jewelProgress;
-        OpenScreen<JewelPopUp>("JewelPopUp", openOnOverlay ? OverlayCanvasRect : BehindHeaderOverlayCanvas, p => p.Bind(shown));
+        OpenScreen<JewelPopUp>("JewelPopUp", openOnOverlay ? OverlayCanvasRect : BehindHeaderOverlayCanvas, p =>
+        {
+            p.isOtherPlayersJewel = isOtherPlayersJewel;
+            p.Bind(shown);
+        });
     }
 
     public void OpenJewelEquipPopUp(JewelProgress jewelProgress) =>

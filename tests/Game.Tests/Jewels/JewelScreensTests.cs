@@ -95,6 +95,27 @@ public class JewelScreensTests
         Assert.False(popUp.buttonGroup.Active || popUp.costGroup.Active);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Other_players_jewels_are_not_shown_in_an_item_of_the_player(bool isOtherPlayersItem)
+    {
+        var bow = hero.Give("WoodenBow", ItemRank.Eternal, equip: false);
+        Owning(ruby);
+        jewels.EquipJewel(bow, ruby);
+        var inspected = bow;
+        if (isOtherPlayersItem)
+        {
+            inspected = ContentDatabase.CreateItemData(bow.itemId, ItemRank.Eternal, 1, ItemRefinementQuality.Normal)!;
+            inspected.jewels = [new() { rank = ruby.rank, family = ruby.family }];
+        }
+        ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
+        Open<ItemPopUp>(() => ST.UIManager.ItemPopUp(inspected));
+        TestInput.Click("BigJewelSocket/Button");
+        TestInput.WaitUntil(() => Scene.FindFirst<JewelPopUp>().Alive());
+        Assert.Equal(!isOtherPlayersItem, Scene.FindFirst<JewelPopUp>()!.setInGroup.Active);
+    }
+
     [Fact]
     public void What_was_opened_in_a_wide_window_fits_a_narrow_one()
     {
