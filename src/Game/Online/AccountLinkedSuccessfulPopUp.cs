@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Tells that an identity is linked now.</summary>
+/// <summary>Confirms that the player has linked an outside account, for example Google Play Games.</summary>
 public partial class AccountLinkedSuccessfulPopUp : Component
 {
     public CanvasGroup canvasGroup = null!;
@@ -8,7 +8,7 @@ public partial class AccountLinkedSuccessfulPopUp : Component
     public Image checkMark = null!;
     public Button closeButton = null!;
 
-    /// <summary>All around the window.</summary>
+    /// <summary>Covers everything outside the window.</summary>
     public Button outerButton = null!;
 
     protected override void Activated()

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Where the player secures the account: linked identities, a save in the cloud, log-out, deletion. The game stands still meanwhile.</summary>
+/// <summary>The account window, in which the player can link outside accounts, save the game, log out and delete the account. Pauses the game.</summary>
 public partial class AccountSettingsController : Window
 {
     private const float openingSeconds = 0.5f;
@@ -51,7 +51,7 @@ public partial class AccountSettingsController : Window
         Fill().Forget();
     }
 
-    // Also when it is destroyed.
+    // Also called when the window is destroyed.
     protected override void Deactivated()
     {
         ST.GameplayManager.OrNull()?.Pause(this, false);
@@ -100,7 +100,7 @@ public partial class AccountSettingsController : Window
         });
     }
 
-    /// <summary>Without an answer the panel closes.</summary>
+    /// <summary>Asks the account service which accounts are linked. Closes the window if that fails.</summary>
     public async Task FetchAccountLinkTypes()
     {
         ShowLoading();
@@ -109,7 +109,7 @@ public partial class AccountSettingsController : Window
             var linked = await authManager.GetLinkedAccountTypes();
             accountLinkTypes.Clear();
             accountLinkTypes.AddRange(linked);
-            // "Play" can find the hero of a lost device again: he is no guest.
+            // The guest button signs in to the last account on this device, even if it is linked. A player with a linked account isn't a guest.
             if (authManager.AuthData.authType == AuthType.Guest && linked.Count > 0)
                 authManager.AuthData = new(Enum.Parse<AuthType>(linked[0].ToString()), "");
         }
@@ -155,7 +155,7 @@ public partial class AccountSettingsController : Window
         }
     }
 
-    // Links.
+    // Linking accounts.
 
     public void OnGoogleLoginButtonClick()
     {
@@ -186,7 +186,7 @@ public partial class AccountSettingsController : Window
         Templates.Get(nameof(AccountLinkedSuccessfulPopUp))!.Instantiate(Transform);
     }
 
-    // Log-out, deletion, save. After the first two the game ends.
+    // Logging out, deleting the account and saving. The first two end the game.
 
     public void OnLogoutButtonClick()
     {

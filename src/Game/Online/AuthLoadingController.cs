@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A cover for sign-in whose ground darkens each time it is shown.</summary>
+/// <summary>Covers the screen while the player is being signed in. The background fades in.</summary>
 public partial class AuthLoadingController : Component
 {
     public Image bgImage = null!;

@@ -3,14 +3,14 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>
-/// What a leap of the date, ahead or back, can take from him, as it was before: passes, missions and events that are over, and items whose time is up. It
-/// may follow on a long absence, or come from a wrong clock. Then the clock returns one day, and whatever would still go on does.
+/// A copy of everything that the player can lose when the date jumps forward or back: progress in passes, missions and events, and items that expire.
+/// Usually the player was only away for some time. But if the clock was wrong and is corrected later, everything that hasn't ended by then is restored.
 /// </summary>
 public class BeforeLeap
 {
     private const int DaysKept = 30;
 
-    /// <summary>The last date before, and the first after.</summary>
+    /// <summary>Last known date before the jump, and first date after it.</summary>
     public DateTime from, to;
 
     public PlayerShopData.HeroPass heroPass = new();
@@ -29,25 +29,32 @@ public class BeforeLeap
 
     public List<QVInventory.QVItemData> items = [];
 
-    /// <summary>Looks at the date of a start, before anything ends by it.</summary>
+    /// <summary>
+    /// Compares the date with that of the last save. Makes a copy if the date has jumped, and restores one if the clock has been corrected. Call this when the
+    /// game starts, before anything expires.
+    /// </summary>
     internal static void Meet(SaveManager.CombinedPlayerSaveData save, DateTime now)
     {
         var account = save.playerAccountData;
-        // Older saves have no date of their own, but labor comes all the time.
-        var (seen, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
+        // Older saves don't contain their date. Labor regenerates all the time, so its date is a good substitute.
+        var (lastDate, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
-        var before = now.Date < seen.Date || now - seen > TimeSpan.FromDays(1) ? Of(save, seen, now) : null;
-        var undone = kept.FindAll(leap => leap.IsUndone(seen, now));
-        // The first, for he may also have been away while the clock was wrong. A later one will do, too: he may put it right a few days too early.
-        (undone.Find(leap => leap.from.Date <= now.Date) ?? undone.FirstOrDefault())?.GiveBack(save, now);
-        // A longer one takes the place of those before it: whoever plays every other evening would keep a dozen.
-        kept.RemoveAll(leap => leap.IsUndone(seen, now) || now > leap.to.AddDays(DaysKept) || now - seen >= (leap.to - leap.from).Duration());
+        var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? Of(save, lastDate, now) : null;
+        var undone = kept.FindAll(leap => leap.IsUndone(lastDate, now));
+        // Use the oldest copy, because the player may have been away while the clock was wrong, which adds another jump. Prefer a copy that isn't from the
+        // future. If the clock was set back a few days too far, all of them are.
+        (undone.Find(leap => leap.from.Date <= now.Date) ?? undone.FirstOrDefault())?.Restore(save, now);
+        // A longer jump replaces earlier, shorter ones. Otherwise a player who plays every other evening would have a dozen copies.
+        kept.RemoveAll(leap => leap.IsUndone(lastDate, now) || now > leap.to.AddDays(DaysKept) || now - lastDate >= (leap.to - leap.from).Duration());
         if (before is not null)
             kept.Add(before);
     }
 
-    /// <summary>The clock is back where it was. By days: the server's may have to begin the last one anew.</summary>
-    private bool IsUndone(DateTime seen, DateTime now) => from < to ? now.Date < to.Date : seen < from && now - seen >= from - to;
+    /// <summary>
+    /// Returns whether the clock has been corrected since this jump. For jumps forward, the time of day doesn't count, because the server may start the last
+    /// day again.
+    /// </summary>
+    private bool IsUndone(DateTime lastDate, DateTime now) => from < to ? now.Date < to.Date : lastDate < from && now - lastDate >= from - to;
 
     private static BeforeLeap Of(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
     {
@@ -68,7 +75,7 @@ public class BeforeLeap
                 .Select(currency => KeyValuePair.Create(currency, progress.currencyData.GetValueOrDefault(currency)))),
             items = [.. progress.inventoryData.Where(item => item.expirationDate < to)],
         };
-        // These records go on changing.
+        // The game continues to change the original records.
         return JsonConvert.DeserializeObject<BeforeLeap>(JsonConvert.SerializeObject(now, SaveManager.jsonSettings), SaveManager.jsonSettings)!;
     }
 
@@ -77,14 +84,14 @@ public class BeforeLeap
 
     private static CurrencyType[] CurrenciesOf(SeasonalEventType type) => DefinitionOf(type)?.eventRelatedCurrencies ?? [];
 
-    /// <summary>Only what has begun anew since then.</summary>
-    private void GiveBack(SaveManager.CombinedPlayerSaveData save, DateTime now)
+    /// <summary>Restores everything that the jump has reset and that hasn't ended by now.</summary>
+    private void Restore(SaveManager.CombinedPlayerSaveData save, DateTime now)
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);
         if (shop.lastPassProgressExpirationDate != heroPassBegan && Resets.Monthly(heroPassBegan) == Resets.Monthly(now)
             && (Resets.Monthly(shop.lastPassProgressExpirationDate) != Resets.Monthly(now) || heroPass.GetLevel() >= shop.heroPass.GetLevel()))
         {
-            // The day's gems have come.
+            // Otherwise the player would get the gems and gold of the day again.
             heroPass.freePassData.lastDailyRewardDate = shop.heroPass.freePassData.lastDailyRewardDate;
             heroPass.heroPassData.lastDailyRewardDate = shop.heroPass.heroPassData.lastDailyRewardDate;
             heroPass.heroPassPlusData.lastDailyRewardDate = shop.heroPass.heroPassPlusData.lastDailyRewardDate;

@@ -1,20 +1,20 @@
 namespace Game;
 
-/// <summary>Values that are set from afar. Only keys with a default can be read; the default counts until something else was fetched.</summary>
+/// <summary>Settings that can be changed remotely. Each key needs a default value, which applies unless another value has been downloaded.</summary>
 public partial class ConfigManager : Component
 {
     private static readonly OrderedDictionary<string, object> defaults = new()
     {
-        // Levels added to the enemies of a world.
+        // Added to the levels of all enemies in a world.
         ["w1_monster_level_modifier"] = 0,
         ["w2_monster_level_modifier"] = 0,
         ["w3_monster_level_modifier"] = 0,
 
-        // The version line names a variant that is not "default".
+        // Shown after the version number, unless it is "default".
         ["variant_id"] = "default",
         ["discord_invite"] = "https://discord.example/invite",
 
-        // Shown once for every id above 0.
+        // The announcement is shown once for each id greater than 0.
         ["announcement_id"] = 0,
         ["announcement_minLevel"] = 20,
         ["announcement_message"] = "",

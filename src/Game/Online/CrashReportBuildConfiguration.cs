@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Which failures are worth a report: real exceptions, but none that only tell of a lost connection or account.</summary>
+/// <summary>Decides which errors are reported. Leaves out those that don't help to find bugs, such as failed logins.</summary>
 public class CrashReportBuildConfiguration
 {
     private static readonly string[] ignoredPhrases =
@@ -15,7 +15,7 @@ public class CrashReportBuildConfiguration
 
     public void Configure(CrashReportOptions options) => options.BeforeSend = Filter;
 
-    /// <summary>Null drops the report.</summary>
+    /// <summary>Returns null if the error shouldn't be reported.</summary>
     private static CrashReport? Filter(CrashReport report) =>
         report.Exception is null or ServiceException || ignoredPhrases.Any(phrase => report.Exception.Message.Contains(phrase, StringComparison.Ordinal))
             ? null

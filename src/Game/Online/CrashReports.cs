@@ -6,15 +6,15 @@ public sealed record CrashReport(Exception? Exception, string Text);
 
 public sealed class CrashReportOptions
 {
-    /// <summary>Sees every report before it goes out, and may drop it.</summary>
+    /// <summary>Called for each report. If it returns null, the error isn't reported.</summary>
     public Func<CrashReport, CrashReport?>? BeforeSend { get; set; }
 }
 
-/// <summary>The crash service: it sends nothing away, but keeps the last reports in a file that a player can pass on.</summary>
+/// <summary>Collects reports of errors in a file on the device, which the player can send to the developers. Nothing is sent automatically.</summary>
 public static class CrashReports
 {
     private const string FileName = "crashes.txt";
-    private const int LongestText = 100_000;
+    private const int MaxLength = 100_000;
 
     private static readonly Lock gate = new();
     private static readonly HashSet<string> seen = [];
@@ -35,11 +35,11 @@ public static class CrashReports
             return;
         lock (gate)
         {
-            // A failure in every frame is one failure.
+            // An error that occurs in every frame is reported only once.
             if (!seen.Add($"{exception}"))
                 return;
             string text = Encoding.UTF8.GetString(DataFiles.Read(FileName) ?? []) + report.Text;
-            DataFiles.Write(FileName, Encoding.UTF8.GetBytes(text[^Math.Min(text.Length, LongestText)..]));
+            DataFiles.Write(FileName, Encoding.UTF8.GetBytes(text[^Math.Min(text.Length, MaxLength)..]));
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Stands in for a rewarded video.</summary>
+/// <summary>Replaces a rewarded video. The player can take the reward when the watch time is over.</summary>
 public sealed class DummyRewardedAd : TestQuestion
 {
     public Label remaining = null!;

@@ -2,17 +2,18 @@ namespace Game;
 
 public static class ForcedSaves
 {
-    private const float patience = 10;
+    private const float AnswerTimeout = 10;
 
     /// <summary>
-    /// A forced save whose answer always comes, in real time. Another one in the same frame takes the first one's callback away: then it
-    /// counts as failed.
+    /// Saves on the server and on the device, and always answers within a few seconds. Without a result by then, for example because another save in the same
+    /// frame has replaced this one, the answer is false.
     /// </summary>
+    /// <param name="answer">Receives whether the save was sent.</param>
     public static void SaveAndWait(this Component asker, Action<bool> answer)
     {
         bool isAnswered = false;
-        Call limit = default;
-        limit = Calls.After(asker, patience, () => Answer(false), realTime: true);
+        Call timeout = default;
+        timeout = Calls.After(asker, AnswerTimeout, () => Answer(false), realTime: true);
         ST.SaveManager.ForcedRemoteAndLocalSave(Answer);
 
         void Answer(bool isSaved)
@@ -20,7 +21,7 @@ public static class ForcedSaves
             if (isAnswered)
                 return;
             isAnswered = true;
-            limit.Cancel();
+            timeout.Cancel();
             answer(isSaved);
         }
     }

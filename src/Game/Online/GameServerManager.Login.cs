@@ -3,23 +3,23 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-// The login proves who plays and brings the keys for the rest of the connection.
+// Logs the player in. The server's answer contains the encryption keys for the rest of the connection.
 public partial class GameServerManager
 {
-    /// <summary>Set by the first login of the run: from then on the connection is kept alive.</summary>
+    /// <summary>Whether the first login has succeeded. From then on, the game restores lost connections by itself.</summary>
     private bool initialLoginCompleted;
 
-    /// <summary>Tells the server that it is the same run that logs in again. Kept in memory only.</summary>
+    /// <summary>Sent when the game logs in again, so that the server recognizes the session. Not stored on the device.</summary>
     public string? ReconnectToken { get; set; }
 
-    /// <summary>The status of the first login, until the game's scene takes it over.</summary>
+    /// <summary>The player's status from the first login. Null as soon as <see cref="PlayerClientData"/> has taken it over.</summary>
     public PlayerStatusData? InitialPlayerStatus { get; set; }
 
-    /// <summary>The save that the server sent back because it is further on than the game's.</summary>
+    /// <summary>Returns the save that the game must use instead of its own, or null if the server hasn't sent one.</summary>
     public static SaveManager.CombinedPlayerSaveData? SaveOf(LoginSuccessData login) =>
         login.SaveData?.ToObject<SaveManager.CombinedPlayerSaveData>(JsonSerializer.Create(SaveManager.jsonSettings));
 
-    /// <param name="saveData">Only at the first login of a run.</param>
+    /// <param name="saveData">The save to compare with the server's. Null if the game logs in again after a lost connection.</param>
     public void Login(string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
         LoginAsync(token, saveData, OnSentSuccess, OnSentFail).Forget();
 
@@ -28,7 +28,7 @@ public partial class GameServerManager
         var accounts = OutsideServices.Current.Accounts;
         if (initialLoginCompleted && !accounts.IsSignedIn && !accounts.HasCachedSession)
         {
-            // He has logged out or deleted his account, and the game is about to end. Signing in would make him a new one.
+            // The player has logged out or deleted the account, and the game is about to end. Signing in would create a new account.
             OnSentFail?.Invoke("Signed out.");
             return;
         }
@@ -62,14 +62,14 @@ public partial class GameServerManager
         };
         SendPacket(new Packet { Type = PacketType.Login, Data = login }, OnSentSuccess, error =>
         {
-            // A former socket's failure says nothing about this one.
+            // If the socket has been replaced in the meantime, the state belongs to the new one.
             if (socket == websocket)
                 LoginState = LoginState.LoggedOut;
             OnSentFail?.Invoke(error);
         });
     }
 
-    /// <summary>This attempt to begin has failed: its line is thrown away, and the next login is a new run's.</summary>
+    /// <summary>Closes the connection after a failed attempt to start the game. The next login counts as the first one again.</summary>
     public void GiveUp()
     {
         initialLoginCompleted = false;
@@ -88,7 +88,7 @@ public partial class GameServerManager
             CloseIfLoggedOut();
         });
 
-    /// <summary>Closes a connection that is not logged in: the game logs in only when a new one opens.</summary>
+    /// <summary>Closes the connection if it isn't logged in. The game only logs in when a connection opens, so it needs a new one.</summary>
     private void CloseIfLoggedOut()
     {
         if (LoginState == LoginState.LoggedOut)
@@ -100,7 +100,7 @@ public partial class GameServerManager
         (IngameEncryptionKey, IngameEncryptionIv) = (login.EncryptionKey, login.EncryptionIv);
         LoginState = LoginState.LoggedIn;
         initialLoginCompleted = true;
-        refusal = null;
+        loginError = null;
         if (!string.IsNullOrEmpty(login.ReconnectToken))
             ReconnectToken = login.ReconnectToken;
         OnLoginSuccess?.Invoke(login);
@@ -111,7 +111,7 @@ public partial class GameServerManager
         OnError?.Invoke(error);
         if (error.Code == ErrorPacketCode.LoginError)
         {
-            refusal = error.Message;
+            loginError = error.Message;
             LoginState = LoginState.LoggedOut;
             CloseIfLoggedOut();
         }

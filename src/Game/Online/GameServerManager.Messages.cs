@@ -1,6 +1,6 @@
 namespace Game;
 
-// What the server says: one event for every kind of message.
+// Messages from the server. Each kind of message raises its own event.
 public partial class GameServerManager
 {
     // Login, player and account.
@@ -166,7 +166,7 @@ public partial class GameServerManager
         { PacketType.GuildRaidLevelInfo, () => OnGuildRaidLevelInfo },
     };
 
-    /// <summary>Hands a message to the listeners. What fails here ends the handling of this one message only.</summary>
+    /// <summary>Raises the event for a message. Exceptions are logged, so that they don't affect other messages.</summary>
     public void HandlePacket(Packet packet)
     {
         try
@@ -185,12 +185,12 @@ public partial class GameServerManager
             Log.Warning("Unhandled packet type: " + packet.Type);
     }
 
-    /// <summary>Who hears what, by the kind of message. The events are asked when the message comes.</summary>
+    /// <summary>The event for each kind of message. Entries are functions, so that each message reaches all current handlers of the event.</summary>
     private sealed class MessageTable : Dictionary<PacketType, Action<Packet>>
     {
         public void Add(PacketType type, Func<Action?> listeners) => Add(type, _ => listeners()?.Invoke());
 
-        /// <summary>The record is read even if nobody listens: one that does not fit is a fault worth a log line.</summary>
+        /// <summary>Adds an event with data. The data is read even if the event has no handlers, so that invalid data always appears in the log.</summary>
         public void Add<T>(PacketType type, Func<Action<T>?> listeners) where T : PacketRecord => Add(type, packet =>
         {
             var record = packet.Record<T>();

@@ -4,10 +4,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Game;
 
-// A frame is one packet: JSON, encrypted, as text. See PacketCipher.
+// Each WebSocket message is a text that contains one packet: JSON, encrypted by PacketCipher.
 public partial class GameServerManager
 {
-    // From the last login.
+    // Received with the last login.
     private string IngameEncryptionKey = "";
     private string IngameEncryptionIv = "";
 
@@ -15,7 +15,9 @@ public partial class GameServerManager
 
     public string CurrentEncryptionIv => CurrentKeys.Iv;
 
-    /// <summary>The pair in force, both ways: the login's own while logged in, the built-in one before.</summary>
+    /// <summary>
+    /// Keys for packets in both directions. The server provides them with each login. Until then, the game uses the login keys that it knows from the start.
+    /// </summary>
     private (string Key, string Iv) CurrentKeys => LoginState == LoginState.LoggedIn
         ? (IngameEncryptionKey, IngameEncryptionIv)
         : (OutsideServices.Current.LoginKey, OutsideServices.Current.LoginIv);
@@ -24,10 +26,9 @@ public partial class GameServerManager
 
     public static string DecryptString(string cipherText, string key, string iv) => PacketCipher.Decrypt(cipherText, key, iv);
 
-    /// <summary>
-    /// Writes, encrypts and sends on a worker. Success means that the frame was handed over, not that the server agreed. What cannot be
-    /// sent now is dropped.
-    /// </summary>
+    /// <summary>Encrypts and sends a packet on another thread. If it can't be sent now, it is dropped.</summary>
+    /// <param name="OnSentSuccess">Called when the packet has been sent. The server may still reject it.</param>
+    /// <param name="OnSentFail">Called with an error message if the packet couldn't be sent.</param>
     public void SendPacket(Packet packet, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
         SendPacketAsync(packet, OnSentSuccess, OnSentFail).Forget();
 
@@ -82,8 +83,8 @@ public partial class GameServerManager
         HandlePacket(packet);
     }
 
-    /// <summary>A text that goes into a packet as it stands, once it is known to be whole.</summary>
-    private static JRaw Checked(string json)
+    /// <summary>Wraps a JSON text so that a packet contains it unchanged. Throws an exception if it is incomplete or invalid.</summary>
+    private static JRaw RawJson(string json)
     {
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
         if (!reader.Read())

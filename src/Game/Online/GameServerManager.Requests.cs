@@ -2,8 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Game;
 
-// One operation for every kind of request. The answers come as events; a request that cannot be sent is dropped.
-// A record that is handed over is written later on another thread: do not change it afterwards.
+// Requests to the server, with one method for each kind. Answers arrive as events. Requests that can't be sent are dropped.
+// Don't change a record after passing it to one of these methods, because it is serialized later on another thread.
 public partial class GameServerManager
 {
     private void Send(PacketType type, PacketRecord? data = null) => SendPacket(new Packet { Type = type, Data = data });
@@ -14,7 +14,7 @@ public partial class GameServerManager
 
     public void SendGetPlayerStatus() => Send(PacketType.GetPlayerStatus);
 
-    /// <param name="saveData">The combined save as JSON text.</param>
+    /// <param name="saveData">The whole save as JSON.</param>
     public void SendSaveGame(string saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
         SendSaveGameAsync(saveData, OnSentSuccess, OnSentFail).Forget();
 
@@ -23,7 +23,7 @@ public partial class GameServerManager
         JToken save;
         try
         {
-            save = await Task.Run(() => Checked(saveData));
+            save = await Task.Run(() => RawJson(saveData));
         }
         catch (Exception e)
         {
@@ -34,7 +34,7 @@ public partial class GameServerManager
         SendPacket(new Packet { Type = PacketType.SaveGame, Data = new SaveGameData { SaveData = save } }, OnSentSuccess, OnSentFail);
     }
 
-    /// <param name="purchasedProductReceipt">JSON text; anything else is not sent.</param>
+    /// <param name="purchasedProductReceipt">The store's receipt. It is only sent if it is valid JSON.</param>
     public void SendPurchaseEvent(string purchasedProductReceipt) =>
         SendPurchaseEventAsync(purchasedProductReceipt).Forget();
 
@@ -43,7 +43,7 @@ public partial class GameServerManager
         JToken receipt;
         try
         {
-            receipt = await Task.Run(() => Checked(purchasedProductReceipt));
+            receipt = await Task.Run(() => RawJson(purchasedProductReceipt));
         }
         catch (Exception e)
         {
@@ -83,7 +83,7 @@ public partial class GameServerManager
 
     public void SendGuildInspect(string guildId) => Send(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = guildId });
 
-    /// <param name="guildName">Empty asks for guilds of any name.</param>
+    /// <param name="guildName">Part of the name, or empty to find guilds with any name.</param>
     public void SendSearchGuild(string? guildName, IngameLanguage? language, bool onlyGuildsWithEmptySlots, bool onlyGuildsWithCloseAttackPower) =>
         Send(PacketType.SearchGuild, new SearchGuildData
         {
@@ -116,7 +116,7 @@ public partial class GameServerManager
 
     public void SendViewGuildInvites() => Send(PacketType.ViewGuildInvites);
 
-    /// <summary>Also accepts the player's application.</summary>
+    /// <summary>Invites a player. If they have already applied to join the guild, this accepts their application.</summary>
     public void SendGuildInvite(string playerId) => Send(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = playerId });
 
     public void SendAcceptGuildInvite(string guildId) => Send(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = guildId });
@@ -186,7 +186,7 @@ public partial class GameServerManager
 
     public void SendExitGuildRaid() => Send(PacketType.ExitGuildRaid);
 
-    // Play statistics for the guild's bounties; nothing answers them.
+    // Progress of the guild's bounties. The server doesn't answer these requests.
 
     public void SendEnemyKilled(EnemiesKilledData enemiesDefeatedData) => Send(PacketType.EnemiesKilled, enemiesDefeatedData);
 
@@ -196,7 +196,7 @@ public partial class GameServerManager
 
     public void SendHeroicRiftCompleted(uint amount) => Send(PacketType.HeroicRiftsCompleted, new HeroicRiftsCompletedData { Amount = amount });
 
-    /// <summary>Takes a copy: the caller goes on counting in its own record.</summary>
+    /// <summary>Sends a copy of the record, because the caller continues to count in it.</summary>
     public void SendProfessionPerformCount(ProfessionsPerformedData accumulatedProfessionPerformCountData) => Send(
         PacketType.ProfessionsPerformed, new ProfessionsPerformedData { Professions = new(accumulatedProfessionPerformCountData.Professions) });
 

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-// After the first login the game stays connected: this looks after it and freezes the game behind a notice meanwhile.
+// Restores lost connections after the first login. Until the game is connected again, it is paused and a message covers the screen.
 public partial class GameServerManager
 {
-    /// <summary>Longer connecting sockets are thrown away.</summary>
+    /// <summary>Seconds after which an attempt to connect is given up.</summary>
     private const float CONNECT_TIMEOUT = 6;
 
     private const float focusDebounce = 0.5f;
@@ -16,10 +16,10 @@ public partial class GameServerManager
 
     private GenericBlockerIndependent? activeBlocker;
 
-    /// <summary>Why the server has not let him in again; null once it does.</summary>
-    private string? refusal;
+    /// <summary>Error message if the server has rejected the last login, otherwise null.</summary>
+    private string? loginError;
 
-    /// <summary>When the socket was first seen connecting; 0 while it is not.</summary>
+    /// <summary>Real time at which the current attempt to connect was noticed, or 0 if there is none.</summary>
     private double connectingStartTime;
 
     private Routine? retryRoutine;
@@ -27,7 +27,7 @@ public partial class GameServerManager
     private bool _wasBackgrounded;
     private double lastFocusChangeTime;
 
-    /// <summary>Throws the socket away and begins anew.</summary>
+    /// <summary>Replaces the socket and connects again.</summary>
     public void ForceReconnect()
     {
         ShowBlocker(ST.Text("retrying_connection"));
@@ -65,7 +65,7 @@ public partial class GameServerManager
         if (key is null)
             HideBlocker();
         else
-            ShowBlocker(refusal is null ? ST.Text(key) : $"{ST.Text(key)}\n{RichText.Literal(refusal)}");
+            ShowBlocker(loginError is null ? ST.Text(key) : $"{ST.Text(key)}\n{RichText.Literal(loginError)}");
     }
 
     public void OnAppFocusChange(bool hasFocus)
@@ -135,7 +135,7 @@ public partial class GameServerManager
         ForceReconnect();
     }
 
-    /// <summary>Goes on for the rest of the run, also while all is well.</summary>
+    /// <summary>Regularly checks the connection and restores it if necessary. Continues until the game ends, even while the game is connected.</summary>
     private IEnumerator RetryConnectionRoutine()
     {
         isRetrying = true;

@@ -10,26 +10,25 @@ public enum LoginState
 }
 
 /// <summary>
-/// The game's only client of the game server: one connection for the whole run. Everything happens on the game's thread and in real time,
-/// because the game's own time may stand still.
+/// Connects the game to the game server, sends requests and receives messages. Events are raised on the game's thread. All delays use real time, because
+/// the game may be paused.
 /// </summary>
 public partial class GameServerManager : Component
 {
-    private static readonly TimeSpan quitPatience = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan quitTimeout = TimeSpan.FromSeconds(2);
     private static bool _isQuitting;
 
     private readonly Wait pingDelay = Wait.RealSeconds(10);
     private readonly Wait dispatcherDelay = Wait.RealSeconds(0.01);
 
-    /// <summary>Replaced by <see cref="RecreateWebSocket"/>; what a former one still does is never heard.</summary>
+    /// <summary>The current socket. When <see cref="RecreateWebSocket"/> has replaced it, the events of the old one are no longer raised.</summary>
     private GameSocket? websocket;
 
+    /// <summary>Whether <see cref="ConnectToWebSocket"/> hasn't completed yet. That includes the time during which the game is connected.</summary>
     private bool isConnecting;
     private LoginState _loginState = LoginState.LoggedOut;
 
-    /// <summary>The connection has opened.</summary>
     public event Action? OnOpen;
-
     public event Action? OnClose;
     public event Action<LoginState>? LoginStateChanged;
 
@@ -66,7 +65,7 @@ public partial class GameServerManager : Component
         StopAllRoutines();
         try
         {
-            websocket?.Close().Wait(quitPatience);
+            websocket?.Close().Wait(quitTimeout);
         }
         catch (Exception e)
         {
@@ -78,7 +77,7 @@ public partial class GameServerManager : Component
 
     public SocketState GetWebSocketState() => websocket?.State ?? SocketState.Closed;
 
-    /// <summary>Makes the socket, once. Nothing connects yet.</summary>
+    /// <summary>Creates the socket if there is none, without connecting it.</summary>
     public void Initialize()
     {
         if (websocket is not null)
@@ -103,7 +102,9 @@ public partial class GameServerManager : Component
         websocket.Closed += HandleClose;
     }
 
-    /// <summary>Completes when the attempt fails or the opened connection ends; at once while one is alive.</summary>
+    /// <summary>
+    /// Connects to the server. The task completes when the attempt has failed or the connection has ended. Does nothing if the last call hasn't completed yet.
+    /// </summary>
     public async Task ConnectToWebSocket()
     {
         if (isConnecting || websocket is not { } socket)
@@ -123,7 +124,7 @@ public partial class GameServerManager : Component
             isConnecting = false;
     }
 
-    /// <summary>Connects if the socket is at rest.</summary>
+    /// <summary>Connects if the socket is closed.</summary>
     public async Task TryConnect()
     {
         if (websocket is null || _isQuitting)
@@ -140,7 +141,7 @@ public partial class GameServerManager : Component
             websocket = null;
             isConnecting = false;
 
-            // Nobody hears the old one's close any more.
+            // The old socket no longer raises its Closed event, which would do this.
             LoginState = LoginState.LoggedOut;
         }
         try
@@ -168,7 +169,7 @@ public partial class GameServerManager : Component
         }
     }
 
-    /// <summary>A note that only testers of the server see.</summary>
+    /// <summary>Shows a notification if the player is a tester of the server.</summary>
     public void SendLogMessageNotification(string message)
     {
         if (!_isQuitting && ST.UIManager.Alive() && ST.GameplayManager.OrNull()?.playerClientData.IsServerTester() == true)
@@ -185,7 +186,7 @@ public partial class GameServerManager : Component
 
     private void HandleFailure(string message)
     {
-        Log.Warning("The connection to the server fails: " + message);
+        Log.Warning("The connection to the server has failed: " + message);
         SendLogMessageNotification("<color=red>Error: " + message + "</color>");
     }
 
@@ -207,7 +208,7 @@ public partial class GameServerManager : Component
         }
     }
 
-    /// <summary>Hears what the connection has brought since the last time.</summary>
+    /// <summary>Regularly raises the socket's events.</summary>
     private IEnumerator Dispatcher()
     {
         while (true)
@@ -219,7 +220,7 @@ public partial class GameServerManager : Component
             }
             catch (Exception e)
             {
-                // A listener's fault must not leave the game deaf.
+                // Otherwise an exception in an event handler would end this routine, and the game would no longer receive anything.
                 Log.Exception(e, this);
             }
         }

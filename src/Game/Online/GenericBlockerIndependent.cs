@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>A cover over everything with one line of text. The game's time stands still while it is there.</summary>
+/// <summary>Covers the whole screen with a message and pauses the game.</summary>
 public partial class GenericBlockerIndependent : Component
 {
     public Label text = null!;
     public Image sign = null!;
 
-    /// <summary>Puts one up; the caller destroys it. It outlives scenes.</summary>
+    /// <summary>Shows a message. It stays, even if another scene is loaded, until the caller destroys the returned object.</summary>
     public static GenericBlockerIndependent Show(string message)
     {
         var blocker = Templates.Get(nameof(GenericBlockerIndependent))!.Instantiate().Get<GenericBlockerIndependent>()!;

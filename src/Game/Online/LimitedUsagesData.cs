@@ -1,14 +1,16 @@
 namespace Game;
 
-/// <summary>How often something may be used in a period, and was. The period ends when somebody asks, not by itself.</summary>
+/// <summary>
+/// Counts how often something has been used in the current period. The next period doesn't start by itself, but when <see cref="ResetIfNeeded"/> is called.
+/// </summary>
 public class LimitedUsagesData
 {
     public SecureInt MaxLimit;
 
-    /// <summary>Below 0 when uses were given back.</summary>
+    /// <summary>Number of uses in this period. Negative if the player has been given additional ones.</summary>
     public SecureInt UsedLimit;
 
-    /// <summary>On the server's clock.</summary>
+    /// <summary>Server time at which the next period starts.</summary>
     public DateTime NextResetDate;
 
     public ResetType ResetType;
@@ -51,7 +53,7 @@ public class LimitedUsagesData
 
     public string GetTimeRemaining() => ST.FormatSeconds(GetTimeRemainingInSeconds(), false, true);
 
-    /// <summary>Negative when a reset is overdue.</summary>
+    /// <summary>Returns the number of seconds until the next reset. Negative if the reset is overdue.</summary>
     public int GetTimeRemainingInSeconds() => (int)(NextResetDate - now).TotalSeconds;
 
     public static DateTime GetNextMidnight(DateTime time, int days) => time.Date.AddDays(days);

@@ -1,10 +1,12 @@
 namespace Game;
 
-/// <summary>The one place that notices another day on the server's clock: after midnight, a sleep of the machine, or a clock that was put right.</summary>
+/// <summary>Notices when the date (in server time) changes: at midnight, when the computer wakes up, or when a wrong clock has been corrected.</summary>
 public static class NewDay
 {
-    /// <summary>Runs it whenever another day has begun than the one he knows; who is inactive just then learns it when he is active again.</summary>
-    /// <param name="isBusy">The new one must wait: he fights, or something of the day that he knows is still to be taken.</param>
+    /// <summary>Runs an action whenever a new day begins. If the owner is inactive at that time, the action runs when it is active again.</summary>
+    /// <param name="isBusy">
+    /// Returns whether the action has to wait, for example because the hero is fighting or hasn't claimed yesterday's reward yet. Argument: the previous day.
+    /// </param>
     public static void WhenDayBegins(this Component owner, Action begin, Func<DateTime, bool>? isBusy = null)
     {
         var watch = owner.Object.Add<DayWatch>();
@@ -12,19 +14,19 @@ public static class NewDay
     }
 }
 
-/// <summary>Lies beside whoever waits for a new day.</summary>
+/// <summary>Checks the date for another component of the same object.</summary>
 internal sealed partial class DayWatch : Component
 {
     [NotAuthored] public Action begin = null!;
     [NotAuthored] public Func<DateTime, bool>? isBusy;
-    private DateTime known = ZavikTimeManager.ServerTime.Date;
+    private DateTime lastDay = ZavikTimeManager.ServerTime.Date;
 
     protected override void Frame()
     {
         var today = ZavikTimeManager.ServerTime.Date;
-        if (today == known || isBusy?.Invoke(known) == true)
+        if (today == lastDay || isBusy?.Invoke(lastDay) == true)
             return;
-        known = today;
+        lastDay = today;
         begin();
     }
 }

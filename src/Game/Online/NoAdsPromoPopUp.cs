@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Tells of the pass that spares the player all videos.</summary>
+/// <summary>Advertises Hero Pass Plus, which removes all ads.</summary>
 public partial class NoAdsPromoPopUp : Component
 {
     public GenericPopUp genericPopUp = null!;

@@ -2,13 +2,13 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>The save's record of the account.</summary>
+/// <summary>Data about the player's account, as stored in the save.</summary>
 public partial class PlayerAccountData
 {
     public string playerName = null!;
     public int avatarIndex;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Total play time in seconds.</summary>
     public SecureInt playerTimeSpentPlaying;
 
     public DateTime? accountCreationDate;
@@ -30,39 +30,42 @@ public partial class PlayerAccountData
     public TemporaryFlagBoolCollection temporaryFlagBoolCollection = new();
     public Outfit outfitData = new();
 
-    /// <summary>How he looked before he stood at the mirror with a ticket, until he is done. Closed there, the game begins with it again.</summary>
+    /// <summary>
+    /// The hero's outfit before the player started to change it with a ticket, or null. If the game is closed before they have finished, the hero gets this
+    /// outfit back and the player keeps the ticket.
+    /// </summary>
     public Outfit? outfitBeforeTicket;
 
     public PlayerShopData shopData = new();
 
-    /// <summary>Times that each pack was bought.</summary>
+    /// <summary>Number of purchases of each pack, by shop and product id. Contains only packs that cost real money.</summary>
     public OrderedDictionary<ExtraShopType, OrderedDictionary<string, int>> extraShopPurchases = [];
 
     public List<Costumes> ownedCostumes = [];
 
-    /// <summary>Letters whose loot is in this save: the server empties them when it has it.</summary>
+    /// <summary>Ids of letters whose loot is in this save. The server removes the loot from them when it receives the save.</summary>
     public List<string> takenLetters = [];
 
     public PaidContributions paidContributions = new();
 
-    /// <summary>The name of a guild that he is founding: paid as soon as it is known to exist. Null for none.</summary>
+    /// <summary>Name of a guild that the player is founding, or null. They pay for it as soon as the game knows that it exists.</summary>
     public string? guildToPay;
 
     public OrderedDictionary<CurrencyType, CurrencyTrack> currencyTrack = [];
 
-    /// <summary>On the server's clock, when the save was written.</summary>
+    /// <summary>Server time at which the save was written. Null in older saves.</summary>
     public DateTime? lastDate;
 
     public List<BeforeLeap> beforeLeaps = [];
 
-    /// <summary>Once there was only one.</summary>
+    /// <summary>Used by older saves, which contain only one copy. Loading moves it to <see cref="beforeLeaps"/>.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public BeforeLeap? beforeLeap;
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public bool? isTestAccount;
 
-    // Raised by whoever changes the name or the avatar.
+    // If you change the name or the avatar, invoke these as well.
     [JsonIgnore] public Action? OnPlayerNameChanged;
     [JsonIgnore] public Action? OnAvatarIndexChanged;
 
@@ -70,7 +73,10 @@ public partial class PlayerAccountData
 
     public bool IsTestAccount() => isTestAccount ?? false;
 
-    /// <summary>Forgets the best values too, when the player has given up what they came from. Trained power stays.</summary>
+    /// <summary>
+    /// Resets the hero's power, including his records, and calculates it again. Call this after he has lost something that contributed to it, for example an
+    /// item or his guild.
+    /// </summary>
     public void ResetStats()
     {
         lastHealthPoint = maxHealthPoint = 0;
@@ -81,27 +87,27 @@ public partial class PlayerAccountData
     }
 }
 
-/// <summary>Repairs that each save needs once.</summary>
+/// <summary>Changes that are made once to each save. A flag is set when its change has been made.</summary>
 public class TemporaryFlagBoolCollection
 {
     public bool LoyaltyPointsReset;
     public bool resetPlayerPos;
     public bool forceFlashLocaleNew;
 
-    /// <summary>The first weapon comes with the third quest instead of the fourth; who stood between them has got his.</summary>
+    /// <summary>Whether the game has made sure that the player has the first weapon, which moved from the fourth quest to the third.</summary>
     public bool firstWeaponMoved;
 }
 
-/// <summary>What he has given to his guild on a day, as far as it is paid and thanked for in this save. The server may know of more.</summary>
+/// <summary>Contributions to the guild on one day that the player has paid for. The server may have counted more than these.</summary>
 public class PaidContributions
 {
-    /// <summary>The server's number of the day; 0 before the first.</summary>
+    /// <summary>Number of the day on the server, or 0 if the server hasn't sent any contributions yet.</summary>
     public uint period;
 
     public OrderedDictionary<CurrencyType, uint> counts = [];
 }
 
-/// <summary>What became of a currency.</summary>
+/// <summary>Total amounts of a currency that the player has spent and earned, and that have dropped as loot.</summary>
 public class CurrencyTrack
 {
     public long spent;

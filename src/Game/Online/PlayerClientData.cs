@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>What only the game server knows of this player: guild, linked chat account, unread mail, tester flag.</summary>
+/// <summary>Data about the player that comes from the game server and isn't in the save, for example the guild and the number of unread letters.</summary>
 public partial class PlayerClientData
 {
     private string? playerDiscordId;
@@ -12,10 +12,10 @@ public partial class PlayerClientData
     public event Action<string?>? OnPlayerDiscordIdChanged;
     public event Action<int>? OnUnreadMailCountChanged;
 
-    /// <summary>The last status; the guild's screens read and replace its guild.</summary>
+    /// <summary>Last status from the server. <see cref="GuildController"/> reads its guild and also changes it.</summary>
     public PlayerStatusData? playerStatusData { get; set; }
 
-    /// <summary>Null while no account is linked.</summary>
+    /// <summary>Id of the linked Discord account, or null if there is none.</summary>
     public string? PlayerDiscordId
     {
         get => playerDiscordId;
@@ -42,7 +42,7 @@ public partial class PlayerClientData
 
     public bool IsServerTester() => isServerTester;
 
-    /// <summary>Takes over the status of the login and listens from here on, for the rest of the run.</summary>
+    /// <summary>Takes over the status from the first login and subscribes to the server's messages. Call this only once.</summary>
     public void Initialize()
     {
         SetPlayerStatusData();
@@ -60,12 +60,12 @@ public partial class PlayerClientData
         playerStatusData = server.InitialPlayerStatus;
         playerDiscordId = playerStatusData?.DiscordId;
         unreadMailCount = (int)(playerStatusData?.UnreadInboxMessageCount ?? 0);
-        ST.GameplayManager.Run(TellOfMail());
+        ST.GameplayManager.Run(ShowUnreadMail());
         ST.GameplayManager.guildController.OnGuildDataUpdateHandler();
         server.InitialPlayerStatus = null;
     }
 
-    /// <summary>A later login of the same run.</summary>
+    /// <summary>Called when the game has logged in again after a lost connection. The first login takes place before <see cref="Initialize"/>.</summary>
     public void OnLoginSuccess(LoginSuccessData successData)
     {
         NotifyOfUnreadMail((int)successData.PlayerStatus.UnreadInboxMessageCount);
@@ -93,9 +93,9 @@ public partial class PlayerClientData
     public void OnIngameMessageReceive(IngameMessageData data) =>
         Notify(string.IsNullOrEmpty(data.SenderName) ? data.Message : $"<b>{data.SenderName}:</b> {data.Message}");
 
-    /// <summary>Start screen and mirror hide the news.</summary>
-    private IEnumerator TellOfMail()
+    private IEnumerator ShowUnreadMail()
     {
+        // The start menu and the customization hide notifications.
         yield return Wait.Seconds(1.5);
         yield return Wait.Until(static () => ST.UIManager.notificationCanvasGroup.Alpha > 0);
         NotifyOfUnreadMail(unreadMailCount);

@@ -10,7 +10,7 @@ public partial class PlayerProgressData
 
     public int GetWorldBossKillCount(EnemyType key) => worldBossKillCount.GetValueOrDefault(key);
 
-    /// <summary>Some loadout wears the item, so it should not be salvaged unasked.</summary>
+    /// <summary>Returns whether a loadout contains the item.</summary>
     public bool LoadoutContainsUniqueId(string uniqueId) =>
         loadouts.Values.Any(loadout => loadout.equipmentUniqueIds.Values.Contains(uniqueId));
 }

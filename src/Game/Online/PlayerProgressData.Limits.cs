@@ -1,10 +1,11 @@
 namespace Game;
 
-// What may be used only so many times in a period. A feature registers its counter before it asks, and saves after a use.
+// Counters for everything that can be used only a limited number of times per period. Register a counter with AddOrUpdateLimit before you read it, and save
+// after each use.
 public partial class PlayerProgressData
 {
-    /// <summary>Registers a counter. One whose rule has changed keeps the uses of its running period and begins a new one.</summary>
-    /// <param name="intervalInDays">Of the daily rule: 1 for every midnight.</param>
+    /// <summary>Registers a counter or changes its rules. A change starts a new period, but keeps the number of uses.</summary>
+    /// <param name="intervalInDays">Number of days in a period. Only used by <see cref="ResetType.IntervalInDailyMidnight"/>.</param>
     public void AddOrUpdateLimit(LimitedUseageContent key, int maxLimit, ResetType resetType, int intervalInSeconds, int intervalInDays)
     {
         if (Find(key) is not { } limit)
@@ -19,7 +20,7 @@ public partial class PlayerProgressData
         limit.UpdateNextResetDate();
     }
 
-    /// <summary>The question alone begins a period that is due: nobody gets yesterday's answer.</summary>
+    /// <summary>Returns a counter, or null if it isn't registered. First resets all counters whose period is over.</summary>
     private LimitedUsagesData? Find(LimitedUseageContent key)
     {
         ResetLimitsIfNeeded();
@@ -30,10 +31,10 @@ public partial class PlayerProgressData
 
     public int GetUsedLimit(LimitedUseageContent key) => Find(key) is { } limit ? Math.Max(0, limit.UsedLimit) : 0;
 
-    /// <summary>Counts a use; whether one was left is the caller's question.</summary>
+    /// <summary>Counts a use, even if none is left. Check <see cref="GetRemainingLimit"/> first.</summary>
     public void UseLimit(LimitedUseageContent key) => RemoveUsedLimit(key, -1);
 
-    /// <summary>Gives uses back, also more than were used.</summary>
+    /// <summary>Gives uses back, even more than have been counted. A negative amount counts additional uses.</summary>
     public void RemoveUsedLimit(LimitedUseageContent key, int amount)
     {
         if (Find(key) is { } limit)
@@ -54,6 +55,6 @@ public partial class PlayerProgressData
 
     public string GetTimeRemaining(LimitedUseageContent key) => ST.FormatSeconds(GetTimeRemainingAsSeconds(key), false, true);
 
-    /// <summary>0 for a counter that was never registered.</summary>
+    /// <summary>Returns the number of seconds until the counter is reset, or 0 if it isn't registered.</summary>
     public int GetTimeRemainingAsSeconds(LimitedUseageContent key) => Find(key)?.GetTimeRemainingInSeconds() ?? 0;
 }

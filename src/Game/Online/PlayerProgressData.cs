@@ -2,12 +2,13 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>The save's record of the player's progress. What a key lacks in an older save keeps the value given here.</summary>
+/// <summary>The player's progress, as stored in the save. Fields that are missing in an older save keep their initial values.</summary>
 public partial class PlayerProgressData
 {
-    /// <summary>Brought up to date before each save, like <see cref="xp"/>.</summary>
+    /// <summary>Hero level at the time of the last save. <see cref="PlayerLevelController"/> has the current one.</summary>
     public SecureInt level;
 
+    /// <summary>Experience in the current level at the time of the last save.</summary>
     public SecureFloat xp;
     public JewelsData jewelsData = new();
     public ProvingGroundsData provingGroundsData = new();
@@ -19,7 +20,7 @@ public partial class PlayerProgressData
     [JsonConverter(typeof(SafeEnumKeyDictionaryConverter<LimitedUseageContent, LimitedUsagesData>))]
     public OrderedDictionary<LimitedUseageContent, LimitedUsagesData> limitedUsageData = [];
 
-    /// <summary>Uses of what can be bought only so many times in all.</summary>
+    /// <summary>Number of purchases of everything that can be bought only a limited number of times in total.</summary>
     [JsonConverter(typeof(SafeEnumKeyDictionaryConverter<LimitedUseageContent, int>))]
     public OrderedDictionary<LimitedUseageContent, int> nonResettingLimitedUsageData = [];
 
@@ -30,7 +31,7 @@ public partial class PlayerProgressData
     public PlayerLoyaltyData loyaltyData = new();
     public PlayerMountData mountData = new();
 
-    /// <summary>Completed tutorials.</summary>
+    /// <summary>Completed tutorials, by id.</summary>
     public OrderedDictionary<string, bool> tutorialProgressData = null!;
 
     public PlayerQuestSaveData questSaveData = null!;
@@ -43,15 +44,15 @@ public partial class PlayerProgressData
 
     public PlayerPrestigeData prestigeData = new();
 
-    /// <summary>He has got what every hero begins with.</summary>
+    /// <summary>Whether the hero has received his initial equipment.</summary>
     public bool hasStarterItems;
 
-    /// <summary>Starts of the game before this one.</summary>
+    /// <summary>Number of times that the game was started with this save before the current session.</summary>
     public SecureInt sessionCount;
 
     public SecureLong saveCount;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>-1 if no loadout is active.</summary>
     public int activeLoadoutIndex = -1;
 
     public OrderedDictionary<int, Loadout> loadouts = [];
@@ -61,10 +62,10 @@ public partial class PlayerProgressData
 
     public class PlayerPrestigeData
     {
-        /// <summary>By tier.</summary>
+        /// <summary>Ids of completed tasks, by tier.</summary>
         public readonly OrderedDictionary<int, List<int>> completedTaskIds = [];
 
-        /// <summary>-1 for none.</summary>
+        /// <summary>Last completed tier, or -1 if there is none.</summary>
         public int tier = -1;
     }
 

@@ -1,12 +1,14 @@
 namespace Game;
 
-/// <summary>The save's record of the world.</summary>
+/// <summary>State of the open world, as stored in the save.</summary>
 public partial class PlayerWorldData(
     float[] lastPosition, float[] lastCheckpoint, bool climbUnlocked, bool swimUnlocked, bool ropeSlideUnlocked)
 {
     public int lastWorldIndex = 1;
 
-    /// <summary>Where the hero stood in the open world. Replaced as a whole, like the checkpoint.</summary>
+    /// <summary>
+    /// Last position of the hero in the open world. Replace the array instead of changing it, because in a new save the checkpoint uses the same one.
+    /// </summary>
     public float[] lastPosition = lastPosition;
 
     public float[] lastCheckpoint = lastCheckpoint;
@@ -16,16 +18,16 @@ public partial class PlayerWorldData(
     public bool brokenRelicPickedUp;
     public bool brokenRelicPickedUpShiverpeak;
 
-    /// <summary>When each chest can be opened again: a date with its kind, on the server's clock.</summary>
+    /// <summary>Server time at which each chest can be opened again (see <see cref="DateTime.ToBinary"/>), by id.</summary>
     public OrderedDictionary<string, SecureLong> TreasureChestCooldown = [];
 
-    /// <summary>On the ground. He finds it around him when he comes back.</summary>
+    /// <summary>Loot that was on the ground or had yet to drop when the game was saved. The next session places it around the hero.</summary>
     public List<LyingLoot> lyingLoot = [];
 
     public OrderedDictionary<string, List<Spawner.SpawnerData>> Spawners = [];
     public OrderedDictionary<string, SecureInt> WorldObjectStates = [];
 
-    /// <summary>Activated shrines by their id.</summary>
+    /// <summary>Activated shrines, by id.</summary>
     public OrderedDictionary<string, ShrineType> CollectedShrines = [];
 
     public OrderedDictionary<string, BuildingData> Buildings = [];
@@ -38,7 +40,7 @@ public partial class PlayerWorldData(
     public OrderedDictionary<string, WorldAltarData> worldAltarStates = [];
     public OrderedDictionary<string, bool> cinematicsPlayed = [];
 
-    /// <summary>Id and new state.</summary>
+    /// <summary>Raised when the state of an object has changed. Arguments: its id and its new state.</summary>
     public event Action<string, int>? OnWorldObjectStateChange;
 
     public event Action<string>? OnShrineActivated;

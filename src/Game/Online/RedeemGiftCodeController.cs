@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>Where the player types a gift code. Each code serves an account once, on whatever device.</summary>
+/// <summary>The window in which the player enters gift codes. An account can use each code only once.</summary>
 public partial class RedeemGiftCodeController : PanelWindow
 {
     public const int CodeLength = 16;
 
-    /// <summary>Real seconds until a check without an answer counts as failed.</summary>
-    private const float patience = 10;
+    /// <summary>Seconds of real time to wait for the cloud's answer.</summary>
+    private const float AnswerTimeout = 10;
 
     public Button discordButton = null!;
     public GenericButton claimButton = null!;
@@ -33,11 +33,12 @@ public partial class RedeemGiftCodeController : PanelWindow
         }
         string code = inputField.Text;
 
-        // In real time: the blocker holds the game's.
+        // Use real time, because the loading cover pauses the game.
         IsValidCode(code, rewards => this.CallAfter(() => CodeSuccess(code, rewards), 0.5f, isTimeScaleDependent: false));
     }
 
-    /// <summary>What can be seen here is checked here, the rest by the cloud.</summary>
+    /// <summary>Checks a code, first on the device and then in the cloud. If it isn't valid, shows an error message.</summary>
+    /// <param name="rewardCollection">Receives the rewards if the code is valid.</param>
     public void IsValidCode(string enteredCode, Action<RewardCollection> rewardCollection)
     {
         var cloud = ST.CloudManager;
@@ -54,8 +55,8 @@ public partial class RedeemGiftCodeController : PanelWindow
     private void AskCloud(ZavikCloudManager cloud, string enteredCode, Action<RewardCollection> rewardCollection)
     {
         bool isAnswered = false;
-        Call limit = default;
-        limit = Calls.After(this, patience, () => Once(() => CodeFailed(ST.Text("gift_code_no_answer"))), realTime: true);
+        Call timeout = default;
+        timeout = Calls.After(this, AnswerTimeout, () => Once(() => CodeFailed(ST.Text("gift_code_no_answer"))), realTime: true);
         cloud.IsValidGiftCode(
             enteredCode,
             rewards => Once(() =>
@@ -72,7 +73,7 @@ public partial class RedeemGiftCodeController : PanelWindow
             if (isAnswered || !this.Alive())
                 return;
             isAnswered = true;
-            limit.Cancel();
+            timeout.Cancel();
             answer();
         }
     }
@@ -120,14 +121,14 @@ public partial class RedeemGiftCodeController : PanelWindow
         if (rewards.masteryXpReward > 0)
             ST.MasteryManager.AddMasteryXp(rewards.masteryXpReward);
 
-        // Of each jewel there is one: those owned already are not shown either.
+        // The player can own each jewel only once. Jewels removed here aren't shown as rewards either.
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
         rewards.jewelIdentifications?.RemoveAll(jewel => jewels.IsJewelUnlocked(jewel.rank, jewel.family));
         foreach (var jewel in rewards.jewelIdentifications ?? [])
             jewels.UnlockJewel(jewel.rank, jewel.family);
     }
 
-    /// <summary>The code stays as it is until the check is over.</summary>
+    /// <summary>Covers the screen and locks the text field, so that the code can't change during the check.</summary>
     private void ShowLoading()
     {
         HideLoading();

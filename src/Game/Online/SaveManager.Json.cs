@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class SaveManager
 {
-    /// <summary>How the save is written, on the device and inside packets.</summary>
+    /// <summary>JSON settings for saves and packets.</summary>
     public static readonly JsonSerializerSettings jsonSettings = new()
     {
         ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
@@ -25,7 +25,7 @@ public partial class SaveManager
         },
     };
 
-    /// <summary>Positions as x, y and z.</summary>
+    /// <summary>Converts vectors to objects with the keys x, y and z.</summary>
     public sealed class Vector3Converter : JsonConverter<Vector3>
     {
         public override Vector3 ReadJson(JsonReader reader, Type objectType, Vector3 existingValue, bool hasExistingValue, JsonSerializer serializer)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-// Taking over the save at the start: what the game no longer knows goes, what has expired goes, old forms become new ones.
+// Loads the save when the game starts. Removes everything that is unknown or has expired, and converts data of older versions.
 public partial class SaveManager
 {
     private const int LastTutorialQuest = 2;
@@ -25,16 +25,16 @@ public partial class SaveManager
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
         ResetPositionOnce();
-        LeaveUnknownWorld(playerWorldData);
+        ReplaceInvalidPosition(playerWorldData);
         ConvertShopHistory(playerAccountData.shopData.history);
         ConvertMasteries(playerProgressData);
         if (playerAccountData.outfitBeforeTicket is { } before)
             (playerAccountData.outfitData, playerAccountData.outfitBeforeTicket) = (before, null);
         isDataLoadedAndReady = true;
-        RestFromRemoteSaves(RemoteSaveRestAfterLoading);
+        StartRemoteSaveCooldown(RemoteSaveCooldownAfterLoading);
     }
 
-    /// <summary>A save that lacks whole records still starts.</summary>
+    /// <summary>Creates missing records, so that the game can start with a damaged save.</summary>
     private static void FillGaps(CombinedPlayerSaveData save)
     {
         save.playerProgressData ??= GetDefaultPlayerProgress();
@@ -57,7 +57,7 @@ public partial class SaveManager
     private static void RemoveUnknownItems(List<QVInventory.QVItemData> items)
     {
         items.RemoveAll(item => item is null);
-        // Without the list of items nobody can say which ones are unknown.
+        // If no item database is loaded, all items would seem unknown.
         var database = Data.All<ItemDatabase.ItemDatabaseEntry>();
         if (database.Count == 0)
             return;
@@ -94,8 +94,11 @@ public partial class SaveManager
         }
     }
 
-    /// <summary>A newer version of the game has written it, or it is damaged: the loading screen would stay for ever.</summary>
-    private static void LeaveUnknownWorld(PlayerWorldData world)
+    /// <summary>
+    /// Moves the hero to the start of the first world if his world doesn't exist, for example because the save comes from a newer version of the game, or if
+    /// his position is damaged. Otherwise the loading screen would never close.
+    /// </summary>
+    private static void ReplaceInvalidPosition(PlayerWorldData world)
     {
         if (Scene.Exists($"World{world.lastWorldIndex}") && world.lastPosition is [_, _, _])
             return;

@@ -4,17 +4,18 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-// The copy of the save on this device, one for each player who signed in here.
+// The copy of the save on this device. There is one for each player who has signed in here.
 public partial class SaveManager
 {
     private const string UnreadableCopySuffix = "_Unreadable";
 
-    private static readonly Dictionary<string, int> storedWrites = [];
-    private static int lastWrite;
+    /// <summary>Number of the latest text stored under each key. Texts with a lower number are outdated and aren't stored anymore.</summary>
+    private static readonly Dictionary<string, int> storedNumbers = [];
+    private static int lastNumber;
 
     public static string GetPlayerLocalSaveKey() => "QVN_CombinedData_" + OutsideServices.Current.Accounts.PlayerId;
 
-    /// <summary>Key material of a player: letters and digits of a digest of the id.</summary>
+    /// <summary>Derives an encryption key from a player's id. Returns the first characters of its Base64-encoded hash.</summary>
     public static string ConvertToFixedLength(string originalId, int length) =>
         Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(originalId)))[..length];
 
@@ -22,15 +23,13 @@ public partial class SaveManager
 
     public static string DecryptString(string cipherText, string key, string iv) => PacketCipher.Decrypt(cipherText, key, iv);
 
-    /// <summary>
-    /// Encrypts on a worker, then stores. Writes are numbered, so that one which took longer never replaces a newer one.
-    /// </summary>
+    /// <summary>Encrypts a text on another thread and stores it, unless a newer one has been stored in the meantime.</summary>
     public void SetDevicePrefs(string key, string json, string decryptKey, string decryptIv) =>
         SetDevicePrefsAsync(key, json, decryptKey, decryptIv).Forget();
 
     private async Task SetDevicePrefsAsync(string key, string json, string decryptKey, string decryptIv)
     {
-        int number = ++lastWrite;
+        int number = ++lastNumber;
         try
         {
             Store(key, await Task.Run(() => EncryptString(json, decryptKey, decryptIv)), number);
@@ -43,15 +42,14 @@ public partial class SaveManager
 
     private static void Store(string key, string text, int number)
     {
-        if (number < storedWrites.GetValueOrDefault(key))
+        if (number < storedNumbers.GetValueOrDefault(key))
             return;
-        storedWrites[key] = number;
+        storedNumbers[key] = number;
         Preferences.SetString(key, text);
     }
 
     /// <summary>
-    /// What is stored for a player; null when there is nothing or it cannot be read. A damaged text is kept aside, and the game goes on
-    /// with the next source.
+    /// Returns what is stored for a player, or null if there is nothing or it can't be read. Unreadable data is kept under another key.
     /// </summary>
     public static T? GetDevicePrefs<T>(string key, string playerId) where T : class
     {
@@ -72,21 +70,21 @@ public partial class SaveManager
         }
     }
 
-    /// <summary>What reading throws when a save is damaged, or written by a newer version of the game.</summary>
+    /// <summary>Returns whether an exception means that a save is damaged or was written by a newer version of the game.</summary>
     internal static bool IsUnreadable(Exception e) =>
         e is FormatException or CryptographicException or JsonException or ArgumentException or OverflowException or InvalidCastException;
 
     private static void WriteLocalCopyNow(string json, string playerId)
     {
         var (key, iv) = KeysOf(playerId);
-        Store(GetPlayerLocalSaveKey(), EncryptString(json, key, iv), ++lastWrite);
+        Store(GetPlayerLocalSaveKey(), EncryptString(json, key, iv), ++lastNumber);
     }
 
     private void WriteLocalCopy(string json, string playerId)
     {
         var (key, iv) = KeysOf(playerId);
         SetDevicePrefs(GetPlayerLocalSaveKey(), json, key, iv);
-        isLocalSaveDue = false;
+        isLocalSavePending = false;
     }
 
     private static (string Key, string Iv) KeysOf(string playerId) => (ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));

@@ -2,7 +2,7 @@ namespace Game;
 
 public partial class SaveManager
 {
-    /// <summary>Everything that the game keeps of a player, as one text on the device and on the server.</summary>
+    /// <summary>A player's whole save. The device and the server store it as a single JSON text.</summary>
     public class CombinedPlayerSaveData(
         PlayerProgressData playerProgressData, PlayerWorldData playerWorldData, PlayerAccountData playerAccountData)
     {
@@ -10,7 +10,7 @@ public partial class SaveManager
         public PlayerWorldData playerWorldData = playerWorldData;
         public PlayerAccountData playerAccountData = playerAccountData;
 
-        // What wrote the save. Reading a save replaces these.
+        // The game version and the device that wrote the save. Loading a save overwrites these values.
         public string gameVersion = Device.GameVersion;
         public string platform = Device.Platform;
         public string deviceLanguage = Device.Language;
@@ -20,7 +20,7 @@ public partial class SaveManager
         public string deviceType = Device.Kind.ToString();
     }
 
-    /// <summary>The save of a new player.</summary>
+    /// <summary>Creates the save of a new player.</summary>
     public static CombinedPlayerSaveData DefaultCombinedPlayerSaveData() =>
         new(GetDefaultPlayerProgress(), GetDefaultPlayerWorldData(), GetDefaultPlayerAccountData());
 
@@ -47,7 +47,7 @@ public partial class SaveManager
         accountCreationDate = ZavikTimeManager.ServerTime,
     };
 
-    /// <summary>Null while nobody is signed in.</summary>
+    /// <summary>Id of the player, or null if nobody is signed in.</summary>
     private static string? SignedInPlayerId =>
         OutsideServices.AreSet && OutsideServices.Current.Accounts is { IsSignedIn: true, PlayerId: { Length: > 0 } id } ? id : null;
 }

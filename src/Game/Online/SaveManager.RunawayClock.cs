@@ -1,11 +1,11 @@
 namespace Game;
 
-// A computer whose clock is wrong for a day writes dates of that time into the save.
+// If the computer's clock was ahead for a while, the save contains dates that are too far in the future.
 public partial class SaveManager
 {
     /// <summary>
-    /// What should go on after a date that is too far away goes on as if its wait began now: otherwise missions, chests and gifts rest until
-    /// the year that the clock has shown. Nothing comes twice. What was paid for keeps its days.
+    /// Shortens all waiting times that end too far in the future, as if they had started now. Otherwise missions, chests and gifts would stay locked until the
+    /// date that the clock has shown. Rewards that have already been claimed aren't given again, and dates until which a pass is paid for don't change.
     /// </summary>
     internal static void ShortenRunawayWaits(CombinedPlayerSaveData save, DateTime now)
     {

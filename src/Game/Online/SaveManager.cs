@@ -5,19 +5,19 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>
-/// The player's save while the game runs. Features change the three records in place and then ask for a save:
-/// <see cref="SaveAll_Local"/> after ordinary changes, <see cref="ForcedRemoteAndLocalSave"/> after what must reach the server at once.
+/// The player's save while the game is running. To save something, change it in one of the three records, then call <see cref="SaveAll_Local"/>, or
+/// <see cref="ForcedRemoteAndLocalSave"/> if the change must reach the server immediately.
 /// </summary>
 public partial class SaveManager : Component
 {
     private const float localSaveSpamInterval = 1;
     private const float remoteSaveSpamInterval = 120;
-    private const float RemoteSaveRestAfterLoading = 5;
-    private const int LocalSaveSeconds = 15;
+    private const float RemoteSaveCooldownAfterLoading = 5;
+    private const int SecondsBetweenLocalSaves = 15;
     private const int SecondsBetweenWarnings = 15;
-    private const int RemoteSaveSeconds = 120;
+    private const int SecondsBetweenRemoteSaves = 120;
 
-    // Requests of one frame fall together, each kind under its own id.
+    // Ids of delayed calls. With them, requests to save within the same frame are combined.
     private const string LocalSaveCall = "50530302";
     private const int ForcedSaveCall = 30530302;
 
@@ -25,19 +25,19 @@ public partial class SaveManager : Component
     private bool isDataLoadedAndReady;
     private bool SaveAllLocalOnCooldown;
 
-    /// <summary>Something has changed since the last save, and nothing else might write it for a long time.</summary>
-    private bool isLocalSaveDue;
+    /// <summary>Whether a save was requested during the cooldown. It is written when the cooldown ends.</summary>
+    private bool isLocalSavePending;
 
     private bool SaveAllRemoteOnCooldown = true;
 
-    /// <summary>Set when the player signs out or deletes the account.</summary>
+    /// <summary>Whether the player has logged out or deleted the account. The game then ends without saving.</summary>
     [NotAuthored] public bool isApplicationQuitBecauseOfLogout;
 
     [NotAuthored] public PlayerProgressData playerProgressData { get; private set; } = null!;
     [NotAuthored] public PlayerWorldData playerWorldData { get; private set; } = null!;
     [NotAuthored] public PlayerAccountData playerAccountData { get; private set; } = null!;
 
-    /// <summary>The version of the game that wrote the loaded save.</summary>
+    /// <summary>Version of the game that wrote the loaded save.</summary>
     [NotAuthored] public string LoadedGameDataVersion { get; private set; } = "";
 
     protected override void Created()
@@ -52,9 +52,9 @@ public partial class SaveManager : Component
 
     protected override void Started() => Run(PeriodicUpdates());
 
-    /// <summary>No further frame comes: what was played since the last save is written here.</summary>
     protected override void Quitting()
     {
+        // No more frames will run, so a delayed save would be too late.
         if (isDataLoadedAndReady && !isApplicationQuitBecauseOfLogout)
             SaveNow();
     }
@@ -67,16 +67,16 @@ public partial class SaveManager : Component
     }
 
     /// <summary>
-    /// Writes the save on the device in the next update, once for all requests of a frame and at most once a second: those in between are answered by one save
-    /// when the second is over.
+    /// Saves on the device. Calls within the same frame are combined. The save is written at most once per second, so it can be delayed by up to a second.
     /// </summary>
+    /// <param name="isForced">Whether to save without this delay.</param>
     public void SaveAll_Local(bool isForced)
     {
         Calls.Cancel(LocalSaveCall);
         Calls.After(this, 0, () => SaveOperation(isForced), realTime: true, id: LocalSaveCall);
     }
 
-    /// <summary>Returns when the save is on the device's disk: for what must be known before something that nobody can take back.</summary>
+    /// <summary>Saves on the device and waits until the save is on the disk. Call this before something that can't be undone, for example a payment.</summary>
     public void SaveNow()
     {
         if (SignedInPlayerId is not { } playerId)
@@ -85,7 +85,10 @@ public partial class SaveManager : Component
         Preferences.Flush();
     }
 
-    /// <summary>Asks the server for something that only the save can account for: this save is on its way there first.</summary>
+    /// <summary>
+    /// Sends the save to the server and then runs <paramref name="request"/>. Use this for requests whose price is recorded in the save. If the save can't be
+    /// sent, the request isn't made.
+    /// </summary>
     public void SaveBefore(Action request) => ScheduleForcedRemoteSave(isSent =>
     {
         if (isSent)
@@ -98,10 +101,8 @@ public partial class SaveManager : Component
 
     public void SavePlayerWorldData() => SaveAll_Local(false);
 
-    /// <summary>Sends the save to the server and writes it on the device, in the next update.</summary>
-    /// <param name="successSet">
-    /// Whether the save was sent. Of several requests in one frame only the last is answered.
-    /// </param>
+    /// <summary>Saves on the server and on the device, without a cooldown. Calls within the same frame are combined.</summary>
+    /// <param name="successSet">Receives whether the save was sent. Of several calls within the same frame, only the last one gets an answer.</param>
     public void ForcedRemoteAndLocalSave(Action<bool>? successSet = null)
     {
         Calls.Cancel(LocalSaveCall);
@@ -109,7 +110,7 @@ public partial class SaveManager : Component
         Calls.After(this, 0, () => ScheduleForcedRemoteSave(successSet), realTime: true, id: ForcedSaveCall);
     }
 
-    /// <summary>The text of the whole save as it stands now.</summary>
+    /// <summary>Returns the whole save as JSON, with all current values.</summary>
     public string GetCombinedPlayerSaveDataJson()
     {
         DoDataUpdatesPreSave();
@@ -119,8 +120,8 @@ public partial class SaveManager : Component
     public int GetSessionCount() => playerProgressData.sessionCount;
 
     /// <summary>
-    /// Notes where the hero stands, in the open world only: other modes are left to there. Who lies dead goes on at the checkpoint, and who is carried where he
-    /// got on: below a rope he would drown, or fall.
+    /// Records the hero's position in the open world. If he is dead, records the checkpoint instead. While he rides a rope or rail cart, keeps the position
+    /// from before the ride, because he could drown or fall at the current one.
     /// </summary>
     public void UpdatePlayerLastPositionKnown()
     {
@@ -132,7 +133,7 @@ public partial class SaveManager : Component
         playerWorldData.lastWorldIndex = hub.GetWorldLevel();
     }
 
-    /// <summary>Where the hero comes back to life.</summary>
+    /// <summary>Returns the position at which the hero revives.</summary>
     public Vector3 GetPlayerLastCheckpoint() =>
         ST.GameplayManager.ActiveMode?.Checkpoint
         ?? (playerWorldData.lastCheckpoint is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero);
@@ -148,8 +149,8 @@ public partial class SaveManager : Component
         {
             yield return oneSecondInterval;
             UpdatePlayerTimeSpentPlaying();
-            // Not during the rest after another save, which holds nearly as much: it comes a second later.
-            if (++localTimer >= LocalSaveSeconds && !SaveAllLocalOnCooldown)
+            // If another save has just been written, wait until its cooldown is over.
+            if (++localTimer >= SecondsBetweenLocalSaves && !SaveAllLocalOnCooldown)
             {
                 SaveAll_Local(false);
                 localTimer = 0;
@@ -158,7 +159,7 @@ public partial class SaveManager : Component
                 warningTimer = 0;
             else if (warningTimer++ % SecondsBetweenWarnings == 0)
                 ST.UIManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
-            if (++remoteTimer >= RemoteSaveSeconds && !SaveAllRemoteOnCooldown)
+            if (++remoteTimer >= SecondsBetweenRemoteSaves && !SaveAllRemoteOnCooldown)
             {
                 SaveAll_Remote(false);
                 remoteTimer = 0;
@@ -178,20 +179,20 @@ public partial class SaveManager : Component
             return;
         if (SaveAllLocalOnCooldown && !isForced)
         {
-            isLocalSaveDue = true;
+            isLocalSavePending = true;
             return;
         }
         SaveAllLocalOnCooldown = true;
-        this.CallAfter(EndRest, localSaveSpamInterval, isTimeScaleDependent: false);
-        // Again for the text below: each ordinary save raises the count of saves by two.
+        this.CallAfter(EndLocalSaveCooldown, localSaveSpamInterval, isTimeScaleDependent: false);
+        // The next line does this as well, so an ordinary save increases the number of saves by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
     }
 
-    private void EndRest()
+    private void EndLocalSaveCooldown()
     {
         SaveAllLocalOnCooldown = false;
-        if (isLocalSaveDue)
+        if (isLocalSavePending)
             SaveAll_Local(false);
     }
 
@@ -199,11 +200,11 @@ public partial class SaveManager : Component
     {
         if (!OutsideServices.AreSet || !OutsideServices.Current.Accounts.IsAuthorized || (SaveAllRemoteOnCooldown && !isForced))
             return;
-        RestFromRemoteSaves(remoteSaveSpamInterval);
+        StartRemoteSaveCooldown(remoteSaveSpamInterval);
         ForcedRemoteAndLocalSave();
     }
 
-    private void RestFromRemoteSaves(float seconds)
+    private void StartRemoteSaveCooldown(float seconds)
     {
         SaveAllRemoteOnCooldown = true;
         this.CallAfter(() => SaveAllRemoteOnCooldown = false, seconds);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The two screens with which the test store and the test videos ask the player.</summary>
+/// <summary>Opens the windows of the test store and the test videos.</summary>
 public sealed class TestDialogs : ITestDialogs
 {
     public Task<bool> ConfirmPurchase(StoreProduct product, PlayMoney money) => Open<TestPurchaseWindow>().Ask(product, money);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The test store's till.</summary>
+/// <summary>Asks the player to confirm a purchase with play money.</summary>
 public sealed class TestPurchaseWindow : TestQuestion
 {
     public Label productTitle = null!;

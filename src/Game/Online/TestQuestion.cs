@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A question over everything; the game stands still until it is answered.</summary>
+/// <summary>Base class of windows that appear on top of everything and pause the game until the player answers.</summary>
 public abstract class TestQuestion : Component
 {
     private readonly TaskCompletionSource<bool> answer = new();

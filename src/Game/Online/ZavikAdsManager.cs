@@ -2,23 +2,24 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Rewarded videos. Players who bought their absence get every reward at once.</summary>
+/// <summary>Shows rewarded videos. Players who have paid to remove ads get the rewards immediately.</summary>
 public partial class ZavikAdsManager : Component
 {
     private const string PromoCountKey = "noAdsPromo1";
     private const string PromoShownKey = "noAdsPromoShown1";
-    private const float UntilRewardShows = 0.75f;
+    /// <summary>Seconds to wait after a video, so that the window with its reward has opened.</summary>
+    private const float SecondsUntilReward = 0.75f;
 
-    /// <summary>Videos that do not lead to the promotion.</summary>
+    /// <summary>Placements whose videos don't count toward the promotion.</summary>
     private static readonly string[] uncountedPlacements = ["TreasureChestRare", "TreasureChestEpic", "TreasureChestLegendary", "EternalRiftRevive"];
 
-    /// <summary>Names the game at the mediation service.</summary>
+    /// <summary>Identifies the game to the ad service.</summary>
     public string appKey = "1w4nd3r3r";
 
-    /// <summary>The mediation service has started.</summary>
+    /// <summary>Whether the ad service has started.</summary>
     [NotAuthored] public bool isInitialized;
 
-    /// <summary>From the request for a video until it has closed.</summary>
+    /// <summary>Whether a video has been requested and hasn't been closed yet.</summary>
     [NotAuthored] public bool isAdShowing;
 
     private IRewardedVideos? service;
@@ -30,13 +31,16 @@ public partial class ZavikAdsManager : Component
 
     private static bool IsInRun => ST.GameplayManager.OrNull()?.ActiveMode is not null;
 
-    /// <summary>The promotion lies over everything.</summary>
+    /// <summary>Whether <see cref="NoAdsPromoPopUp"/> is open.</summary>
     public static bool isShowingNoAdsPromo { get; set; }
 
     public bool IsRewardedAdAvailable(string? placementId) =>
         isInitialized && service!.IsVideoAvailable && !service.IsPlacementCapped(placementId ?? "");
 
-    /// <summary>Calls one of the three back; none while another video shows or the service has not started.</summary>
+    /// <summary>
+    /// Shows a video and calls <paramref name="onAdSuccess"/> if the player has earned the reward. If the player has removed ads, calls it immediately. Calls
+    /// nothing if another video is open or the ad service hasn't started.
+    /// </summary>
     public void ShowRewardedAd(Action? onAdSuccess, Action? onAdFail, string? placementId, Action? onNotAvailable)
     {
         if (!IS_REWARDED_ADS_ACTIVE)
@@ -121,7 +125,10 @@ public partial class ZavikAdsManager : Component
         answer?.Invoke();
     }
 
-    /// <summary>After the second video on this device the way out of them is shown, once. Not in a run: its clock and enemies would go on behind it.</summary>
+    /// <summary>
+    /// Opens the promotion after the second video, once per device. Waits for a later video if the hero is in a game mode, because its enemies and time limit
+    /// would continue behind the window.
+    /// </summary>
     private void HandleNoAdsPromo(string placementId)
     {
         if (ZavikIAPManager.IsHeroPassPlusActive || Preferences.GetInt(PromoShownKey) == 1 || uncountedPlacements.Contains(placementId))
@@ -132,10 +139,10 @@ public partial class ZavikAdsManager : Component
             Run(Promote());
     }
 
-    /// <summary>First the player sees what he has got.</summary>
     private static IEnumerator Promote()
     {
-        yield return Wait.RealSeconds(UntilRewardShows);
+        // Show the reward of the video first.
+        yield return Wait.RealSeconds(SecondsUntilReward);
         yield return Wait.While(static () => GainedRewardsDisplayer.IsOpen);
         if (IsInRun || Preferences.GetInt(PromoShownKey) == 1)
             yield break;

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>Stored as its number.</summary>
+/// <summary>How the player signs in. Stored as a number, so the values must not change.</summary>
 public enum AuthType
 {
     Apple = 0,
@@ -20,14 +20,14 @@ public enum AccountLinkType
     Facebook = 2,
 }
 
-/// <summary>What a credential of the platform's game services is for.</summary>
+/// <summary>What to do after Google Play Games has authenticated the player.</summary>
 public enum GooglePlayAfterLoginBehavior
 {
     Login = 0,
     Link = 1,
 }
 
-/// <summary>The remembered sign-in. It never holds a credential: the text is always empty.</summary>
+/// <summary>How the player signed in last. Never contains credentials: <see cref="idToken"/> is always empty.</summary>
 public class AuthData(AuthType authType, string idToken)
 {
     public AuthType authType = authType;
@@ -37,29 +37,29 @@ public class AuthData(AuthType authType, string idToken)
 }
 
 /// <summary>
-/// Signs the player in and links the account to outside identities. Success is the player-account service's own event; every other end
-/// of an attempt comes from here.
+/// Signs the player in and links outside accounts. A successful sign-in raises <see cref="IPlayerAccounts.SignedIn"/>. All other results are reported by
+/// the events of this class.
 /// </summary>
 public partial class ZavikAuthManager : Component
 {
-    private const string HomeAuthFileKey = "QVAuthData";
-    private const float platformPatience = 30;
+    private const string BaseAuthFileKey = "QVAuthData";
+    private const float platformTimeout = 30;
 
-    /// <summary>The services that were initialised, once for all managers.</summary>
+    /// <summary>The account service that has been initialized. Static, because other instances of this class must not initialize it again.</summary>
     private static IPlayerAccounts? initializedServices;
 
     private AuthData authData = AuthData.Empty;
-    private Call platformLimit;
+    private Call platformTimer;
 
-    /// <summary>A sign-in or a link begins.</summary>
+    /// <summary>Raised when the game starts to sign in or to link an account.</summary>
     public event Action? OnAuthStart;
 
-    /// <summary>With a text for the player.</summary>
+    /// <summary>Raised when signing in or linking an account has failed. Argument: an error message for the player.</summary>
     public event Action<string>? OnAuthFail;
 
     public event Action<AccountLinkType>? OnLinkSuccess;
 
-    /// <summary>Setting it stores it.</summary>
+    /// <summary>How the player signed in last. Setting this also stores it on the device.</summary>
     [NotAuthored]
     public AuthData AuthData
     {
@@ -75,20 +75,23 @@ public partial class ZavikAuthManager : Component
 
     private static OutsideServices Services => OutsideServices.Current;
 
-    // Like the session: each server has its own.
-    private static string AuthFileKey => HomeAuthFileKey + Services.ServerElsewhere;
+    // These keys contain the server, because the player signs in to each server separately.
+    private static string AuthFileKey => BaseAuthFileKey + Services.ServerElsewhere;
 
     private static string WayBackKey => "WayBack" + Services.ServerElsewhere;
 
-    /// <summary>The kind of sign-in that finds the hero again who was logged out here last; null when there is none, or he has come back.</summary>
+    /// <summary>
+    /// Type of the linked account with which the player can return to the hero they have logged out of on this device. Null if there is none, or if they have
+    /// already returned.
+    /// </summary>
     public static AuthType? WayBack => Preferences.Has(WayBackKey) ? (AuthType)Preferences.GetInt(WayBackKey) : null;
 
     public void SaveAuthData() => Preferences.SetString(AuthFileKey, JsonConvert.SerializeObject(authData));
 
     public void LoadAuthData()
     {
-        // Once there was one for all servers.
-        string stored = Preferences.GetString(AuthFileKey, Preferences.GetString(HomeAuthFileKey));
+        // Older versions of the game used the same key for all servers.
+        string stored = Preferences.GetString(AuthFileKey, Preferences.GetString(BaseAuthFileKey));
         if (stored.Length > 0)
             AuthData = new(JsonConvert.DeserializeObject<AuthData>(stored)?.authType ?? AuthType.NotDetermined, "");
     }
@@ -96,12 +99,12 @@ public partial class ZavikAuthManager : Component
     public void InitAuthData()
     {
         LoadAuthData();
-        // Forgotten for this run only: on another server the player may be unknown, while his own still knows him.
+        // Without a stored session, the player has to choose how to sign in. This changes only the value in memory, not the stored one.
         if (!Services.Accounts.HasCachedSession)
             authData = AuthData.Empty;
     }
 
-    /// <summary>Resumes the remembered sign-in.</summary>
+    /// <summary>Resumes the last session, so that the player doesn't have to sign in again.</summary>
     public void AutoLogin() => AutoLoginAsync().Forget();
 
     private async Task AutoLoginAsync()
@@ -133,7 +136,8 @@ public partial class ZavikAuthManager : Component
 
     public void LinkWithFacebook() => AskFacebook(isLink: true);
 
-    /// <summary>Saves first; without that the player stays signed in and the answer is false.</summary>
+    /// <summary>Saves the game and logs the player out.</summary>
+    /// <param name="resultCallback">Receives false if the save couldn't be sent. The player then stays signed in.</param>
     public void Logout(Action<bool> resultCallback) => this.SaveAndWait(isSaved =>
     {
         if (!isSaved)
@@ -193,12 +197,12 @@ public partial class ZavikAuthManager : Component
         OnAuthFail?.Invoke(message);
     }
 
-    // A failed sign-in forgets the remembered kind, a failed link keeps it.
+    // A failed sign-in clears AuthData. A failed attempt to link an account doesn't change it.
 
     private Task SignInAnonymouslyAsync(bool updateAuthData) => SignIn(
         Services.Accounts.SignInAnonymously(), updateAuthData ? AuthType.Guest : null, "Sign in anonymously succeeded!");
 
-    private async Task SignIn(Task request, AuthType? remembered, string success)
+    private async Task SignIn(Task request, AuthType? typeToStore, string success)
     {
         try
         {
@@ -210,14 +214,14 @@ public partial class ZavikAuthManager : Component
             Fail(e.Message);
             return;
         }
-        if (remembered is { } type)
+        if (typeToStore is { } type)
             AuthData = new(type, "");
-        if (remembered == WayBack)
+        if (typeToStore == WayBack)
             Preferences.Delete(WayBackKey);
         Log.Info(success);
     }
 
-    private async Task Link(Task request, AuthType remembered, AccountLinkType linked)
+    private async Task Link(Task request, AuthType typeToStore, AccountLinkType linked)
     {
         try
         {
@@ -228,11 +232,11 @@ public partial class ZavikAuthManager : Component
             Fail(e.Message);
             return;
         }
-        AuthData = new(remembered, "");
+        AuthData = new(typeToStore, "");
         OnLinkSuccess?.Invoke(linked);
     }
 
-    // Google Play Games: the platform authenticates, hands out a code, and the account service takes it.
+    // Google Play Games. The platform authenticates the player and returns a code, which the account service needs to sign in or to link the account.
 
     private void AskGooglePlayGames(GooglePlayAfterLoginBehavior then)
     {
@@ -243,7 +247,7 @@ public partial class ZavikAuthManager : Component
             OnAuthFail?.Invoke("Game services are not available.");
             return;
         }
-        platformLimit = Calls.After(this, platformPatience, () => Fail("Game services did not answer."), realTime: true);
+        platformTimer = Calls.After(this, platformTimeout, () => Fail("Game services did not answer."), realTime: true);
         Services.GameServices.Authenticate();
     }
 
@@ -251,7 +255,7 @@ public partial class ZavikAuthManager : Component
     {
         if (result is null)
         {
-            platformLimit.Cancel();
+            platformTimer.Cancel();
             OnAuthFail?.Invoke(error ?? "");
             Log.Error("Failed login with error : " + error);
             return;
@@ -260,7 +264,7 @@ public partial class ZavikAuthManager : Component
         Log.Info("Auth status: " + result);
         if (result != GameServicesStatus.Authenticated)
             return;
-        platformLimit.Cancel();
+        platformTimer.Cancel();
         Services.GameServices.LoadServerCredentials(TakeCredentials);
     }
 

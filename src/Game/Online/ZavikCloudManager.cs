@@ -4,25 +4,25 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>What the cloud keeps for a gift code.</summary>
+/// <summary>A gift code, as stored in the cloud.</summary>
 public class GiftCode
 {
     public string? title;
     public string? subtitle;
 
-    /// <summary>Claims left; below 0 none.</summary>
+    /// <summary>Number of claims left. Negative if the code is used up.</summary>
     public int amount;
     public int duration;
     public string? expiredAt;
     public RewardCollection? rewards;
 }
 
-/// <summary>Cloud functions, the first load of a save and gift codes.</summary>
+/// <summary>Downloads saves and gift codes from the cloud.</summary>
 public partial class ZavikCloudManager : Component
 {
     private const float codeCooldown = 5;
 
-    /// <summary>The save that the start chose, parked for the save manager.</summary>
+    /// <summary>The save for this session, chosen when the game starts. <see cref="SaveManager"/> loads it from here.</summary>
     [NotAuthored] public SaveManager.CombinedPlayerSaveData? LoadedCombinedPlayerSaveData { get; set; }
 
     [NotAuthored] public bool giftCodeValidationOnCooldown;
@@ -31,7 +31,7 @@ public partial class ZavikCloudManager : Component
 
     public bool IsGiftCodeValidationOnCooldown() => giftCodeValidationOnCooldown;
 
-    /// <summary>The cloud's copy of the save, or null when there is none.</summary>
+    /// <summary>Downloads the player's save. Returns null if there is none.</summary>
     public async Task<SaveManager.CombinedPlayerSaveData?> GetPlayerData()
     {
         var accounts = OutsideServices.Current.Accounts;
@@ -48,7 +48,7 @@ public partial class ZavikCloudManager : Component
         return null;
     }
 
-    /// <summary>The cloud mixes a save with a shared text and the player's id.</summary>
+    /// <summary>Decrypts a save from the cloud. The key consists of a text that the game shares with the server, and the player's id.</summary>
     public static string Decrypt(string encryptedText, string playerId)
     {
         byte[] key = Encoding.Latin1.GetBytes(OutsideServices.Current.ScrambleText + playerId);
@@ -59,7 +59,8 @@ public partial class ZavikCloudManager : Component
     }
 
     /// <summary>
-    /// Calls back once: with the rewards, or with false and a text for the player. While cooling down and without a valid sign-in not at all.
+    /// Checks a gift code. Calls the first callback with the rewards, or the second one with false and an error message for the player. Calls neither during
+    /// the cooldown, if the player isn't signed in, or if the cloud can't be reached.
     /// </summary>
     public void IsValidGiftCode(string enteredCode, Action<RewardCollection?> codeRewardJson, Action<bool, string> codeFailed) =>
         IsValidGiftCodeAsync(enteredCode, codeRewardJson, codeFailed).Forget();
@@ -69,17 +70,17 @@ public partial class ZavikCloudManager : Component
         if (giftCodeValidationOnCooldown || !OutsideServices.Current.Accounts.IsAuthorized)
             return;
         giftCodeValidationOnCooldown = true;
-        // In real time: in a run the game stands still as long as he types.
+        // Use real time, because the game can be paused while the player enters codes.
         this.CallAfter(() => giftCodeValidationOnCooldown = false, codeCooldown, isTimeScaleDependent: false);
         var items = await OutsideServices.Current.Cloud.LoadGameItems("gift_codes_v2", new HashSet<string> { enteredCode });
-        var (code, refusal) = Judge(items.GetValueOrDefault(enteredCode));
+        var (code, refusal) = Validate(items.GetValueOrDefault(enteredCode));
         if (refusal is null)
             codeRewardJson(code!.rewards);
         else
             codeFailed(false, refusal);
     }
 
-    private static (GiftCode? Code, string? Refusal) Judge(string? json)
+    private static (GiftCode? Code, string? Refusal) Validate(string? json)
     {
         if (json is null)
             return (null, ST.Text("gift_code_unknown"));

@@ -2,7 +2,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// What the store sells, by product id. Prices stand in the store.
+// All products of the store, by id. The prices are set in the store.
 public partial class ZavikIAPManager
 {
     public const string WeeklyPremiumID = "weekly_premium";
@@ -27,7 +27,7 @@ public partial class ZavikIAPManager
     public const string WarriorsDivineBundleId = "bundle_divinepack_melee";
     public const string KnightsDivineBundleId = "bundle_divinepack_knight";
 
-    /// <summary>The number in an id is not the amount that is granted.</summary>
+    /// <summary>The number in an id can differ from the number of gems that the player gets.</summary>
     public static readonly IReadOnlyDictionary<string, ConsumableIapProductDefinition> GemPacks = ById<ConsumableIapProductDefinition>(
         new("gempack_1500", CurrencyType.Gem, 2_250),
         new("gempack_5000", CurrencyType.Gem, 7_500),
@@ -53,12 +53,12 @@ public partial class ZavikIAPManager
         new("pet_charm_1", CurrencyType.PetCharm, 1),
         new("pet_charm_5", CurrencyType.PetCharm, 5));
 
-    /// <summary>Sold once.</summary>
+    /// <summary>Pets that a player can buy only once.</summary>
     public static readonly IReadOnlyDictionary<string, PetIapProductDefinition> Pets = ById<PetIapProductDefinition>(
         new("pet_pingu", 65, ItemRank.Epic),
         new("pet_mrmittens", 64, ItemRank.Epic));
 
-    /// <summary>Sold as often as one likes.</summary>
+    /// <summary>Pets that a player can buy any number of times.</summary>
     public static readonly IReadOnlyDictionary<string, PetIapProductDefinition> ConsumablePets = ById<PetIapProductDefinition>(
         new("cpet_pingu", 65, ItemRank.Epic),
         new("cpet_mrmittens", 64, ItemRank.Epic),
@@ -87,14 +87,14 @@ public partial class ZavikIAPManager
         new("mount_nibblenose", MountType.Nibblenose));
 
     public static readonly IReadOnlyDictionary<string, ShopSettings.Bundles.BundleDefinition> Bundles =
-        Look(id => ShopSettings.Bundles.GetBundleDefinition(id)!,
+        LookUp(id => ShopSettings.Bundles.GetBundleDefinition(id)!,
             HuntersLegacyBundleId, WarriorsLegacyBundleId, HuntersAscendanceBundleId, WarriorsAscendanceBundleId, HuntersDivineBundleId,
             WarriorsDivineBundleId, KnightsDivineBundleId);
 
     public static readonly IReadOnlyDictionary<string, ItemCacheContent> ItemCaches =
-        Look(ShopSettings.GetItemCacheContent, UniqueWeaponCache, NormalWeaponCache, UniqueBeltCache, UniqueRingCache);
+        LookUp(ShopSettings.GetItemCacheContent, UniqueWeaponCache, NormalWeaponCache, UniqueBeltCache, UniqueRingCache);
 
-    /// <summary>Prices only: the order says what is bought.</summary>
+    /// <summary>Products that only stand for a price. What the player gets for it is stored in a <see cref="PackOrder"/>.</summary>
     public static readonly IReadOnlyList<string> DiscountPacks =
     [
         "discount_pack_1", "discount_pack_5", "discount_pack_10", "discount_pack_20", "discount_pack_50", "discount_pack_100", "discount_pack_150",
@@ -114,15 +114,15 @@ public partial class ZavikIAPManager
 
     public sealed record MountIapProductDefinition(string id, MountType mount) : IProduct;
 
-    /// <summary>-1 for what is no gem pack.</summary>
+    /// <summary>Returns the number of gems in a gem pack, or -1 if the product isn't one.</summary>
     public static int GetGemPackRewardAmount(string id) => GemPacks.GetValueOrDefault(id)?.currencyAmount ?? -1;
 
     public static ConsumableIapProductDefinition? GetOtherConsumableData(string id) => OtherConsumables.GetValueOrDefault(id);
 
-    /// <summary>The product that sells the mount, if one does.</summary>
+    /// <summary>Returns the product with which a mount can be bought, or null if there is none.</summary>
     public static string? GetMountProductID(MountType mount) => Mounts.Values.FirstOrDefault(product => product.mount == mount)?.id;
 
-    /// <summary>Everything that is registered with the store.</summary>
+    /// <summary>Returns all products to register with the store.</summary>
     private static List<(string Id, StoreProductType Type)> Catalogue() =>
     [
         .. Of(StoreProductType.Subscription, [HeroPassProductId, HeroPassPlusProductId]),
@@ -138,7 +138,7 @@ public partial class ZavikIAPManager
 
     private static OrderedDictionary<string, T> ById<T>(params T[] products) where T : IProduct => Index(products.Select(product => (product.id, product)));
 
-    private static OrderedDictionary<string, T> Look<T>(Func<string, T> definition, params string[] ids) => Index(ids.Select(id => (id, definition(id))));
+    private static OrderedDictionary<string, T> LookUp<T>(Func<string, T> definition, params string[] ids) => Index(ids.Select(id => (id, definition(id))));
 
     private static OrderedDictionary<string, T> Index<T>(IEnumerable<(string Id, T Product)> products)
     {

@@ -2,14 +2,15 @@ using System.Collections;
 
 namespace Game;
 
-// What a completed purchase gives.
+// Gives the player what they have bought.
 public partial class ZavikIAPManager
 {
     private static QVInventory Inventory => ST.GameplayManager.player.inventory;
 
     private static PlayerShopData ShopData => ST.SaveManager.playerAccountData.shopData;
 
-    /// <summary>False when the player owns the pet already: nothing is granted then.</summary>
+    /// <summary>Grants a product. Returns false if it is a pet that can be bought only once and that the player already owns.</summary>
+    /// <param name="order">The pack that the player has bought, or null if the product isn't for packs.</param>
     private bool Grant(string id, PackOrder? order)
     {
         if (GemPacks.TryGetValue(id, out var gems))
@@ -25,10 +26,10 @@ public partial class ZavikIAPManager
         {
             if (Inventory.GetInventory().Any(item => item.itemId == pet.itemId))
                 return false;
-            GrantPet(pet, isForever: true);
+            GrantPet(pet, isSpecial: true);
         }
         else if (ConsumablePets.TryGetValue(id, out pet))
-            GrantPet(pet, isForever: false);
+            GrantPet(pet, isSpecial: false);
         else if (Bundles.TryGetValue(id, out var bundle))
             GrantBundle(bundle);
         else if (ItemCaches.TryGetValue(id, out var cache))
@@ -105,13 +106,13 @@ public partial class ZavikIAPManager
         {
             string title = ST.Text(name) + " - " + ST.Text("premium");
             Congratulate(title, ST.Text("premium_or_pass_activated", title), 350);
-            // First ends a period that has run out: its end takes the bought column away.
+            // If the period is over, start the next one first. That removes the premium rewards, so it would undo the purchase later.
             tracker.ShouldResetPeriod();
             tracker.isPremium = true;
         }
     }
 
-    /// <summary>The first purchase of a pack pays twice.</summary>
+    /// <summary>Grants a gem pack. The first purchase of each pack gives twice the amount.</summary>
     private static void GrantGems(ConsumableIapProductDefinition pack)
     {
         var reward = Add(pack.currencyType, pack.currencyAmount);
@@ -121,7 +122,10 @@ public partial class ZavikIAPManager
             Show(reward);
     }
 
-    /// <summary>A payment can come through late, and a voucher has given him the same meanwhile: he gets the gems that are sold for as much money.</summary>
+    /// <summary>
+    /// Grants gems worth the price of a product that the player already owns. That happens if a payment is completed late and the player has used a voucher for
+    /// the same product in the meantime.
+    /// </summary>
     private static void GrantGemsInstead(string id)
     {
         decimal paid = PriceOf(id);
@@ -131,15 +135,15 @@ public partial class ZavikIAPManager
         static decimal PriceOf(string product) => GetProduct(product)?.LocalizedPrice ?? 0;
     }
 
-    /// <param name="isForever">Special, and worn at once.</param>
-    private static void GrantPet(PetIapProductDefinition pet, bool isForever)
+    /// <param name="isSpecial">Whether the pet becomes a special item and is equipped immediately.</param>
+    private static void GrantPet(PetIapProductDefinition pet, bool isSpecial)
     {
         if (ContentDatabase.CreateItemData(pet.itemId, pet.itemRank, 1, ItemRefinementQuality.Normal) is not { } record)
             return;
-        record.isSpecialItem = isForever;
+        record.isSpecialItem = isSpecial;
         record.isSecured = true;
         record.rankRoll = 1.25f;
-        Inventory.AddItemToInventory(record, isForever);
+        Inventory.AddItemToInventory(record, isSpecial);
         Show(new RewardCollection { itemRewards = [ItemReward.Of(record)] });
     }
 
@@ -186,7 +190,7 @@ public partial class ZavikIAPManager
 
     private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards, false);
 
-    /// <summary>A message that only its button closes. What came with it is looked at first.</summary>
+    /// <summary>Shows a message that can only be closed with its button. If a window with rewards is open, the message waits until that is closed.</summary>
     private void Announce(string titleKey, string text, float height)
     {
         Run(AfterRewards());

@@ -1,22 +1,22 @@
 namespace Game;
 
-// The passes: an active one stays active, and the two hero passes add up.
+// Passes. Once a pass is active, it stays active. The bonuses of the two hero passes add up.
 public partial class ZavikIAPManager
 {
     private static bool _isHeroPassActive;
     private static bool _isHeroPassPlusActive;
     private static bool _isNoAdsActive;
 
-    // Added once a run.
+    // Whether the stat bonuses of each pass have been added. They are added once per session.
     private bool heroPassBonusApplied;
     private bool heroPassPlusBonusApplied;
 
     public static event Action<HeroPassType>? OnHeroPassActivated;
 
-    /// <summary>After every look at the passes.</summary>
+    /// <summary>Raised after the hero passes have been checked or one of them has been activated.</summary>
     public static event Action? AnyHeroPassStatusUpdated;
 
-    // All read false until the store has started.
+    // These are false until the store is ready.
 
     public static bool IsHeroPassActive
     {
@@ -36,10 +36,10 @@ public partial class ZavikIAPManager
         internal set => _isNoAdsActive = value;
     }
 
-    /// <summary>The next start begins a new one.</summary>
+    /// <summary>Whether the month in which the current levels of the pass were reached is over. The next start of the game resets them.</summary>
     internal static bool IsPassMonthOver => ZavikTimeManager.ServerTime.Month != ShopData.lastPassProgressExpirationDate.Month;
 
-    /// <summary>Reads the passes from the save, begins their month and pays what they give.</summary>
+    /// <summary>Activates all passes that the player owns, resets their levels if a new month has started, and gives their bonuses.</summary>
     public void CheckIfSubscribed()
     {
         _isHeroPassActive |= Owns(HeroPassProductId);
@@ -58,7 +58,10 @@ public partial class ZavikIAPManager
         static bool Owns(string product) => IsPurchased(product) || ShopData.shopSubscriptionData.ContainsKey(product);
     }
 
-    /// <summary>Whoever plays on past the end of the month keeps its levels until the next start: a new pass opens what he sees there.</summary>
+    /// <summary>
+    /// Updates everything after a pass may have been activated. Doesn't start a new month, because a player who buys a pass must get the rewards of the levels
+    /// that the window has shown.
+    /// </summary>
     private void PassesChanged()
     {
         HandleBonuses();
@@ -75,7 +78,7 @@ public partial class ZavikIAPManager
         static HeroPassDefinition BonusOf(HeroPassType pass) => GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(pass);
     }
 
-    /// <summary>The day's gems and gold, and once a run the stats.</summary>
+    /// <summary>Gives the daily gems and gold of a pass if they are due, and adds its stat bonuses once per session.</summary>
     public void ApplyBonuses(HeroPassDefinition passBonuses, PlayerShopData.HeroPass.HeroPassData heroPassData, HeroPassType heroPassType)
     {
         if (ZavikTimeManager.ServerTime.Date > heroPassData.lastDailyRewardDate.Date)
@@ -112,12 +115,12 @@ public partial class ZavikIAPManager
 
     private static string ProductOf(HeroPassType pass) => pass == HeroPassType.HeroPass ? HeroPassProductId : HeroPassPlusProductId;
 
-    // Vouchers from the bag. Where an answer is given, the voucher is used up only on true.
+    // Vouchers from the bag. If a method returns false, the voucher isn't used up.
 
     public bool ConsumablePurchaseHeroPass(HeroPassType passType, int days)
     {
         if (passType == HeroPassType.HeroPass ? IsHeroPassActive : IsHeroPassPlusActive)
-            return RefuseSecond("already_active");
+            return ShowVoucherError("already_active");
         if (!ShopData.shopSubscriptionData.TryGetValue(ProductOf(passType), out var subscription))
             ShopData.shopSubscriptionData[ProductOf(passType)] = subscription = new();
         subscription.expiresAt = ZavikTimeManager.ServerTime.AddDays(days);
@@ -130,8 +133,8 @@ public partial class ZavikIAPManager
         return true;
     }
 
-    /// <summary>A voucher that would give nothing stays with its owner.</summary>
-    private static bool RefuseSecond(string textKey)
+    /// <summary>Explains why the voucher would have no effect. Returns false, so that the player keeps it.</summary>
+    private static bool ShowVoucherError(string textKey)
     {
         ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text(textKey), ST.Text(textKey + "_info"), 300);
         return false;
@@ -140,7 +143,7 @@ public partial class ZavikIAPManager
     public bool ConsumableNoAdsPurchased()
     {
         if (_isNoAdsActive)
-            return RefuseSecond("already_owned");
+            return ShowVoucherError("already_owned");
         History.AddPurchaseRecord(RemoveAdsID);
         _isNoAdsActive = true;
         Congratulate(ST.Text("ads_removed_title"), ST.Text("ads_removed_info"), 550);
@@ -151,7 +154,7 @@ public partial class ZavikIAPManager
     public bool ConsumablePurchaseMount(MountType mount)
     {
         if (ST.SaveManager.playerProgressData.mountData.IsMountUnlocked(mount))
-            return RefuseSecond("already_owned");
+            return ShowVoucherError("already_owned");
         GrantMount(mount);
         History.AddPurchaseRecord(GetMountProductID(mount) ?? mount.ToString());
         OnAnyPurchaseComplete?.Invoke();
@@ -176,7 +179,7 @@ public partial class ZavikIAPManager
         return true;
     }
 
-    /// <summary>A month more.</summary>
+    /// <summary>Activates the trade skill pass for 30 days, or extends it by that time.</summary>
     public void ConsumablePurchaseTradeSkillPass()
     {
         var professions = ST.SaveManager.playerProgressData.professionData;
@@ -191,7 +194,7 @@ public partial class ZavikIAPManager
     {
         var grounds = ST.SaveManager.playerProgressData.provingGroundsData;
         if (grounds.provingGroundsPassActive)
-            return RefuseSecond("already_active");
+            return ShowVoucherError("already_active");
         grounds.provingGroundsPassActive = true;
         Congratulate(ST.Text("proving_grounds_pass"), ST.Text("proving_grounds_pass_purchased"), 350);
         History.AddPurchaseRecord("ProvingGroundsPass");
@@ -200,7 +203,7 @@ public partial class ZavikIAPManager
         return true;
     }
 
-    /// <summary>Only the message: the server has given the boost already.</summary>
+    /// <summary>Shows that the guild has been boosted. The server has already activated the boost.</summary>
     public void ConsumablePurchaseClanBoost(GuildBoostPeriod period)
     {
         Congratulate(ST.Text("clan_boosted"), ST.Text("clan_boosted_info", period == GuildBoostPeriod.Weekly ? 7 : 30), 350);

@@ -3,24 +3,23 @@ using System.Collections;
 namespace Game;
 
 /// <summary>
-/// The game's only door to the store. Screens ask for prices and start purchases; what is bought is granted here, recorded, reported to
-/// the server and saved.
+/// The game's connection to the in-app purchase store. Provides prices, starts purchases, grants what has been bought, and reports it to the server.
 /// </summary>
 public partial class ZavikIAPManager : Component, IStoreListener
 {
-    /// <summary>At most one a product.</summary>
+    /// <summary>Callbacks of purchases that haven't been completed yet, by product id.</summary>
     private readonly Dictionary<string, Action<bool>?> purchaseCallbacks = [];
 
-    /// <summary>What the store has told of in this run.</summary>
-    private readonly HashSet<string> toldTransactions = [];
+    /// <summary>Ids of the transactions that the store has reported since the game was started.</summary>
+    private readonly HashSet<string> reportedTransactions = [];
 
     private IStoreController? controller;
     private GenericBlockerIndependent? activeBlocker;
 
-    /// <summary>After every granted purchase and every used voucher.</summary>
+    /// <summary>Raised when a purchase has been granted, or when a voucher for anything but a hero pass has been used.</summary>
     public static event Action? OnAnyPurchaseComplete;
 
-    /// <summary>The start is over and the store answers.</summary>
+    /// <summary>Whether the store is ready for purchases.</summary>
     public static bool IsInitialized => isInitialized && Store is not null;
 
     internal static bool isInitialized { get; set; }
@@ -36,25 +35,29 @@ public partial class ZavikIAPManager : Component, IStoreListener
         (_isHeroPassActive, _isHeroPassPlusActive, _isNoAdsActive) = (false, false, false);
     }
 
-    /// <summary>Opens the store once the hero is there, and then looks at the passes.</summary>
+    /// <summary>Connects to the store when the hero has spawned, and then activates the passes that the player owns.</summary>
     public IEnumerator TryStart()
     {
         yield return Wait.Until(() => ST.GameplayManager.gameInitialized && ST.GameplayManager.player.Alive());
         OutsideServices.Current.Store.Initialize(Catalogue(), this).Forget();
         yield return Wait.Until(() => controller is not null);
         isInitialized = true;
-        History.KeepTransactions(toldTransactions);
+        History.KeepTransactions(reportedTransactions);
         CheckIfSubscribed();
-        // Who plays on past midnight has played on that day, too.
-        this.WhenDayBegins(HandleBonuses, static _ => !IsInPeace);
+        // The passes also give their daily rewards if the player is still playing after midnight.
+        this.WhenDayBegins(HandleBonuses, static _ => !CanShowRewards);
     }
 
-    /// <summary>A window with gifts would not come over his way, his enemies or a lesson. Where the menus are shown he is safe below it.</summary>
-    private static bool IsInPeace => ST.UIManager is { uiHidden: false }
+    /// <summary>Whether a window with rewards can open without interrupting anything important, such as a fight or a tutorial.</summary>
+    private static bool CanShowRewards => ST.UIManager is { uiHidden: false }
         && ST.GameplayManager is { gameMode: GameMode.OpenWorld, player: { inCombat: false, CanOperate: true, disabledByTutorial: false } };
 
-    /// <summary>Starts a purchase; the answer tells whether it was made. A second one of the same product takes the first one's answer.</summary>
-    /// <param name="order">What a price point pays for; it is granted here too.</param>
+    /// <summary>Starts a purchase. What the player buys is granted automatically.</summary>
+    /// <param name="result">
+    /// Receives whether the product was bought. If another purchase of the same product is started before the first one has been completed, only the second one
+    /// gets an answer.
+    /// </param>
+    /// <param name="order">The pack that the player buys, if the product only stands for the price of several packs.</param>
     public static void PerformPurchase(string productId, Action<bool>? result, PackOrder? order = null)
     {
         if (Store is not { } store)
@@ -66,7 +69,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         ST.IAPManager.ShowBlocker(ST.Text("processing_purchase"));
         ST.IAPManager.purchaseCallbacks[productId] = result;
         string transaction = History.GetPaymentNumber(productId, order);
-        // Whoever pays and loses the game at once would get nothing: the store knows only the price.
+        // The store only knows the price, so the save must contain the order. Otherwise a player would get nothing if the game were closed after the payment.
         if (order is not null)
             ST.SaveManager.SaveNow();
         store.StartPurchase(productId, transaction).Forget();
@@ -87,17 +90,17 @@ public partial class ZavikIAPManager : Component, IStoreListener
         return product;
     }
 
-    /// <summary>The store's own price text, or "error".</summary>
+    /// <summary>Returns the price with its currency symbol, or "error" if the store doesn't have the product.</summary>
     public static string GetLocalizedPrice(string id) => GetProduct(id)?.LocalizedPriceText ?? "error";
 
     public static bool IsPurchased(string productId) => History.HasPurchasedProduct(productId);
 
-    /// <summary>The store holds a receipt for it.</summary>
+    /// <summary>Returns whether the store has a receipt for the product.</summary>
     public static bool IsProductPurchased(string productId) => Store?.Find(productId)?.HasReceipt == true;
 
     public static bool IsFirstPurchase(string productId) => !IsPurchased(productId);
 
-    // What the store says.
+    // Called by the store.
 
     void IStoreListener.OnInitialized(IStoreController controller) => this.controller = controller;
 
@@ -110,7 +113,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
     public PurchaseProcessing ProcessPurchase(StoreProduct? purchased)
     {
         if (purchased?.TransactionId is { } id)
-            toldTransactions.Add(id);
+            reportedTransactions.Add(id);
         if (purchased is null)
             Log.Warning("IAPManager: The store reports a purchase without a product.");
         else if (!History.AddTransaction(purchased.TransactionId) || !Grant(purchased.Id, History.TakeOrder(purchased.TransactionId, purchased.Id)))

@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>The server's clock: "now" for everything that depends on the calendar. Nothing of it reads the device's clock.</summary>
+/// <summary>Provides the server time. Use it instead of the device's clock for everything that depends on the date.</summary>
 public partial class ZavikTimeManager : Component
 {
-    /// <summary>Set by the first login.</summary>
+    /// <summary>Whether the game has logged in for the first time. The clock is stopped until then.</summary>
     public static bool isInitialized { get; private set; }
 
-    /// <summary>In UTC. Stands still while the game is offline.</summary>
+    /// <summary>Server time in UTC. Stops while the game isn't connected. Before the first login, this is the local time at the start of the game.</summary>
     public static DateTime ServerTime { get; set; } = DateTime.Now;
 
     public static DateTime Now() => ServerTime;
 
-    /// <summary>From here on the clock runs between the server's messages.</summary>
+    /// <summary>Starts the clock, so that it also advances between the server's messages.</summary>
     public static void Initialize() => isInitialized = true;
 
     protected override void Created()
