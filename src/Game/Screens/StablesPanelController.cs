@@ -205,7 +205,7 @@ public partial class StablesPanelController : PlainWindow
         }
         genericBlocker = genericBlocker.OrNull() ?? UI.ShowGenericLoading();
         var handle = currentMountHandle = Loader.Instance(model, mountModelContainer);
-        var made = await handle;
+        var created = await handle;
         // The player has chosen another mount meanwhile, or closed the page.
         if (!this.Alive() || currentMountHandle != handle)
         {
@@ -214,7 +214,7 @@ public partial class StablesPanelController : PlainWindow
         }
         genericBlocker.OrNull()?.Destroy();
         genericBlocker = null;
-        if (made?.Get<MountController>() is not { } shown)
+        if (created?.Get<MountController>() is not { } shown)
         {
             Log.Error($"Failed to instantiate mount {mount}");
             return;
@@ -228,7 +228,7 @@ public partial class StablesPanelController : PlainWindow
         changeVfx.Burst(SparkCount);
         ST.AudioManager.PlaySound("ItemEquip");
         ShowMountUI();
-        made.SetLayerOfTree(Layer.UI);
+        created.SetLayerOfTree(Layer.UI);
     }
 
     public void UnloadCurrentMount()

@@ -81,10 +81,10 @@ public partial class LoadingController : Component
 
         static Color Shade(Color color, float share)
         {
-            float grey = (color.R + color.G + color.B) / 3;
+            float gray = (color.R + color.G + color.B) / 3;
             return new(Part(color.R), Part(color.G), Part(color.B));
 
-            float Part(float part) => Maths.Clamp01(float.Lerp(grey, part, vivid) * share);
+            float Part(float part) => Maths.Clamp01(float.Lerp(gray, part, vivid) * share);
         }
     }
 

@@ -121,11 +121,11 @@ public partial class MainMenuView
             seasonalEventButtons.Remove(over);
         }
         foreach (var type in running)
-            if (!seasonalEventButtons.ContainsKey(type) && events.GetMainMenuButtonPrefab()?.Instantiate(seasonalEventsButtonGroup) is { } made)
+            if (!seasonalEventButtons.ContainsKey(type) && events.GetMainMenuButtonPrefab()?.Instantiate(seasonalEventsButtonGroup) is { } created)
             {
-                made.Object.Active = true;
-                seasonalEventButtons[type] = made;
-                made.SetUp(type);
+                created.Object.Active = true;
+                seasonalEventButtons[type] = created;
+                created.SetUp(type);
             }
     }
 

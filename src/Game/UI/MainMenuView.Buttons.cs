@@ -33,9 +33,9 @@ public partial class MainMenuView
                 }
                 if (!_spawnedButtons.TryGetValue(type, out var button))
                 {
-                    if (Make(type, entry, placement, side == MenuButtonSide.Left ? leftSideButtonGroup : rightSideButtonGroup) is not { } made)
+                    if (Create(type, entry, placement, side == MenuButtonSide.Left ? leftSideButtonGroup : rightSideButtonGroup) is not { } created)
                         continue;
-                    button = made;
+                    button = created;
                 }
                 button.Object.Active = entry.GameModeMatch();
                 if (!button.Object.Active)
@@ -45,21 +45,21 @@ public partial class MainMenuView
             }
     }
 
-    private MainMenuButton? Make(MenuButtonType type, MainMenuButtonConfig entry, MainMenuButtonPlacement placement, Transform side)
+    private MainMenuButton? Create(MenuButtonType type, MainMenuButtonConfig entry, MainMenuButtonPlacement placement, Transform side)
     {
-        if (entry.buttonPrefab?.Instantiate(side).Get<MainMenuButton>() is not { } made)
+        if (entry.buttonPrefab?.Instantiate(side).Get<MainMenuButton>() is not { } created)
         {
             Log.Warning($"[MainMenuView] No button template for type {type}");
             return null;
         }
-        made.Name = type.ToString();
-        made.type = type;
-        _spawnedButtons[type] = made;
+        created.Name = type.ToString();
+        created.type = type;
+        _spawnedButtons[type] = created;
         if (placement.subButtons.Count > 0)
             _subButtons[type] = placement.subButtons;
-        made.button.Click.Clear();
-        made.button.Click.Add(() => OnClick(made, entry));
-        return made;
+        created.button.Click.Clear();
+        created.button.Click.Add(() => OnClick(created, entry));
+        return created;
     }
 
     private void OnClick(MainMenuButton button, MainMenuButtonConfig entry)

@@ -61,20 +61,20 @@ public partial class RadialMenuGenerator : Component
         pie.Grayscale = isUnlocked ? 0 : 1;
         pies.Add(pie);
 
-        if (entry.buttonPrefab?.Instantiate(buttonContainer).Get<MainMenuButton>() is not { } made)
+        if (entry.buttonPrefab?.Instantiate(buttonContainer).Get<MainMenuButton>() is not { } created)
             return;
-        made.Transform.LocalScale *= 1.125f;
-        made.type = type;
-        made.SetLock(!isUnlocked);
-        made.button.Click.Clear();
-        made.button.Click.Add(() => Choose(made, entry));
-        made.redDot.Object.Active = isUnlocked && View.ShouldShowRedBadge(type, false);
+        created.Transform.LocalScale *= 1.125f;
+        created.type = type;
+        created.SetLock(!isUnlocked);
+        created.button.Click.Clear();
+        created.button.Click.Add(() => Choose(created, entry));
+        created.redDot.Object.Active = isUnlocked && View.ShouldShowRedBadge(type, false);
         var (sin, cos) = MathF.SinCos(middle * MathF.PI / 180);
-        ((RectTransform)made.Transform).AnchoredPosition = new Vector2(sin, cos) * radius;
+        ((RectTransform)created.Transform).AnchoredPosition = new Vector2(sin, cos) * radius;
         if (sin > -0.01f)
             return;
         // Buttons on the left have their badge on the left. Otherwise it would cover the text in the center.
-        var dot = made.redDot.Rect;
+        var dot = created.redDot.Rect;
         dot.AnchorMin = dot.AnchorMax = dot.AnchorMax with { X = 1 - dot.AnchorMax.X };
         dot.AnchoredPosition *= new Vector2(-1, 1);
     }

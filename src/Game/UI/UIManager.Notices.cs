@@ -166,8 +166,8 @@ public partial class UIManager
     /// <summary>Shows a warning that disappears after a few seconds. Returns null if its template is missing.</summary>
     public async Task<GenericWarningUI?> ShowWarningUI(string mainTxt, string detailTxt, Color? color1 = null, Color? color2 = null)
     {
-        var made = await ST.ContentManager.InstantiatePrefab("GenericWarning", parent: OverlayCanvasRect, source: PrefabSource.UI);
-        var warning = made?.Get<GenericWarningUI>();
+        var created = await ST.ContentManager.InstantiatePrefab("GenericWarning", parent: OverlayCanvasRect, source: PrefabSource.UI);
+        var warning = created?.Get<GenericWarningUI>();
         if (warning is null)
             return null;
         // In a wide game window, the celebration of a new level and the hero's power need its usual position.
@@ -259,13 +259,13 @@ public partial class UIManager
 
     private async Task LoadHeroicModeVfx(GameCamera camera)
     {
-        var made = await ST.ContentManager.InstantiatePrefab("HeroicScreenVfx", parent: camera.Transform);
-        if (made is null)
+        var created = await ST.ContentManager.InstantiatePrefab("HeroicScreenVfx", parent: camera.Transform);
+        if (created is null)
             return;
         RemoveHeroicModeVfx();
-        made.Transform.LocalPosition = new(0, 0, 0.2f);
-        made.Transform.Rotation = camera.Transform.Rotation;
-        heroicModeVfx.Add(made);
+        created.Transform.LocalPosition = new(0, 0, 0.2f);
+        created.Transform.Rotation = camera.Transform.Rotation;
+        heroicModeVfx.Add(created);
     }
 
     public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();

@@ -206,12 +206,12 @@ public partial class UIManager
         MenuOpenRequest(true);
         try
         {
-            var made = await ST.ContentManager.InstantiatePrefab(key, parent: parent, source: PrefabSource.UI);
-            if (made?.Get<T>() is { } screen)
+            var created = await ST.ContentManager.InstantiatePrefab(key, parent: parent, source: PrefabSource.UI);
+            if (created?.Get<T>() is { } screen)
                 return screen;
-            if (made is not null)
+            if (created is not null)
                 Log.Error($"The template \"{key}\" has no {typeof(T).Name}.");
-            made?.Destroy();
+            created?.Destroy();
         }
         catch (Exception e)
         {
