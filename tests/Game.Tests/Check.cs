@@ -1,16 +1,17 @@
 namespace Game.Tests;
 
-/// <summary>Fails with all that is wrong, each in full: Assert.Empty cuts a text after 50 letters.</summary>
+/// <summary>Asserts that there are no problems. Unlike Assert.Empty, which cuts texts after 50 characters, it reports each one in full.</summary>
 internal static class Check
 {
-    public static void None(IEnumerable<string> faults)
+    public static void None(IEnumerable<string> problems)
     {
-        string all = string.Join("\n", faults.Distinct());
+        string all = string.Join("\n", problems.Distinct());
         if (all.Length > 0)
             Assert.Fail(all);
     }
 
-    /// <param name="about">Stands before each line: what was looked at.</param>
-    public static void NoErrors(string about = "") =>
-        None(Log.Entries.Where(static entry => entry.Level == LogLevel.Error).Select(entry => about + entry.Text));
+    /// <summary>Asserts that no errors have been logged since the log was last cleared.</summary>
+    /// <param name="prefix">Text before each error, such as the name of the tested window.</param>
+    public static void NoErrors(string prefix = "") =>
+        None(Log.Entries.Where(static entry => entry.Level == LogLevel.Error).Select(entry => prefix + entry.Text));
 }

@@ -1,2 +1,2 @@
-// One engine, one clock, one locator: tests of an assembly run one after another.
+// Tests can't run in parallel because they share the engine, the clock and the managers, which are static.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

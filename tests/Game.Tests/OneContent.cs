@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Game.Tests;
 
 /// <summary>
-/// Also for tests that only read data: it is kept for all of the run, and what it names would be missing for everybody who comes after
-/// one that has read it too early.
+/// Registers the content before the first test runs, even if that test only reads data. Data is cached for the whole test run. If it were
+/// loaded before the content is registered, everything it refers to would be missing in all later tests.
 /// </summary>
 internal static class OneContent
 {

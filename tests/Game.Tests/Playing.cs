@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>A running game without a window: the managers and controllers that formulas read.</summary>
+/// <summary>Starts and runs the game without a window, with all managers and controllers.</summary>
 internal static class Playing
 {
-    /// <param name="withTabs">The footer builds all its screens; most tests do without.</param>
-    public static GameplayManager Start(bool withTabs = false)
+    /// <param name="withFooter">Whether to keep the footer. Creating its tabs takes time, and most tests don't need them.</param>
+    public static GameplayManager Start(bool withFooter = false)
     {
         Workbench.Open();
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
         var hub = TestGround.MakeGame(managers);
-        if (!withTabs)
+        if (!withFooter)
             ST.UIManager.footer!.Object.DestroyNow();
-        // The first mastery counts as loaded: no test has to sit out its load.
+        // Marks the first mastery as loaded. Otherwise each test would have to wait for it.
         ST.MasteryManager.masteryCacheQueue.Enqueue(default);
         return hub;
     }
@@ -29,7 +29,7 @@ internal static class Playing
         return hub.player;
     }
 
-    /// <summary>The game is in play, with a hero of 1000 health.</summary>
+    /// <summary>Starts the game and adds a hero with 1000 health.</summary>
     public static PlayerController StartFight()
     {
         var hub = Start();
@@ -40,7 +40,7 @@ internal static class Playing
         return hero;
     }
 
-    /// <summary>Before a boss who is awake, with a hero who hurts nobody by himself.</summary>
+    /// <summary>Opens a boss arena and waits until the boss can fight. The hero doesn't attack by himself.</summary>
     public static EnemyBoss EnterArena(EnemyType type, string arena)
     {
         Workbench.Open();
@@ -56,14 +56,14 @@ internal static class Playing
         return boss;
     }
 
-    /// <summary>Keeps the strength that a test has given it, and does nothing of its own.</summary>
-    private sealed class Opponent : Enemy
+    /// <summary>An enemy that does nothing and keeps the health set by the test.</summary>
+    private sealed class PassiveEnemy : Enemy
     {
         public override System.Collections.IEnumerator Start()
         {
-            float most = stats.GetActualStatCapped(Stat.MaxHp), health = stats.GetActualStatCapped(Stat.CurrentHp);
+            float maxHealth = stats.GetActualStatCapped(Stat.MaxHp), health = stats.GetActualStatCapped(Stat.CurrentHp);
             Run(base.Start());
-            stats.SetStat(Stat.MaxHp, most);
+            stats.SetStat(Stat.MaxHp, maxHealth);
             stats.SetStat(Stat.CurrentHp, health);
             yield break;
         }
@@ -71,14 +71,14 @@ internal static class Playing
         protected override void Frame() { }
     }
 
-    /// <summary>An enemy that stands where it is put, with a body that rays and hazards meet.</summary>
+    /// <summary>Adds an enemy that neither moves nor attacks. Its collider can be hit by rays and hazards.</summary>
     public static Enemy AddEnemy(Vector3 position, float health = 1000, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var made = SceneObject.Create("Enemy");
-        made.Layer = Layer.Enemy;
-        made.Transform.Position = position;
-        made.Add<CapsuleCollider>().Height = 4;
-        var enemy = made.Add<Opponent>();
+        var enemyObject = SceneObject.Create("Enemy");
+        enemyObject.Layer = Layer.Enemy;
+        enemyObject.Transform.Position = position;
+        enemyObject.Add<CapsuleCollider>().Height = 4;
+        var enemy = enemyObject.Add<PassiveEnemy>();
         enemy.genericType = kind;
         enemy.isDisabled = false;
         SetHealth(enemy, health);
@@ -92,34 +92,34 @@ internal static class Playing
         actor.stats.SetStat(Stat.CurrentHp, health);
     }
 
-    /// <summary>Seconds of play at sixty frames a second.</summary>
+    /// <summary>Runs the game for a number of seconds, at 60 frames per second.</summary>
     public static void Run(double seconds)
     {
         for (int frame = 0; frame < Math.Round(seconds * 60); frame++)
             GameLoop.Step(1 / 60.0);
     }
 
-    /// <summary>A worker is on its way: frames without length go by until it has come back.</summary>
-    public static void WaitForWorker(Func<bool> isBack)
+    /// <summary>Waits for a background task without letting game time pass.</summary>
+    public static void WaitForWorker(Func<bool> isDone)
     {
-        var patience = System.Diagnostics.Stopwatch.StartNew();
-        while (!isBack())
+        var stopwatch = System.Diagnostics.Stopwatch.StartNew();
+        while (!isDone())
         {
-            Assert.True(patience.Elapsed.TotalSeconds < 30, "Nothing came back.");
+            Assert.True(stopwatch.Elapsed.TotalSeconds < 30, "The background task didn't finish within 30 seconds.");
             GameLoop.Step(0);
             Thread.Yield();
         }
     }
 
-    /// <summary>Plays on until something has come true, and tells how long it took.</summary>
-    public static double RunUntil(Func<bool> condition, double most = 30)
+    /// <summary>Runs the game until the condition is true. Returns how many seconds of game time it took.</summary>
+    public static double RunUntil(Func<bool> condition, double maxSeconds = 30)
     {
-        double began = Time.Now;
+        double start = Time.Now;
         while (!condition())
         {
-            Assert.True(Time.Now - began < most, $"It has not come true within {most} seconds.");
+            Assert.True(Time.Now - start < maxSeconds, $"The condition wasn't met within {maxSeconds} seconds.");
             GameLoop.Step(1 / 60.0);
         }
-        return Time.Now - began;
+        return Time.Now - start;
     }
 }

@@ -5,8 +5,8 @@ using Xunit.Abstractions;
 namespace Game.Tests;
 
 /// <summary>
-/// By name. The game keeps much for all of its time, such as options and templates, and the usual order of classes is another one in each run:
-/// a test would now and then meet what no other run had left to it.
+/// Runs the test classes in alphabetical order. By default their order differs between runs, and because options, templates and other state
+/// outlive a test, some tests would fail only now and then.
 /// </summary>
 public sealed class TestOrder : ITestCollectionOrderer
 {

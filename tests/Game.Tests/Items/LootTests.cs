@@ -150,7 +150,7 @@ public class LootTests
             (hero.inCombat, hero.targeter.targetDistance) = (true, 100);
             hero.targeter.activeTargets.Add(enemy);
             return strikes;
-        }, most: 12);
+        }, maxSeconds: 12);
 
         static void Lay(Vector3 middle, Vector3 size)
         {
