@@ -1,21 +1,21 @@
 namespace Game;
 
-/// <summary>A costume among all there are: worn, owned, or where to get it.</summary>
+/// <summary>One costume in the list of all costumes, with buttons to wear, unlock or preview it.</summary>
 public partial class CostumeContainerController : Component
 {
-    private static readonly Color LockedGround = new(0.25f, 0.25f, 0.25f);
+    private static readonly Color LockedBackground = new(0.25f, 0.25f, 0.25f);
 
     public Image costumeImage = null!;
     public Image bg = null!;
     public GenericButton interactButton = null!;
 
-    /// <summary>Shows a locked one on the figure.</summary>
+    /// <summary>Shows a locked costume on the 3D model of the hero.</summary>
     public GenericButton previewButton = null!;
 
     public Label costumeName = null!;
     public Label costumeStatus = null!;
 
-    /// <summary>In place of the button while the event that gives the costume is far.</summary>
+    /// <summary>Shown instead of the button while the event with this costume isn't active.</summary>
     public Label interactButtonReplaceText = null!;
 
     public Image eventIcon = null!;
@@ -39,12 +39,12 @@ public partial class CostumeContainerController : Component
         costumeName.Text = ST.Text(costume.nameKey);
         previewButton.SetButtonVisibility(!isWorn && !isOwned);
 
-        var (state, stateColor, style, caption, ground) =
+        var (state, stateColor, style, caption, background) =
             isWorn ? ("active", "#AEFFB7", ButtonGenericTypes.Negative, "unequip", color)
             : isOwned ? ("claimed", "#AEFFB7", ButtonGenericTypes.Positive, "equip", color.Brightness(0.25f))
-            : ("locked", "#FFAFAF", ButtonGenericTypes.Yellow, "unlock", LockedGround);
+            : ("locked", "#FFAFAF", ButtonGenericTypes.Yellow, "unlock", LockedBackground);
         costumeStatus.Text = $"<color={ST.ColorToHex(color)}>{content.GetItemRankName(costume.rank)}</color> / <color={stateColor}>{ST.Text(state)}</color>";
-        bg.Color = ground;
+        bg.Color = background;
         costumeImage.Grayscale = isWorn || isOwned ? 0 : 1;
         interactButton.SetButtonGenericType(style);
         interactButton.SetButtonTitle(ST.Text(caption));

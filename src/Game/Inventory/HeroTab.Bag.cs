@@ -1,6 +1,6 @@
 namespace Game;
 
-// The slots of bag and stash follow the player's items: a slot comes, goes or is filled anew.
+// The slots of the bag and the stash.
 public partial class HeroTab
 {
     private readonly HashSet<QVInventory.QVItemData> shown = [], owned = [];
@@ -9,7 +9,7 @@ public partial class HeroTab
     private ItemContainer SlotTemplate =>
         slotTemplate ??= Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Get<ItemContainer>()!;
 
-    /// <summary>Builds all slots of the bag anew.</summary>
+    /// <summary>Creates all slots of the bag again.</summary>
     public void SetUpInventory()
     {
         inventoryGrid.Transform.DestroyAllChildren();
@@ -52,13 +52,13 @@ public partial class HeroTab
         DoInventoryAdjustmentsRelatedToViewState();
     }
 
-    /// <summary>For the forge and its neighbour, when their choice changes.</summary>
+    /// <summary>Updates the bag when the selection for forging or refining has changed.</summary>
     public void UpdateInventoryExternal() => UpdateInventory();
 
-    /// <summary>Between bag and stash. Whether there is room is the caller's question.</summary>
+    /// <summary>Moves an item between the bag and the stash. Check whether there is space before calling this.</summary>
     public void MoveItem(QVInventory.QVItemData itemData)
     {
-        // Nobody wears what lies in the stash.
+        // Items in the stash can't be equipped.
         if (Inventory.SlotOf(itemData) is { } slot)
             Inventory.UnequipItem(slot, true);
         itemData.isStashed = !itemData.isStashed;
@@ -66,8 +66,8 @@ public partial class HeroTab
         ST.SaveManager.SavePlayerProgressData();
     }
 
-    /// <summary>Turns an item into materials, unless it must stay.</summary>
-    /// <param name="doWeaponCheck">The last weapon stays.</param>
+    /// <summary>Salvages an item, unless this isn't allowed.</summary>
+    /// <param name="doWeaponCheck">Whether to keep the hero's last weapon.</param>
     public void SalvageItem(QVInventory.QVItemData itemData, bool updateBadges, bool doWeaponCheck)
     {
         if (!Salvage.Take(itemData, doWeaponCheck))
@@ -100,7 +100,7 @@ public partial class HeroTab
         if (IsHideTestAndTimedItemsState())
             foreach (var slot in inventoryOnUi)
             {
-                slot.Object.Active = IsWorkable(slot.itemData!);
+                slot.Object.Active = CanBeCrafted(slot.itemData!);
                 if (!slot.Object.Active)
                     continue;
                 slot.RemoveOnClick();
@@ -114,8 +114,8 @@ public partial class HeroTab
         ApplyFilter();
     }
 
-    /// <summary>Forge and refining take it.</summary>
-    private static bool IsWorkable(QVInventory.QVItemData item) => !item.isTestItem && !item.isTimedItem;
+    /// <summary>Returns whether the item can be forged and refined.</summary>
+    private static bool CanBeCrafted(QVInventory.QVItemData item) => !item.isTestItem && !item.isTimedItem;
 
     private void UpdateStash()
     {
@@ -148,16 +148,12 @@ public partial class HeroTab
         stashEmpty.Active = itemContainersInStash.Count == 0;
     }
 
-    // How full they are.
+    public void UpdateCapacityIndicator() => ShowCapacity(inventoryCapacityText, Inventory.GetItemCountInBag(), Inventory.inventorySlots);
 
-    public void UpdateCapacityIndicator() => ShowRoom(inventoryCapacityText, Inventory.GetItemCountInBag(), Inventory.inventorySlots);
+    public void UpdateCapacityIndicatorStash() => ShowCapacity(stashCapacityText, Inventory.GetItemCountInStash(), Inventory.stashSlots);
 
-    public void UpdateCapacityIndicatorStash() => ShowRoom(stashCapacityText, Inventory.GetItemCountInStash(), Inventory.stashSlots);
-
-    private static void ShowRoom(Label label, int count, int slots) =>
+    private static void ShowCapacity(Label label, int count, int slots) =>
         label.Text = count >= slots ? $"<color=red>{count} / {slots}</color>" : $"{count} / {slots}";
-
-    // Consumables.
 
     public void CheckConsumablesRedBadge() =>
         redConsumables.Active = Inventory.GetConsumableInventory()?.Exists(static consumable => consumable.IsOfUse()) == true;
@@ -178,7 +174,7 @@ public partial class HeroTab
         bagEmpty.Active = consumableInventoryOnUi.Count == 0;
     }
 
-    /// <summary>Mounts wait to be learned; caches are shown to beginners only.</summary>
+    /// <summary>Points to the consumables if there is a new mount, or an item cache before hero level 50.</summary>
     public void ShouldShowConsumableFinger() =>
         consumableButtonFinger.Active = currentFilter != InventoryFilter.Consumables && currentState == ViewState.Inventory
             && Inventory.GetConsumableInventory()?.Exists(static consumable => consumable.consumableType switch

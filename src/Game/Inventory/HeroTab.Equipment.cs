@@ -1,6 +1,6 @@
 namespace Game;
 
-// What the hero wears, how strong he is, and the windows that tell more.
+// The hero's equipment and stats, and the windows with more details.
 public partial class HeroTab
 {
     private const string InfoCall = "UpdatePlayerInfoSchedule";
@@ -29,9 +29,7 @@ public partial class HeroTab
         UpdateContents();
     }
 
-    // The line below the hero.
-
-    /// <summary>However often it is asked for in a frame, the line is written once.</summary>
+    /// <summary>Updates the displayed hero power and health. Calls within the same frame are combined.</summary>
     public void UpdatePlayerInfo()
     {
         this.OnceSoon(InfoCall, () => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
@@ -46,9 +44,7 @@ public partial class HeroTab
             UpdatePlayerInfo();
     }
 
-    // Windows.
-
-    /// <summary>Loadouts come with the main menu's button for them.</summary>
+    /// <summary>Shows the loadout button if the main menu offers loadouts.</summary>
     public void UpdateLoadoutButton()
     {
         bool isOpen = currentState == ViewState.Inventory && ST.UIManager.MainMenuView.OrNull()?.IsRequirementsMetForButton(MenuButtonType.Loadout) == true;
@@ -58,7 +54,7 @@ public partial class HeroTab
             loadoutButton.Click.Add(ST.UIManager.OpenLoadoutPanel);
     }
 
-    /// <summary>Each workshop has its own materials.</summary>
+    /// <summary>Opens the vendor that exchanges refining materials in the refining view, or forging materials otherwise.</summary>
     public void OpenExchangeMaterialsVendor() => ST.UIManager.OpenVendorWindow(
         currentState == ViewState.Refining ? VendorType.RefiningMaterialExchange : VendorType.ForgingMaterialExchange).Forget();
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-// Forge, refining and salvage: when they open, what they could do for what is worn, and how they introduce themselves.
+// Forging, refining and salvaging: their requirements, badges and tutorials.
 public partial class HeroTab
 {
     private const float BadgeInterval = 1;
@@ -13,7 +13,7 @@ public partial class HeroTab
     public void ShouldEnableSalvagingButton() =>
         SetUpFeature(buttons.buttonSalvage, ForgeQuest, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), ST.UIManager.OpenSalvagePopUp);
 
-    /// <summary>True when the tutorial of refining is due.</summary>
+    /// <summary>Updates the button for refining. Returns whether its tutorial should start.</summary>
     public bool ShouldEnableRefiningButton()
     {
         bool isLearned = ST.TutorialManager.IsTutorialCompleted(RefiningTutorial);
@@ -31,11 +31,11 @@ public partial class HeroTab
             if (isOpen)
                 open();
             else
-                Tip(button.Transform, QuestManager.GetOpensWithText(quest));
+                ShowBubble(button.Transform, QuestManager.GetOpensWithText(quest));
         });
     }
 
-    // Badges: something that is worn could be forged or refined at once.
+    // The badges are shown if an equipped item could be forged or refined now.
 
     public void CheckForRedBadgeRefiningAndForging()
     {
@@ -71,8 +71,6 @@ public partial class HeroTab
             && ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel >= GameProgressConfig.GetRequiredForgingRiftLevelRequirement(rank + 1)
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetForgeCostForItemRank(rank + 1, item.itemType));
     }
-
-    // First steps.
 
     public void CheckForTutorial()
     {

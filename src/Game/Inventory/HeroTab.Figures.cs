@@ -1,6 +1,6 @@
 namespace Game;
 
-// The pets beside the hero, and what he could wear over his armour.
+// The 3D models of the pets, and the costumes.
 public partial class HeroTab
 {
     public void UpdatePets()
@@ -16,10 +16,10 @@ public partial class HeroTab
         else if (item.itemInstance?.FirstOrDefault() is QVPet { data: { petPrefab: { } template } look } && template.Name != name)
         {
             RemovePet(ref pet, ref name);
-            pet = PetFigure.Stand(look, stand);
+            pet = PetFigure.Create(look, stand);
             name = pet.Name;
         }
-        // Shown only with a pet on it. The stand's own model is one of the children.
+        // Hide the stand if there is no pet on it. One of its children is its own model.
         stand.Object.Active = stand.Children.Count(static child => !child.Object.IsBeingDestroyed) > 1;
     }
 
@@ -28,8 +28,6 @@ public partial class HeroTab
         pet.OrNull()?.Destroy();
         (pet, name) = (null, "");
     }
-
-    // Costumes.
 
     public void UpdateCostumesGrid()
     {
@@ -40,11 +38,11 @@ public partial class HeroTab
             costumeDisplayPrefab.Instantiate(costumesGrid.Transform).SetFor(costume);
     }
 
-    /// <summary>On the figure only.</summary>
+    /// <summary>Shows a costume on the 3D model of the hero, without equipping it.</summary>
     public void PreviewCostume(Costumes bindCostume)
     {
         dummyChar.charDresser.WearCostume(bindCostume, true).Forget();
-        Pop();
+        AnimateFigure();
     }
 
     public void EquipCostume(Costumes bindCostume)
@@ -53,11 +51,11 @@ public partial class HeroTab
         dummyChar.charDresser.WearCostume(bindCostume, true).Forget();
         Player.charTypeReferences.OrNull()?.charDresser.WearCostume(bindCostume, true).Forget();
         ST.SaveManager.SavePlayerAccountData();
-        Pop();
+        AnimateFigure();
         UpdateCostumesGrid();
     }
 
-    private void Pop()
+    private void AnimateFigure()
     {
         var figure = charContainers.dummyCharContainer;
         Tweens.Stop(figure);

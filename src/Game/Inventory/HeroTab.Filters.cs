@@ -1,6 +1,6 @@
 namespace Game;
 
-// Which slots are shown, and in which order.
+// Filtering and sorting items.
 public partial class HeroTab
 {
     public enum InventoryFilter
@@ -16,7 +16,7 @@ public partial class HeroTab
         Relics = 8,
     }
 
-    /// <summary>How the bag is sorted.</summary>
+    /// <summary>Sort orders for items.</summary>
     public enum InventoryOrder
     {
         OrderByRank = 0,
@@ -36,7 +36,7 @@ public partial class HeroTab
         (InventoryFilter.Relics, filterButtons.relics),
     ];
 
-    /// <summary>While a workshop shows its materials in the bag there is nothing to filter.</summary>
+    /// <summary>Shows or hides the item filters and the sort button. They are hidden while the refining view shows materials.</summary>
     internal void ShowItemFilters(bool show)
     {
         foreach (var (filter, button) in Filters())
@@ -53,7 +53,7 @@ public partial class HeroTab
         UpdateFilter(filterIndex);
     }
 
-    /// <summary>The present filter, chosen again, goes off.</summary>
+    /// <summary>Activates a filter, or turns it off if it is already active.</summary>
     public void UpdateFilter(InventoryFilter newFilter)
     {
         currentFilter = newFilter == currentFilter ? InventoryFilter.All : newFilter;
@@ -66,26 +66,26 @@ public partial class HeroTab
     {
         ShouldShowConsumableFinger();
         Array.Find(Filters(), entry => entry.Filter == currentFilter).Button.SetButtonGenericType(ButtonGenericTypes.Neutral);
-        bool isOfConsumables = currentFilter == InventoryFilter.Consumables;
-        inventoryGrid.Object.Active = !isOfConsumables;
-        consumablesGrid.Object.Active = isOfConsumables;
-        if (isOfConsumables)
+        bool showsConsumables = currentFilter == InventoryFilter.Consumables;
+        inventoryGrid.Object.Active = !showsConsumables;
+        consumablesGrid.Object.Active = showsConsumables;
+        if (showsConsumables)
             return;
         foreach (var slot in inventoryOnUi)
-            slot.Object.Active = BelongsHere(slot.itemData!) && Matches(slot.itemData!, currentFilter);
+            slot.Object.Active = IsListed(slot.itemData!) && Matches(slot.itemData!, currentFilter);
         bagEmpty.Active = refining.OrNull()?.viewingMaterials != true && !inventoryOnUi.Exists(static slot => slot.Object.Active);
         if (currentState == ViewState.Stash)
             foreach (var slot in itemContainersInStash)
                 slot.Object.Active = slot.itemData!.isStashed && Matches(slot.itemData, currentFilter);
     }
 
-    /// <summary>The bag of the present view holds it, whatever the filter.</summary>
-    private bool BelongsHere(QVInventory.QVItemData item) => currentState switch
+    /// <summary>Returns whether the current view lists the item, regardless of the filter.</summary>
+    private bool IsListed(QVInventory.QVItemData item) => currentState switch
     {
         ViewState.Inventory => IsInBag(item),
         ViewState.Stash => !item.isStashed,
-        ViewState.Forge => IsWorkable(item),
-        ViewState.Refining => refining.OrNull()?.viewingMaterials != true && IsWorkable(item) && item.itemType != ItemGreaterType.Relic,
+        ViewState.Forge => CanBeCrafted(item),
+        ViewState.Refining => refining.OrNull()?.viewingMaterials != true && CanBeCrafted(item) && item.itemType != ItemGreaterType.Relic,
         _ => true,
     };
 
@@ -102,17 +102,15 @@ public partial class HeroTab
         _ => true,
     };
 
-    // The order.
-
-    /// <param name="sign">Turns over.</param>
-    internal static void ChooseNextOrder(Transform sign)
+    /// <summary>Selects the next sort order and rotates the icon of its button.</summary>
+    internal static void ChooseNextOrder(Transform icon)
     {
         var options = SaveManager.options;
         options.inventoryOrder = (InventoryOrder)(((int)options.KnownOrder + 1) % Enum.GetValues<InventoryOrder>().Length);
-        Tweens.Stop(sign);
-        // Else whoever looks for his order click by click leaves it aslant.
-        sign.LocalRotation = System.Numerics.Quaternion.Identity;
-        sign.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).Ease(Ease.OutBack);
+        Tweens.Stop(icon);
+        // Otherwise, a click during the animation would leave the icon at an angle.
+        icon.LocalRotation = System.Numerics.Quaternion.Identity;
+        icon.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).Ease(Ease.OutBack);
     }
 
     public void OnOrderButtonClicked()
@@ -124,40 +122,40 @@ public partial class HeroTab
         ST.SaveManager.SaveOptions();
     }
 
-    /// <summary>Moves the slots of a grid into the chosen order. The list keeps its own.</summary>
+    /// <summary>Sorts the slots in their grid. Doesn't change the order of the list.</summary>
     public void OrderInventory(List<ItemContainer> orderList, bool ignoreAnimation)
     {
         var order = SaveManager.options.KnownOrder;
         orderByText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");
-        int moving = 0;
+        int animated = 0;
         var sorted = Sorted(orderList, static slot => slot.itemData!, order);
         for (int i = 0; i < sorted.Length; i++)
         {
             var slot = sorted[i].Transform;
-            // One that begins to live while it grows would take that for its size.
+            // A slot stores its normal size when it is first shown, so hidden ones must not be scaled.
             if (!ignoreAnimation && sorted[i].Object.Active)
             {
                 Tweens.Stop(slot);
-                slot.TweenScale(1, 0.35).From(0).Delay(moving++ * 0.015).Ease(Ease.OutBack);
+                slot.TweenScale(1, 0.35).From(0).Delay(animated++ * 0.015).Ease(Ease.OutBack);
             }
             slot.SiblingIndex = i;
         }
     }
 
-    /// <summary>The highest first; equal ones stay as they were.</summary>
-    internal static T[] Sorted<T>(List<T> things, Func<T, QVInventory.QVItemData> itemOf, InventoryOrder order)
+    /// <summary>Returns the elements in descending order. Equal elements keep their order.</summary>
+    internal static T[] Sorted<T>(List<T> elements, Func<T, QVInventory.QVItemData> itemOf, InventoryOrder order)
     {
-        var keys = new (SortKey Key, int Place)[things.Count];
-        var sorted = things.ToArray();
+        var keys = new (SortKey Key, int Place)[elements.Count];
+        var sorted = elements.ToArray();
         for (int i = 0; i < keys.Length; i++)
             keys[i] = (KeyOf(itemOf(sorted[i]), order), -i);
         Array.Sort(keys, sorted, Comparer<(SortKey Key, int Place)>.Create(static (a, b) => b.CompareTo(a)));
         return sorted;
     }
 
-    /// <summary>Compared from the first number to the last.</summary>
+    /// <summary>Compared value by value, starting with the first.</summary>
     private readonly record struct SortKey(float A, float B, float C, float D, float E = 0, float F = 0, float G = 0, float H = 0) : IComparable<SortKey>
     {
         public int CompareTo(SortKey other)
@@ -195,7 +193,7 @@ public partial class HeroTab
             case InventoryOrder.OrderByRefine:
                 return new((int)item.itemRefinementQuality.Value, rank, type, id);
             case InventoryOrder.OrderBySetType:
-                // Armour first, set by set, from head to foot.
+                // Armor comes first, grouped by set and rank, and then from head to feet.
                 bool isArmor = item.itemType == ItemGreaterType.Armor;
                 int place = ST.ContentManager.GetItemData(id)?.itemSlot switch
                 {

@@ -1,9 +1,9 @@
 namespace Game;
 
-// The five views, and ways to them.
+// Switching between the views.
 public partial class HeroTab
 {
-    /// <summary>Leaves the present view and enters another, or the same anew. The bag is always rebuilt.</summary>
+    /// <summary>Switches to a view. Also creates the slots of the bag again, even if the view doesn't change.</summary>
     public void SwitchState(ViewState newState)
     {
         var old = groups[currentState];
@@ -77,7 +77,7 @@ public partial class HeroTab
         }
     }
 
-    /// <summary>After any change of the items.</summary>
+    /// <summary>Updates everything that depends on the player's items.</summary>
     public void UpdateContents()
     {
         UpdateItemSlots();
@@ -93,7 +93,7 @@ public partial class HeroTab
         scrollView.TweenScrollY(1, duration).Delay(delay).Ease(Ease.OutBack);
     }
 
-    // From other screens. The footer has to switch first.
+    // Called when the player comes from another page. The footer needs a moment to open this page first.
 
     public void RedirectToInventory() => this.CallAfter(() => SwitchState(ViewState.Inventory), 0);
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The hero's tab: what he wears, his bag and stash, costumes, forge and refining. There is one for the whole run; the footer shows and hides it.
+/// The hero page, with views for equipment and bag, stash, costumes, forging and refining. Created only once; the footer shows and hides it.
 /// </summary>
 public partial class HeroTab : Component
 {
@@ -14,7 +14,7 @@ public partial class HeroTab : Component
         Refining = 4,
     }
 
-    /// <summary>What belongs to a view. On leaving it all goes back.</summary>
+    /// <summary>Objects that a view shows or hides. Leaving the view reverses this.</summary>
     [Authored]
     public class HeroTabGroup
     {
@@ -22,7 +22,7 @@ public partial class HeroTab : Component
         public SceneObject[] disable = [];
     }
 
-    /// <summary>The 3D figures.</summary>
+    /// <summary>Parents of the 3D models.</summary>
     [Authored]
     public class CharContainers
     {
@@ -64,7 +64,7 @@ public partial class HeroTab : Component
         public GenericButton buttonStashClose = null!;
     }
 
-    /// <summary>Everything is wired.</summary>
+    /// <summary>Whether the page has been initialized.</summary>
     [NotAuthored] public bool loaded;
 
     [NotAuthored] public SceneObject? activeLeftPet;
@@ -72,7 +72,8 @@ public partial class HeroTab : Component
     [NotAuthored] public string activeLeftPetName = "";
     [NotAuthored] public string activeRightPetName = "";
 
-    // Red dots.
+
+    // Badges.
     public SceneObject redConsumables = null!;
     public SceneObject redBadgeRefining = null!;
     public SceneObject redBadgeForging = null!;
@@ -82,7 +83,6 @@ public partial class HeroTab : Component
     public ForgingController? forging;
     public LayoutGroup stashGrid = null!;
 
-    // The costumes.
     public CanvasGroup costumesCanvasGroup = null!;
     public UiSparks costumeParticles = null!;
     public CostumeContainerController costumeDisplayPrefab = null!;
@@ -94,13 +94,13 @@ public partial class HeroTab : Component
     public Button loadoutButton = null!;
     public LayoutGroup inventoryGrid = null!;
 
-    /// <summary>Where the bubble about the bag's room points.</summary>
+    /// <summary>Target of the bubble that explains the capacity of the bag.</summary>
     public RectTransform inventoryCapacityButtonNotif = null!;
 
     public LayoutGroup consumablesGrid = null!;
     public UIDummyCharacter dummyChar = null!;
 
-    /// <summary>Holds the grids.</summary>
+    /// <summary>Contains the grids.</summary>
     public ScrollView scrollView = null!;
 
     public Label charMainStats = null!;
@@ -114,23 +114,23 @@ public partial class HeroTab : Component
     public ButtonGroup buttons = new();
     public FilterButtons filterButtons = new();
 
-    /// <summary>Points at consumables that a new player may overlook.</summary>
+    /// <summary>Draws the player's attention to important consumables.</summary>
     public SceneObject consumableButtonFinger = null!;
 
-    /// <summary>One slot for each item of the player, worn ones too.</summary>
+    /// <summary>A slot for each of the player's items, including those that are equipped or in the stash.</summary>
     public readonly List<ItemContainer> inventoryOnUi = [];
 
     [NotAuthored] public List<ItemContainer> consumableInventoryOnUi = [];
     [NotAuthored] public List<ItemContainer> itemContainersInStash = [];
 
-    /// <summary>A slot for every place of the equipment.</summary>
+    /// <summary>The displayed slot for each equipment slot.</summary>
     public OrderedDictionary<EquipmentSlot, ItemContainer> equipmentSlotsOnUi = [];
 
     [NotAuthored] public ViewState currentState;
     [NotAuthored] public InventoryFilter currentFilter;
     [NotAuthored] public float checkRedBadgeTimer;
 
-    /// <summary>The player looks at it.</summary>
+    /// <summary>Whether the hero page is open.</summary>
     public static bool IsOpen => ST.UIManager.OrNull()?.footer.OrNull()?.activeTabIndex == FooterController.Hero;
 
     public ScrollView ScrollView => scrollView;
@@ -148,15 +148,13 @@ public partial class HeroTab : Component
 
     public bool IsHideTestAndTimedItemsState() => currentState is ViewState.Forge or ViewState.Refining;
 
-    // Life.
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Screens, OnHeroSpawned);
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Screens, StartUp);
-
-    private void StartUp()
+    private void OnHeroSpawned()
     {
         WireButtons();
         UpdateLoadoutButton();
-        SubscribeToNeeds();
+        Subscribe();
         SwitchState(ViewState.Inventory);
         UpdateItemSlots();
         UpdatePlayerInfo();
@@ -180,7 +178,7 @@ public partial class HeroTab : Component
             filterButtons.consumables.SetButtonGenericType(ButtonGenericTypes.Default);
         }
         ST.AudioManager.PlaySound("HeroTabOpen");
-        SubscribeToNeeds();
+        Subscribe();
         SwitchState(ViewState.Inventory);
         ScrollTop(0.5f, 0.1f);
         CheckForTutorial();
@@ -190,7 +188,7 @@ public partial class HeroTab : Component
     protected override void Deactivated()
     {
         if (loaded)
-            ClearSubscriptions();
+            Unsubscribe();
     }
 
     protected override void Frame()
@@ -199,9 +197,9 @@ public partial class HeroTab : Component
             CheckForRedBadgeRefiningAndForging();
     }
 
-    private void SubscribeToNeeds()
+    private void Subscribe()
     {
-        ClearSubscriptions();
+        Unsubscribe();
         var game = ST.GameplayManager;
         game.OnItemLoot += ItemLooted;
         game.OnConsumableItemUsed += UpdateConsumablesInventory;
@@ -213,7 +211,7 @@ public partial class HeroTab : Component
         ST.ContentManager.OnItemExpired += ItemExpired;
     }
 
-    private void ClearSubscriptions()
+    private void Unsubscribe()
     {
         if (!ST.GameplayManager.Alive())
             return;
@@ -238,7 +236,7 @@ public partial class HeroTab : Component
     private void WireButtons()
     {
         inventoryCapacityShopRedirectButton.Click.Add(ST.UIManager.RedirectToStorageExpansion);
-        inventoryCapacityButton.Click.Add(() => Tip(inventoryCapacityButtonNotif, ST.Text("inventory_slots")));
+        inventoryCapacityButton.Click.Add(() => ShowBubble(inventoryCapacityButtonNotif, ST.Text("inventory_slots")));
         heroPowerPopUpButton.Click.Add(OnHeroPowerPopUpClicked);
         On(buttons.buttonResources, OnResourcesButtonClicked);
         On(buttons.buttonResourcesForging, OnResourcesButtonClicked);
@@ -256,7 +254,7 @@ public partial class HeroTab : Component
         static void On(GenericButton button, Action action) => button.SetButtonOnClick(_ => action());
     }
 
-    /// <summary>A bubble that stays at its target.</summary>
-    private static void Tip(Transform target, string text) =>
+    /// <summary>Shows a bubble that follows its target.</summary>
+    private static void ShowBubble(Transform target, string text) =>
         ST.UIManager.BubbleNotification(target, text, 1.5f, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSCamera);
 }

@@ -1,13 +1,13 @@
 namespace Game;
 
-// Currencies among what can be chosen, each as one slot or coin by coin.
+// The tab with currencies.
 public partial class InventoryRenderer
 {
     public enum CurrencyViewType
     {
         Stacked = 0,
 
-        /// <summary>A slot for each, up to a number.</summary>
+        /// <summary>One slot for each unit, up to a maximum.</summary>
         Separated = 1,
     }
 
@@ -36,11 +36,11 @@ public partial class InventoryRenderer
         foreach (var view in currencyTypes)
             Add(view.currencyType, "", ButtonGenericTypes.Default);
 
-        void Add(CurrencyType currency, string title, ButtonGenericTypes look)
+        void Add(CurrencyType currency, string title, ButtonGenericTypes style)
         {
             var button = filterButtonPrefab.Instantiate(filterButtonsParent);
             button.SetButtonTitle(title);
-            button.SetButtonGenericType(look);
+            button.SetButtonGenericType(style);
             var icon = button.Object.Find("Image")!.Get<Image>()!;
             if (icon.Object.Active = currency != CurrencyType.None)
                 icon.Sprite = ST.CurrencyManager.GetCurrencyData(currency).icon;
@@ -67,14 +67,14 @@ public partial class InventoryRenderer
         foreach (var view in currencyTypes)
         {
             var slots = _inventoryOnUiCurrency.FindAll(slot => slot.currencyData.Value == view.currencyType);
-            long wanted = Math.Min(ST.CurrencyManager.GetAmount(view.currencyType), view.viewType == CurrencyViewType.Separated ? view.separatedAmount : 1);
-            for (int i = slots.Count; i < wanted; i++)
+            long count = Math.Min(ST.CurrencyManager.GetAmount(view.currencyType), view.viewType == CurrencyViewType.Separated ? view.separatedAmount : 1);
+            for (int i = slots.Count; i < count; i++)
             {
                 var slot = AddSlot();
                 slot.SetData(view.currencyType, AmountOn(view.currencyType));
                 slot.Object.Active = IsShown(view.currencyType);
             }
-            for (int i = 0; i < slots.Count - wanted; i++)
+            for (int i = 0; i < slots.Count - count; i++)
             {
                 UnSelectItemContainer(slots[i], false);
                 _inventoryOnUiCurrency.Remove(slots[i]);
@@ -83,22 +83,22 @@ public partial class InventoryRenderer
         }
     }
 
-    /// <summary>One more of it; none is left: nothing happens.</summary>
+    /// <summary>Selects a slot with this currency. Does nothing if all of them are selected.</summary>
     public void TrySelectContainer(CurrencyType currency)
     {
         if (_inventoryOnUiCurrency.Find(slot => slot.currencyData.Value == currency && !selectedContainers.Contains(slot)) is { } slot)
-            Choose(selectedContainers, slot, slot);
+            Select(selectedContainers, slot, slot);
     }
 
-    /// <summary>Also for the owner's own slot of a currency that has one slot here.</summary>
+    /// <summary>Deselects a slot. If the currency is stacked, another slot with the same currency can be passed instead.</summary>
     public void UnSelectItemContainer(ItemContainer slot, bool ignoreEvent)
     {
         if (!selectedContainers.Contains(slot))
         {
             if (ViewOf(slot.currencyData) is not { viewType: CurrencyViewType.Stacked }
-                || _inventoryOnUiCurrency.Find(other => other.currencyData.Value == slot.currencyData.Value) is not { } own)
+                || _inventoryOnUiCurrency.Find(other => other.currencyData.Value == slot.currencyData.Value) is not { } stacked)
                 return;
-            slot = own;
+            slot = stacked;
         }
         selectedContainers.Remove(slot);
         slot.SelectedForInteraction(false);

@@ -2,7 +2,7 @@ using static Game.HeroTab;
 
 namespace Game;
 
-/// <summary>The player's items and some currencies to choose from, inside the screens that work on them.</summary>
+/// <summary>Lets the player select items and currencies in other windows, such as those for crafting.</summary>
 public partial class InventoryRenderer : Component
 {
     public enum InventoryContentType
@@ -13,10 +13,10 @@ public partial class InventoryRenderer : Component
 
     public enum InventoryRenderType
     {
-        /// <summary>A touch opens the item.</summary>
+        /// <summary>A click opens the item's details.</summary>
         ViewItem = 0,
 
-        /// <summary>A touch chooses it, or no longer.</summary>
+        /// <summary>A click selects the item or deselects it.</summary>
         Selection = 1,
     }
 
@@ -28,7 +28,7 @@ public partial class InventoryRenderer : Component
     public GridGroup inventoryGridResources = null!;
     public SceneObject emptyLine = null!;
 
-    /// <summary>All there are, the first one for everything.</summary>
+    /// <summary>The button of each filter.</summary>
     public OrderedDictionary<InventoryFilter, GenericButton> filterButtons = [];
 
     public GenericButton orderButton = null!;
@@ -45,7 +45,7 @@ public partial class InventoryRenderer : Component
     private InventoryFilter currentFilter;
     private InventoryRenderType renderType;
     private InventoryContentType contentType;
-    private bool isSetUp, inventoryItemsSetUp, showItemsOverlay, isFollowing;
+    private bool isSetUp, inventoryItemsSetUp, showItemsOverlay, isSubscribed;
 
     public event Action<InventoryContentType>? OnTabChanged;
     public event Action<ItemContainer>? OnItemSelected;
@@ -57,8 +57,8 @@ public partial class InventoryRenderer : Component
 
     private static QVInventory Inventory => ST.GameplayManager.player.inventory;
 
-    /// <summary>Once, by whoever owns it.</summary>
-    /// <param name="currencies">None: there is no tab of currencies.</param>
+    /// <summary>Initializes the component. Only the first call does anything.</summary>
+    /// <param name="currencies">The currencies on the second tab, or null to hide that tab.</param>
     public void SetContentType(InventoryContentType content, InventoryRenderType render, List<CurrencyViewData>? currencies, bool showItemsOverlay)
     {
         if (isSetUp)
@@ -73,7 +73,7 @@ public partial class InventoryRenderer : Component
         AddCurrencyFilters();
         filterButtons[InventoryFilter.All].SetButtonGenericType(ButtonGenericTypes.Neutral);
         isSetUp = true;
-        Follow(true);
+        Subscribe(true);
         ShowTab();
     }
 
@@ -82,23 +82,23 @@ public partial class InventoryRenderer : Component
         if (!isSetUp)
             return;
         UpdateExternal();
-        Follow(true);
+        Subscribe(true);
     }
 
-    protected override void Deactivated() => Follow(false);
+    protected override void Deactivated() => Subscribe(false);
 
-    private void Follow(bool follow)
+    private void Subscribe(bool subscribe)
     {
-        if (isFollowing == follow || !ST.GameplayManager.Alive())
+        if (isSubscribed == subscribe || !ST.GameplayManager.Alive())
             return;
-        isFollowing = follow;
-        var (hub, items) = (ST.GameplayManager, Inventory);
-        if (follow)
+        isSubscribed = subscribe;
+        var (game, items) = (ST.GameplayManager, Inventory);
+        if (subscribe)
         {
-            hub.OnItemLoot += ItemLooted;
-            hub.OnItemSalvaged += UpdateExternal;
-            hub.OnItemUpgrade += UpdateExternal;
-            hub.OnItemTransfuse += UpdateExternal;
+            game.OnItemLoot += ItemLooted;
+            game.OnItemSalvaged += UpdateExternal;
+            game.OnItemUpgrade += UpdateExternal;
+            game.OnItemTransfuse += UpdateExternal;
             items.OnItemEquipped += ItemMoved;
             items.OnItemUnEquipped += ItemMoved;
             items.OnItemRemoved += ItemRemoved;
@@ -106,10 +106,10 @@ public partial class InventoryRenderer : Component
             ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
             return;
         }
-        hub.OnItemLoot -= ItemLooted;
-        hub.OnItemSalvaged -= UpdateExternal;
-        hub.OnItemUpgrade -= UpdateExternal;
-        hub.OnItemTransfuse -= UpdateExternal;
+        game.OnItemLoot -= ItemLooted;
+        game.OnItemSalvaged -= UpdateExternal;
+        game.OnItemUpgrade -= UpdateExternal;
+        game.OnItemTransfuse -= UpdateExternal;
         items.OnItemEquipped -= ItemMoved;
         items.OnItemUnEquipped -= ItemMoved;
         items.OnItemRemoved -= ItemRemoved;
@@ -123,10 +123,8 @@ public partial class InventoryRenderer : Component
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateExternal();
 
-    /// <summary>Also while the other tab is shown.</summary>
+    /// <summary>Deselects the item, even while the tab with currencies is open.</summary>
     private void ItemRemoved(QVInventory.QVItemData item) => UnSelectItemContainer(item, false);
-
-    // The tabs.
 
     public void ShowItemTab() => Show(InventoryContentType.Item);
 
@@ -146,19 +144,19 @@ public partial class InventoryRenderer : Component
 
     private void ShowTab()
     {
-        bool isOfItems = contentType == InventoryContentType.Item;
-        changeContentButton.SetButtonTitle(ST.Text(isOfItems ? "resources" : "items"));
-        changeContentButton.SetButtonGenericType(isOfItems ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Negative);
-        inventoryGridItems.Object.Active = orderButton.Object.Active = isOfItems;
-        inventoryGridResources.Object.Active = !isOfItems;
+        bool showsItems = contentType == InventoryContentType.Item;
+        changeContentButton.SetButtonTitle(ST.Text(showsItems ? "resources" : "items"));
+        changeContentButton.SetButtonGenericType(showsItems ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Negative);
+        inventoryGridItems.Object.Active = orderButton.Object.Active = showsItems;
+        inventoryGridResources.Object.Active = !showsItems;
         foreach (var (filter, button) in filterButtons)
-            button.Object.Active = isOfItems && !bannedFilters.Contains(filter);
+            button.Object.Active = showsItems && !bannedFilters.Contains(filter);
         foreach (var button in currencyFiltersButtons.Values)
-            button.Object.Active = !isOfItems;
+            button.Object.Active = !showsItems;
         UpdateExternal();
     }
 
-    /// <summary>Slots come and go with what the player owns.</summary>
+    /// <summary>Updates the slots of the current tab after the player's items or currencies have changed.</summary>
     public void UpdateExternal()
     {
         if (!isSetUp)
@@ -167,7 +165,7 @@ public partial class InventoryRenderer : Component
             UpdateInventoryForItems();
         else
             UpdateInventoryForCurrency();
-        SayWhetherEmpty();
+        UpdateEmptyText();
         this.StopCall(RenderTag);
         this.CallAfterStringTag(() => inventoryOnUi.ForEach(Render), 0, RenderTag, isTimeScaleDependent: false);
     }
@@ -178,7 +176,7 @@ public partial class InventoryRenderer : Component
         for (int i = _inventoryOnUiItems.Count - 1; i >= 0; i--)
         {
             var slot = _inventoryOnUiItems[i];
-            // What is left in the set afterwards has no slot yet.
+            // Items that remain in the set afterwards don't have a slot yet.
             if (owned.Remove(slot.itemData!))
                 continue;
             UnSelectItemContainer(slot.itemData!, false);
@@ -229,7 +227,7 @@ public partial class InventoryRenderer : Component
         slot.SelectedForInteraction(isSelected);
     }
 
-    // What is chosen. How much may be is the owner's question.
+    // The selection. The window that contains this component must limit it.
 
     private void OnItemClicked(ItemContainer slot)
     {
@@ -239,20 +237,20 @@ public partial class InventoryRenderer : Component
             Toggle(selectedContainers, slot, slot);
     }
 
-    private void Toggle<T>(List<T> chosen, T thing, ItemContainer slot)
+    private void Toggle<T>(List<T> selection, T element, ItemContainer slot)
     {
-        if (chosen.Remove(thing))
+        if (selection.Remove(element))
         {
             slot.SelectedForInteraction(false);
             OnItemUnselected?.Invoke(slot);
             return;
         }
-        Choose(chosen, thing, slot);
+        Select(selection, element, slot);
     }
 
-    private void Choose<T>(List<T> chosen, T thing, ItemContainer slot)
+    private void Select<T>(List<T> selection, T element, ItemContainer slot)
     {
-        chosen.Add(thing);
+        selection.Add(element);
         slot.SelectedForInteraction(true);
         OnItemSelected?.Invoke(slot);
     }
@@ -260,7 +258,7 @@ public partial class InventoryRenderer : Component
     public void SelectItemContainer(QVInventory.QVItemData item)
     {
         if (!selectedItems.Contains(item) && _inventoryOnUiItems.Find(slot => slot.itemData == item) is { } slot)
-            Choose(selectedItems, item, slot);
+            Select(selectedItems, item, slot);
     }
 
     public void UnSelectItemContainer(QVInventory.QVItemData item, bool ignoreEvent)
@@ -272,8 +270,6 @@ public partial class InventoryRenderer : Component
         if (!ignoreEvent)
             OnItemUnselected?.Invoke(slot);
     }
-
-    // Filters and order.
 
     public void ChangeFilter(ItemGreaterType itemType) => FilterButtonClicked(itemType switch
     {
@@ -305,10 +301,10 @@ public partial class InventoryRenderer : Component
         Mark(currentFilter = filter, ButtonGenericTypes.Neutral);
         ApplyFilter();
 
-        void Mark(InventoryFilter of, ButtonGenericTypes look)
+        void Mark(InventoryFilter of, ButtonGenericTypes style)
         {
             if (filterButtons.TryGetValue(of, out var button))
-                button.SetButtonGenericType(look);
+                button.SetButtonGenericType(style);
         }
     }
 
@@ -320,10 +316,10 @@ public partial class InventoryRenderer : Component
             button.Object.Active = contentType == InventoryContentType.Item && !bannedFilters.Contains(filter);
         if (bannedFilters.Contains(currentFilter))
             FilterButtonClicked(InventoryFilter.All);
-        SayWhetherEmpty();
+        UpdateEmptyText();
     }
 
-    private void SayWhetherEmpty() => emptyLine.Active = !inventoryOnUi.Exists(static slot => slot.Object.Active);
+    private void UpdateEmptyText() => emptyLine.Active = !inventoryOnUi.Exists(static slot => slot.Object.Active);
 
     private bool IsShown(QVInventory.QVItemData item) => !bannedItemGreaterTypes.Contains(item.itemType) && Matches(item, currentFilter);
 
@@ -340,7 +336,7 @@ public partial class InventoryRenderer : Component
         orderByText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");
-        int shown = 0;
+        int animated = 0;
         var sorted = Sorted(_inventoryOnUiItems, static slot => slot.itemData!, order);
         for (int i = 0; i < sorted.Length; i++)
         {
@@ -348,7 +344,7 @@ public partial class InventoryRenderer : Component
             if (!ignoreAnimation && sorted[i].Object.Active)
             {
                 Tweens.Stop(slot);
-                slot.TweenScale(1, 0.35).From(0).Delay(shown++ * 0.015).Ease(Ease.OutBack);
+                slot.TweenScale(1, 0.35).From(0).Delay(animated++ * 0.015).Ease(Ease.OutBack);
             }
             slot.SiblingIndex = i;
         }

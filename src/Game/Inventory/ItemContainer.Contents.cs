@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-// Everything that is no owned item: currencies, consumables, experience, jewels, chests, rewards to come.
+// All contents except items: currencies, consumables, experience, jewels, chests and rewards.
 public partial class ItemContainer
 {
     private const float JewelScale = 4.65f;
 
-    public void SetData(CurrencyType currencyType, long quantity, TutorialTargetType targetType = Flat)
+    public void SetData(CurrencyType currencyType, long quantity, TutorialTargetType targetType = Overlay)
     {
-        var wallet = ST.CurrencyManager;
-        var currency = wallet.GetCurrencyData(currencyType);
+        var currencies = ST.CurrencyManager;
+        var currency = currencies.GetCurrencyData(currencyType);
         (itemData, currencyData, currencyQuantity) = (null, currencyType, quantity);
         ShowResource(currency.grade, quantity);
         itemIcon.Sprite = currency.icon;
@@ -19,14 +19,14 @@ public partial class ItemContainer
         AdjustGradeRelatedStuff();
     }
 
-    /// <summary>Any resource, by the key of its picture.</summary>
+    /// <summary>Shows a resource with its own icon and description.</summary>
     public void SetData(string spriteKey, string description, int amount, ItemRank itemRank, float iconScale)
     {
         itemData = null;
         ShowResource(itemRank, amount);
         ST.UIManager.SetSpriteAsync(itemIcon, spriteKey);
         SetIconSize(iconScale);
-        OnClick(() => Explain(itemIcon.Transform, description, Deep));
+        OnClick(() => Explain(itemIcon.Transform, description, CameraCanvas));
         ShouldShowBadges();
         AdjustGradeRelatedStuff();
     }
@@ -37,8 +37,8 @@ public partial class ItemContainer
         var look = content.GetConsumableItemPresentation(consumableItemData);
         (consumableData, itemData, currencyData, currencyQuantity) = (consumableItemData, null, CurrencyType.None, 0);
         ShowResource(look.itemRank, null);
-        if (look.iconSprite is { } picture)
-            itemIcon.Sprite = picture;
+        if (look.iconSprite is { } sprite)
+            itemIcon.Sprite = sprite;
         else
             ST.UIManager.SetSpriteAsync(itemIcon, look.iconKey);
         SetIconSize(1.15f);
@@ -59,7 +59,7 @@ public partial class ItemContainer
             secondaryIcon.Sprite = content.GetItemTypePresentationData(ContentDatabase.GetCacheContentType(cache)).icon;
     }
 
-    /// <summary>Experience of the hero or of a mastery.</summary>
+    /// <summary>Shows experience for the hero or for a mastery.</summary>
     public void SetData(int xpAmount, bool masteryXp)
     {
         (itemData, currencyData) = (null, CurrencyType.None);
@@ -79,10 +79,10 @@ public partial class ItemContainer
         Show(quantityText, false);
         OnClick(ClickEffect);
         AdjustGradeRelatedStuff();
-        IgnoreCurrencies();
+        UnsubscribeCurrencies();
     }
 
-    /// <summary>Some item of a rank.</summary>
+    /// <summary>Shows a random item of a rank.</summary>
     public void SetData(ItemRank itemRank)
     {
         randomItemRank = itemRank;
@@ -90,9 +90,9 @@ public partial class ItemContainer
         ShowPlain("RandomItem");
         Show(quantityText, false);
         redDot.Active = false;
-        OnClick(() => Explain(Transform, ST.ContentManager.GetItemRankName(itemRank), Flat, duration: 2, isAttached: true));
+        OnClick(() => Explain(Transform, ST.ContentManager.GetItemRankName(itemRank), Overlay, duration: 2, isAttached: true));
         AdjustGradeRelatedStuff();
-        IgnoreCurrencies();
+        UnsubscribeCurrencies();
     }
 
     public void SetData(ItemRank jewelTier, JewelFamily jewelFamily)
@@ -142,12 +142,12 @@ public partial class ItemContainer
                 SetData(reward.itemRank);
                 break;
             case TrackRewardType.Currency:
-                SetData(reward.currencyType, reward.amount, Deep);
+                SetData(reward.currencyType, reward.amount, CameraCanvas);
                 break;
             default:
                 throw new ArgumentOutOfRangeException(nameof(reward), reward.rewardType, null);
         }
-        CompactModeQuantity(1.1f, 0.5f, 50, Flat, false);
+        CompactModeQuantity(1.1f, 0.5f, 50, Overlay, false);
         SetBottomCenterQuantityText(1, 40, 15, true);
         RemoveSubscriptions();
     }
@@ -166,7 +166,7 @@ public partial class ItemContainer
                 break;
             case SeasonalEventRewardItemType.Currency:
                 var currency = seasonalRewardData.currencyData;
-                SetData(currency.currencyType, currency.amount, setOpenOverlay ? Flat : Deep);
+                SetData(currency.currencyType, currency.amount, setOpenOverlay ? Overlay : CameraCanvas);
                 Show(quantityText, !hideQuantityText);
                 break;
             default:
@@ -186,12 +186,10 @@ public partial class ItemContainer
         HideGlow();
         HideBadges();
         RemoveOnClick();
-        // A moment later, since screens remove all clicks right after they have filled a slot.
-        this.CallAfter(() => button.Click.Add(() => Explain(itemIcon.Transform, ST.Text("hero_power"), Flat, offset: new(0, 80, 0), isPressed: false)), 0);
+        // Wait, because windows remove all click handlers immediately after filling the slot.
+        this.CallAfter(() => button.Click.Add(() => Explain(itemIcon.Transform, ST.Text("hero_power"), Overlay, offset: new(0, 80, 0), animates: false)), 0);
         RemoveSubscriptions();
     }
-
-    // What they share.
 
     private void ShowResource(ItemRank rank, long? quantity)
     {
@@ -241,12 +239,12 @@ public partial class ItemContainer
 
     private static string DescriptionOf(CurrencyType type) => $"{ST.CurrencyManager.GetCurrencyName(type, 1)}, {ST.CurrencyManager.GetCurrencyDesc(type)}";
 
-    /// <summary>A touch on what has no details is answered by a bubble.</summary>
+    /// <summary>Shows a bubble with a description. For contents that have no window with details.</summary>
     private void Explain(
         Transform target, string text, TutorialTargetType targetType, float duration = 1.5f,
-        bool isAttached = false, Vector3? offset = null, bool isPressed = true)
+        bool isAttached = false, Vector3? offset = null, bool animates = true)
     {
-        if (isPressed)
+        if (animates)
             ClickEffect();
         PlaySound();
         ST.UIManager.BubbleNotification(target, text, duration, attachToTarget: isAttached, targetType: targetType, offset: offset);

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-// Items, worn or not, and the places where they are missing.
+// Items and empty equipment slots.
 public partial class ItemContainer
 {
     private const float FullRankRoll = 2;
-    private static readonly Vector2 StateAboveBar = new(61.2f, 50.4f), StateInPlaceOfBar = new(61.2f, 32.8f);
+    private static readonly Vector2 StateAboveBar = new(61.2f, 50.4f), StateWithoutBar = new(61.2f, 32.8f);
     private static readonly Color EmptyRelicFrame = new(0.36f, 0.4f, 0.44f);
 
     public void SetData(QVInventory.QVItemData itemData, bool ignoreJewelSockets = false)
@@ -23,7 +23,7 @@ public partial class ItemContainer
         Show(levelText, true);
         Show(quantityText, false);
         ShowRankPower(itemData.itemRefinementQuality, itemData.rankRoll);
-        // Not rolled yet.
+        // The rank power hasn't been rolled yet.
         if (itemData.rankRoll <= 0)
             HideRankPowerBar();
 
@@ -35,7 +35,7 @@ public partial class ItemContainer
         levelText.Text = $"{ST.Text("abbr_level")} {itemData.upgradeLevel}";
         Show(locked, itemData.isSecured);
         locked.Sprite = grade.typeBg;
-        ShowWhereItIs(itemData, grade.color);
+        ShowState(itemData, grade.color);
         OnClick(() =>
         {
             ClickEffect();
@@ -64,7 +64,7 @@ public partial class ItemContainer
             ShowSockets(itemData);
     }
 
-    /// <summary>An empty place of the equipment, or nothing at all.</summary>
+    /// <summary>Shows an empty equipment slot with its icon, or without an icon if the slot is null.</summary>
     public void SetEmpty(EquipmentSlot? slot)
     {
         var looks = ST.ContentManager;
@@ -76,7 +76,7 @@ public partial class ItemContainer
             OnClick(() =>
             {
                 ClickEffect();
-                ST.UIManager.BubbleNotification(Transform, looks.GetSlotName(place), 1.5f, attachToTarget: true, targetType: Deep);
+                ST.UIManager.BubbleNotification(Transform, looks.GetSlotName(place), 1.5f, attachToTarget: true, targetType: CameraCanvas);
             });
             if (place == EquipmentSlot.Relic)
                 ShowRelicFrame(EmptyRelicFrame, isFilled: false);
@@ -112,7 +112,7 @@ public partial class ItemContainer
         RemoveSockets();
     }
 
-    /// <summary>What high ranks show, and the number of ranks that share a colour.</summary>
+    /// <summary>Updates the visual effects of high ranks, and the number that distinguishes ranks of the same color.</summary>
     public void AdjustGradeRelatedStuff()
     {
         var rank = itemData?.itemGrade.Value;
@@ -129,7 +129,7 @@ public partial class ItemContainer
         sparkleVfx.Active = rank > ItemRank.Celestial3;
     }
 
-    // The red dot: something can be upgraded or put on.
+    // The badge is shown if an item can be upgraded or equipped.
 
     public void ShouldShowBadges()
     {
@@ -140,9 +140,9 @@ public partial class ItemContainer
 
     public void ShouldShowRedBadge() =>
         redDot.Active = currencyQuantity < 1 && !HeroTab.IsOpenIn(HeroTab.ViewState.Refining)
-            && (itemData is { } item ? item.isEquipped ? IsUpgradable(item) : IsPlaceFree(item) : DoesPlayerHaveAnyItemToEquipForSlot());
+            && (itemData is { } item ? item.isEquipped ? IsUpgradable(item) : FitsFreeSlot(item) : DoesPlayerHaveAnyItemToEquipForSlot());
 
-    /// <summary>Something in the bag fits the empty place.</summary>
+    /// <summary>Returns whether the bag contains an item for this empty equipment slot.</summary>
     public bool DoesPlayerHaveAnyItemToEquipForSlot()
     {
         if (itemData is not null || emptySlot is not { } slot || ST.Hero?.inventory is not { } inventory)
@@ -158,13 +158,11 @@ public partial class ItemContainer
         !item.isStarterItem && item.upgradeLevel < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel));
 
-    /// <summary>What is only promised cannot be put on.</summary>
-    private static bool IsPlaceFree(QVInventory.QVItemData item) =>
+    /// <summary>Returns whether the item can be equipped in a free slot. This is false for items that the player doesn't own, such as rewards.</summary>
+    private static bool FitsFreeSlot(QVInventory.QVItemData item) =>
         item.itemType != ItemGreaterType.Resource && ST.Hero?.inventory is { } inventory
             && inventory.activeEquipment.GetValueOrDefault(ST.ContentManager.GetAppropriateSlot(item.itemId)) is null
             && !inventory.HasEquivalentEquipped(item) && inventory.GetInventory().Contains(item);
-
-    // Parts of the picture.
 
     private void ShowRankPower(ItemRefinementQuality quality, float roll)
     {
@@ -184,10 +182,10 @@ public partial class ItemContainer
     private void HideDetails()
     {
         HideRankPowerBar();
-        stateText.Rect.AnchoredPosition = StateInPlaceOfBar;
+        stateText.Rect.AnchoredPosition = StateWithoutBar;
     }
 
-    private void ShowWhereItIs(QVInventory.QVItemData item, Color color)
+    private void ShowState(QVInventory.QVItemData item, Color color)
     {
         string? state = isEquipmentSlot ? null
             : item.isEquipped ? "equipped"

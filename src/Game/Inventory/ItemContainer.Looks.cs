@@ -2,15 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-// Changes of the looks after the filling, and what moves.
+// Changes to the appearance of a filled slot, and animations.
 public partial class ItemContainer
 {
     private const float SweepTime = 0.6f;
 
-    /// <summary>Within its frame, which other things may leave.</summary>
-    private const float RelicIcon = 128;
-
-    // Touches.
+    /// <summary>Size of a relic's icon, which must fit into its frame.</summary>
+    private const float RelicIconSize = 128;
 
     public void RemoveOnClick() => button.Click.Clear();
 
@@ -20,7 +18,7 @@ public partial class ItemContainer
         button.Click.Add(action);
     }
 
-    /// <summary>The slot gives way under the finger.</summary>
+    /// <summary>Shrinks the slot for a moment, like a pressed button.</summary>
     public void ClickEffect()
     {
         Tweens.Stop(Transform);
@@ -31,14 +29,14 @@ public partial class ItemContainer
             .RealTime();
     }
 
-    /// <summary>For show: no touches, no badges.</summary>
+    /// <summary>Removes the click handler and hides the badges.</summary>
     public void ReadOnly()
     {
         HideBadges();
         RemoveOnClick();
     }
 
-    /// <summary>The details behind a button of their own.</summary>
+    /// <summary>Shows a separate button that opens the item's details.</summary>
     public void EnableInspectButton()
     {
         if (itemData is not { } item || inspectButton is null)
@@ -52,8 +50,6 @@ public partial class ItemContainer
             ST.UIManager.ItemPopUp(item, opensOnOverlay);
         });
     }
-
-    // Single parts.
 
     public void OverrideRedBadge(bool active) => redDot.Active = active;
 
@@ -99,21 +95,21 @@ public partial class ItemContainer
         SetIconSize(iconScale);
     }
 
-    /// <summary>An empty slot with the sign of what belongs into it.</summary>
-    public void SetEmptyFor(Sprite sign)
+    /// <summary>Shows an empty slot with an icon for its intended contents.</summary>
+    public void SetEmptyFor(Sprite contentIcon)
     {
         SetEmpty(null);
-        itemIcon.Sprite = sign;
+        itemIcon.Sprite = contentIcon;
         itemIcon.Object.Active = true;
     }
 
     public void SetIconSize(float scale) => itemIcon.Transform.LocalScale = new(scale);
 
-    public void SetQuantityRange(long least, long most) => quantityText.Text = $"{ST.FormatNumber(least)} - {ST.FormatNumber(most)}";
+    public void SetQuantityRange(long min, long max) => quantityText.Text = $"{ST.FormatNumber(min)} - {ST.FormatNumber(max)}";
 
     public void SetQuantityFontSize(int i) => quantityText.FontSize = i;
 
-    /// <summary>The number grows into the slot, from its lower right corner.</summary>
+    /// <summary>Scales the quantity without moving its bottom right corner.</summary>
     public void SetQuantityScale(float f)
     {
         var rect = quantityText.Rect;
@@ -123,7 +119,7 @@ public partial class ItemContainer
 
     public void SetOpensOnOverlay(bool b) => opensOnOverlay = b;
 
-    /// <summary>The tag of new items; each shows it in one listing only.</summary>
+    /// <summary>Shows the tag for new items when an item is listed for the first time.</summary>
     public void CheckNewItemStatus()
     {
         var item = itemData!;
@@ -136,7 +132,7 @@ public partial class ItemContainer
             HideNewTag();
     }
 
-    /// <summary>The green mark of the chosen one.</summary>
+    /// <summary>Shows or hides the green highlight of selected slots.</summary>
     public void SelectedForInteraction(bool selected)
     {
         float alpha = selected ? 1 : 0;
@@ -145,8 +141,6 @@ public partial class ItemContainer
         secureGlow.Color = new(0, 1, 0, alpha);
         Show(secureGlow, selected);
     }
-
-    // Rewards.
 
     public void SetClaimed()
     {
@@ -181,24 +175,22 @@ public partial class ItemContainer
         bottomTextInstance.Transform.SetAsLastSibling();
     }
 
-    // Small slots.
-
-    /// <summary>Nothing but the icon.</summary>
+    /// <summary>Shows only the icon.</summary>
     public void CompactMode(float iconScale, float iconY, bool removeListeners)
     {
         HideForCompact();
         Show(quantityText, false);
         if (removeListeners)
             RemoveOnClick();
-        if (sGradeIcon.Active && sGradeIcon.Transform is RectTransform mark)
-            Place(mark, iconScale, iconY);
+        if (sGradeIcon.Active && sGradeIcon.Transform is RectTransform gradeIcon)
+            Place(gradeIcon, iconScale, iconY);
         Place(itemIcon.Rect, iconScale, iconY);
-        IgnoreCurrencies();
+        UnsubscribeCurrencies();
     }
 
-    /// <summary>Icon and quantity; a touch says what it is.</summary>
+    /// <summary>Shows only the icon and the quantity. A click shows a description.</summary>
     public void CompactModeQuantity(
-        float iconScale, float iconY, float quantityFontSize, TutorialTargetType targetType = Flat, bool ignoreQuantityTextPosChange = false)
+        float iconScale, float iconY, float quantityFontSize, TutorialTargetType targetType = Overlay, bool ignoreQuantityTextPosChange = false)
     {
         HideForCompact();
         Place(itemIcon.Rect, iconScale, iconY);
@@ -208,15 +200,15 @@ public partial class ItemContainer
         var offset = new Vector3(0, 80, 0);
         RemoveOnClick();
         if (itemData is { } item)
-            OnClick(() => Explain(itemIcon.Transform, item.itemType.ToString(), targetType, offset: offset, isPressed: false));
+            OnClick(() => Explain(itemIcon.Transform, item.itemType.ToString(), targetType, offset: offset, animates: false));
         else if (currencyData != CurrencyType.None)
-            OnClick(() => Explain(itemIcon.Transform, DescriptionOf(currencyData), targetType, offset: offset, isPressed: false));
+            OnClick(() => Explain(itemIcon.Transform, DescriptionOf(currencyData), targetType, offset: offset, animates: false));
         else if (randomItemRank is { } rank)
             OnClick(() => Explain(Transform, ST.ContentManager.GetItemRankName(rank), targetType, offset: offset));
-        IgnoreCurrencies();
+        UnsubscribeCurrencies();
     }
 
-    /// <summary>The bare number in the middle of the lower edge.</summary>
+    /// <summary>Moves the quantity to the center of the bottom edge and removes the "x" before it.</summary>
     public void SetBottomCenterQuantityText(float scaleMultiplier, float fontSize, float addAnchorPosY, bool hideQuantityIfOne)
     {
         var rect = quantityText.Rect;
@@ -231,7 +223,7 @@ public partial class ItemContainer
             Show(quantityText, false);
     }
 
-    /// <summary>The look of a relic in its window.</summary>
+    /// <summary>Changes the slot to the style for relics in the item window.</summary>
     public void SetItemPopUpContainerForRelic()
     {
         if (itemData is not { } item || item.itemType != ItemGreaterType.Relic)
@@ -240,11 +232,11 @@ public partial class ItemContainer
         Show(levelText, false);
         Show(locked, false);
         SetIconSize(1.3f);
-        (itemIcon.Rect.Size, itemIcon.Rect.AnchoredPosition) = (new(RelicIcon), new(0, 6));
+        (itemIcon.Rect.Size, itemIcon.Rect.AnchoredPosition) = (new(RelicIconSize), new(0, 6));
         ShowRelicFrame(ST.ContentManager.GetItemGradePresentationData(item.itemGrade).color, isFilled: false);
     }
 
-    /// <summary>What lies in the slot has changed: a light runs over it, and it springs.</summary>
+    /// <summary>Plays the animation for a changed item.</summary>
     public void ItemChangedEffect(float delay, bool changeSibling)
     {
         if (motion.IsRunning)
@@ -255,11 +247,11 @@ public partial class ItemContainer
             var sweep = lightSweepVfx.Instantiate(Transform.Parent);
             if (sweep.Transform is RectTransform rect)
             {
-                // It has lost the slot that it filled.
+                // The effect is a sibling of the slot, so it can't take its size from the slot.
                 sweep.GetOrAdd<LayoutElement>().Ignore = true;
                 rect.Anchor = Anchor.Center;
                 rect.Size = ((RectTransform)Transform).Size;
-                // Where the slot will rest: it is larger just now, and grows from its corner.
+                // Use the slot's final center. The slot is still enlarged, and its pivot may be in a corner.
                 rect.LocalPosition = Transform.LocalPosition + rest * new Vector3(((RectTransform)Transform).Area.Center, 0);
             }
             sweep.Active = true;

@@ -3,77 +3,78 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The one slot for items, currencies, consumables, jewels, chests and rewards. A screen fills it with one of its <c>SetData</c>
-/// operations or <see cref="SetEmpty"/>, then changes its looks. Each filling touches only the parts that it names.
+/// A slot for an item, currency, consumable, jewel, chest or reward. Fill it with one of the <c>SetData</c> methods or <see cref="SetEmpty"/>,
+/// then adjust its appearance. Each of these methods only changes the parts that it needs.
 /// </summary>
 public partial class ItemContainer : Component
 {
-    private const TutorialTargetType Flat = TutorialTargetType.RectTransformSSOverlay, Deep = TutorialTargetType.RectTransformSSCamera;
+    private const TutorialTargetType Overlay = TutorialTargetType.RectTransformSSOverlay, CameraCanvas = TutorialTargetType.RectTransformSSCamera;
 
-    // The slot and its pictures.
     public Image bg = null!;
 
-    /// <summary>Behind the type's icon.</summary>
+    /// <summary>Background of the type icon.</summary>
     public Image circleBg = null!;
 
     public Image itemIcon = null!;
     public Image itemTypeIcon = null!;
 
-    /// <summary>Covers rewards that are not open yet.</summary>
+    /// <summary>Covers rewards that are still locked.</summary>
     public Image? overlayBlack;
 
-    /// <summary>Around the slot; green while it is chosen.</summary>
+    /// <summary>Highlight around the slot. Green while the slot is selected.</summary>
     public Image? secureGlow;
 
-    /// <summary>The padlock of secured items.</summary>
+    /// <summary>Padlock icon of secured items.</summary>
     public Image locked = null!;
 
-    // The item's power within its rank.
+
+    // The bar with the item's rank power.
     public Image fillBar = null!;
     public Image fillBarBg = null!;
 
-    /// <summary>In place of the bar when nothing is left to gain.</summary>
+    /// <summary>Shown instead of the bar if the rank power is at its maximum.</summary>
     public Image? fillbarFullRp;
 
     public Image testIcon = null!;
     public Image timerIcon = null!;
 
-    /// <summary>What a cache holds most of.</summary>
+    /// <summary>The most common type of item in an item cache.</summary>
     public Image? secondaryIcon;
 
-    // High ranks.
+
+    // Visual effects of high ranks.
     public SceneObject sparkleVfx = null!;
     public SceneObject lightSweepVfx = null!;
 
     public SceneObject redDot = null!;
 
-    /// <summary>Only ever hidden from here.</summary>
+    /// <summary>This class only hides the arrow and never shows it.</summary>
     public SceneObject? greenArrow;
 
-    /// <summary>Dark ground below level and bar; small slots have neither.</summary>
+    /// <summary>Dark background of the level and the bar. Hidden in compact slots.</summary>
     public Image? foot;
 
     public SceneObject newItemBadge = null!;
     public SceneObject sGradeIcon = null!;
 
-    // Texts.
     public Label levelText = null!;
     public Label quantityText = null!;
 
-    /// <summary>Tells apart ranks that share a colour.</summary>
+    /// <summary>Number that distinguishes ranks of the same color.</summary>
     public Label gradeText = null!;
 
     public Label? refineText;
 
-    /// <summary>Worn, or in the stash.</summary>
+    /// <summary>Shown if the item is equipped or in the stash.</summary>
     public Label stateText = null!;
 
     public Button button = null!;
 
-    /// <summary>Opens the details where the slot itself does something else.</summary>
+    /// <summary>Opens the details if a click on the slot does something else.</summary>
     public Button? inspectButton;
 
-    // Made when they are needed.
+
+    // Templates for parts that only some slots need.
     public JewelSocketDisplayerGroup? jewelSocketDisplayerGroupPrefab;
     public JewelSocketDisplayer? jewelSocketDisplayerPrefab;
     public Image relicBgPrefab = null!;
@@ -81,18 +82,19 @@ public partial class ItemContainer : Component
     public SceneObject? claimedGroup;
     public Label bottomTextPrefab = null!;
 
-    // What is shown.
+
+    // The contents.
     [NotAuthored] public QVInventory.QVConsumableItemData? consumableData;
     [NotAuthored] public QVInventory.QVItemData? itemData;
     [NotAuthored] public SecureEnum<CurrencyType> currencyData = CurrencyType.None;
 
-    /// <summary>The rank of an item that has not been drawn yet.</summary>
+    /// <summary>Rank of a random item that hasn't been determined yet.</summary>
     [NotAuthored] public SecureEnum<ItemRank>? randomItemRank;
 
     [NotAuthored] public SecureLong currencyQuantity;
     [NotAuthored] public EquipmentSlot? emptySlot;
 
-    /// <summary>A place of the equipment, not of a bag.</summary>
+    /// <summary>Whether this is one of the hero's equipment slots.</summary>
     [NotAuthored] public bool isEquipmentSlot;
 
     [NotAuthored] public Image? relicBg;
@@ -101,7 +103,7 @@ public partial class ItemContainer : Component
     [NotAuthored] public JewelSocketDisplayerGroup? activeJewelSocketDisplayerGroup;
     [NotAuthored] public JewelSocketDisplayer? activeJewelSocketDisplayer;
 
-    /// <summary>The details open over everything.</summary>
+    /// <summary>Whether the item's details open on the overlay canvas.</summary>
     [NotAuthored] public bool opensOnOverlay;
 
     [NotAuthored] public SceneObject? claimableItemVfxInstance;
@@ -109,11 +111,11 @@ public partial class ItemContainer : Component
 
     private Tween motion;
 
-    /// <summary>A new slot in a row or grid.</summary>
+    /// <summary>Creates an empty slot.</summary>
     internal static ItemContainer AddTo(Transform parent) =>
         Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(parent).Get<ItemContainer>()!;
 
-    /// <summary>One with an item to look at.</summary>
+    /// <summary>Creates a slot with an item, or nothing if the item is null.</summary>
     internal static void AddTo(Transform parent, QVInventory.QVItemData? item)
     {
         if (item is null)
@@ -123,7 +125,7 @@ public partial class ItemContainer : Component
         slot.HideBadges();
     }
 
-    /// <summary>A small one with what a run can bring.</summary>
+    /// <summary>Creates a compact slot with a reward that a run can give.</summary>
     internal static void AddTo(Transform parent, CurrencyType currency, int amount)
     {
         var slot = AddTo(parent);
@@ -133,7 +135,7 @@ public partial class ItemContainer : Component
         slot.HideBadges();
     }
 
-    /// <summary>Neither an item nor a currency nor a random one; what else is shown counts as nothing.</summary>
+    /// <summary>Returns whether the slot contains no item, random item or currency. Ignores all other contents.</summary>
     public bool IsEmpty() => itemData is null && currencyData == CurrencyType.None && randomItemRank is null;
 
     public Button GetButton() => button;
@@ -142,24 +144,24 @@ public partial class ItemContainer : Component
 
     protected override void Activated()
     {
-        if (ST.CurrencyManager is { } wallet)
-            wallet.OnCurrencyChange += OnCurrenciesUpdate;
+        if (ST.CurrencyManager is { } currencies)
+            currencies.OnCurrencyChange += OnCurrenciesUpdate;
         SaveManager.options.OnOptionsChanged += OnOptionsChanged;
     }
 
     protected override void Deactivated() => RemoveSubscriptions();
 
-    /// <summary>Stops following the wallet and the options until it is shown anew.</summary>
+    /// <summary>Stops updating the slot when currencies or options change, until the slot is activated again.</summary>
     public void RemoveSubscriptions()
     {
-        IgnoreCurrencies();
+        UnsubscribeCurrencies();
         SaveManager.options.OnOptionsChanged -= OnOptionsChanged;
     }
 
-    private void IgnoreCurrencies()
+    private void UnsubscribeCurrencies()
     {
-        if (ST.CurrencyManager is { } wallet)
-            wallet.OnCurrencyChange -= OnCurrenciesUpdate;
+        if (ST.CurrencyManager is { } currencies)
+            currencies.OnCurrencyChange -= OnCurrenciesUpdate;
     }
 
     private void OnCurrenciesUpdate(CurrencyType type, long before, long after)

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Game;
 
-// What the buttons do with the item.
+// The actions of the buttons, and the tutorial.
 public partial class ItemPopUp
 {
     private const string UpgradeTutorial = "UpgradeItem";
@@ -32,14 +32,14 @@ public partial class ItemPopUp
         if (isRelic)
             return;
 
-        var wallet = ST.CurrencyManager;
+        var currencies = ST.CurrencyManager;
         var costs = GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel);
         CurrencyType scroll = costs[0].currencyType, gold = costs[1].currencyType;
-        long needed = costs[0].currencyAmount, owned = wallet.GetAmount(scroll);
+        long needed = costs[0].currencyAmount, owned = currencies.GetAmount(scroll);
         upgradeMaterialContainer.SetData(scroll, needed, TutorialTargetType.RectTransformSSCamera);
         upgradeMaterialContainer.RemoveOnClick();
         upgradeMaterialText.Text =
-            $"{wallet.GetCurrencyName(scroll, (int)Math.Min(needed, int.MaxValue))} <color={(owned < needed ? "red" : "green")}>{owned}</color>/{needed}";
+            $"{currencies.GetCurrencyName(scroll, (int)Math.Min(needed, int.MaxValue))} <color={(owned < needed ? "red" : "green")}>{owned}</color>/{needed}";
         materialContainerRect.Object.Active = item.upgradeLevel < cap;
         if (item.upgradeLevel >= cap)
         {
@@ -54,14 +54,14 @@ public partial class ItemPopUp
             if (isPaid && !isDone)
                 UpgradeItem();
         });
-        var (count, scrolls, price) = CalculateMaxPossibleUpgrades(owned, wallet.GetAmount(gold), item.upgradeLevel, cap);
+        var (count, scrolls, price) = CalculateMaxPossibleUpgrades(owned, currencies.GetAmount(gold), item.upgradeLevel, cap);
         if (!itemUpgradedOnce || count < 2)
             return;
         upgradeToMax.SetButtonVisibility(true);
         upgradeToMax.SetButtonInteractivity(true);
-        UpgradeCostDetails[] together = [new(scroll, scrolls), new(gold, price)];
+        UpgradeCostDetails[] totalCosts = [new(scroll, scrolls), new(gold, price)];
         upgradeToMax.SetCurrencySpender(
-            [.. together], $"{ST.Text("max_upgrade")}\n {string.Join("  ", together.Select(GenericButton.CostText))}", ignoreCostText: true);
+            [.. totalCosts], $"{ST.Text("max_upgrade")}\n {string.Join("  ", totalCosts.Select(GenericButton.CostText))}", ignoreCostText: true);
         upgradeToMax.SetButtonOnClick(isPaid =>
         {
             if (isPaid && !isDone)
@@ -69,9 +69,7 @@ public partial class ItemPopUp
         });
     }
 
-    // Upgrades.
-
-    /// <summary>How many levels the player can pay, and what they cost together.</summary>
+    /// <summary>Returns the number of upgrades the player can afford, and their total price.</summary>
     public (int Count, long Scrolls, long Gold) CalculateMaxPossibleUpgrades(
         long playerScrollCount, long playerGoldCount, int currentUpgradeLevel, int maxUpgradeLevel)
     {
@@ -89,7 +87,7 @@ public partial class ItemPopUp
         return (count, scrolls, gold);
     }
 
-    /// <summary>One level more. It has been paid.</summary>
+    /// <summary>Upgrades the item by one level. Charge the player before calling this.</summary>
     public void UpgradeItem()
     {
         var item = itemData!;
@@ -129,7 +127,7 @@ public partial class ItemPopUp
         {
             Tweens.Stop(line.Transform);
             line.Transform.TweenScale(1.4f, 0.2).From(1).Delay(0.25);
-            // The layout is done again at the end: a refresh in between may have measured the line while it was enlarged.
+            // Update the layout again at the end, because it may have measured the enlarged line in the meantime.
             line.Transform.TweenScale(1, 0.2).Delay(0.5).OnEnd(statLinesContainer.LayoutChanged);
         }
         var icon = viewingItemContainer.Transform;
@@ -157,9 +155,9 @@ public partial class ItemPopUp
             .Target(glowBg);
     }
 
-    // Securing and salvaging.
-
-    /// <summary>A secured item cannot be salvaged: its own button takes that place.</summary>
+    /// <summary>
+    /// Protects the item from being salvaged, or removes the protection. While it is protected, the secure button replaces the salvage button.
+    /// </summary>
     public void SecuredItem(bool active)
     {
         var item = itemData!;
@@ -168,7 +166,7 @@ public partial class ItemPopUp
         var button = (RectTransform)secureButton.Transform;
         if (active)
         {
-            button.TweenAnchored(SalvagePlace, 0.25);
+            button.TweenAnchored(SalvageButtonPosition, 0.25);
             salvageButton.Object.Active = false;
         }
         else if (!item.isEquipped)
@@ -196,7 +194,7 @@ public partial class ItemPopUp
 
     public void SalvageOnClick()
     {
-        // A question waits unseen until the one before has gone, and each yes would pay.
+        // Pop-ups are queued. Two clicks would open two confirmations, and each would give the player the materials.
         if (isDone || salvageQuestion is { IsDestroyed: false, isDone: false })
             return;
         var returns = GameProgressConfig.GetSalvageReturn(itemData!);
@@ -240,8 +238,6 @@ public partial class ItemPopUp
             Close();
     }
 
-    // Wearing and storing.
-
     public void EquipButtonOnClick()
     {
         if (isDone)
@@ -255,15 +251,15 @@ public partial class ItemPopUp
         if (item.isEquipped)
         {
             ST.AudioManager.PlaySound("ItemUnEquip");
-            // Not where the hero's page shows it: that one is only kept up while it is open.
+            // Don't use the slot on the hero page. It is only updated while that page is open.
             if (Inventory.SlotOf(item) is { } place)
                 Inventory.UnequipItem(place, true);
         }
         else
         {
-            if (WornCopy(item) is not null)
+            if (EquippedCopy(item) is not null)
             {
-                Refuse(equipButton, item.itemType == ItemGreaterType.Trinket ? "cant_equip_same_trinket" : "cant_equip_same_pet");
+                ShowError(equipButton, item.itemType == ItemGreaterType.Trinket ? "cant_equip_same_trinket" : "cant_equip_same_pet");
                 return;
             }
             ST.AudioManager.PlaySound("ItemEquip");
@@ -279,7 +275,7 @@ public partial class ItemPopUp
             return;
         if (!itemData!.isStashed && Inventory.IsStashFull())
         {
-            Refuse(moveToStashButton, "stash_full");
+            ShowError(moveToStashButton, "stash_full");
             return;
         }
         if (!isAllowed)
@@ -289,28 +285,26 @@ public partial class ItemPopUp
         Close();
     }
 
-    private static void Refuse(GenericButton button, string key) => ST.UIManager.BubbleNotification(
+    private static void ShowError(GenericButton button, string key) => ST.UIManager.BubbleNotification(
         button.Transform, ST.Text(key), 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
 
-    // The first time.
-
     /// <summary>
-    /// Once for each window: refreshes while the steps run must not ask for them again. It ends with putting the thing on, where that can be done.
+    /// Starts the tutorial about items, at most once per window. The last step is to equip the item, so the tutorial needs an item that can be equipped.
     /// </summary>
     public void CheckForTutorial()
     {
-        if (isTutorialQueued || !equipButton.Object.Active || itemData is not { isEquipped.Value: false } item || WornCopy(item) is not null
+        if (isTutorialQueued || !equipButton.Object.Active || itemData is not { isEquipped.Value: false } item || EquippedCopy(item) is not null
             || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))
             return;
         isTutorialQueued = true;
         ST.TutorialManager.QueueTutorial(
         [
-            // Its picture only: whoever sees a button in the light presses it.
+            // Highlight only the item. Otherwise players would click the window's buttons, which don't react during this step.
             Look(viewingItemContainer.Transform, "ItemPopUpTutorial_01"),
             Look(upgradeButton.Transform, "ItemPopUpTutorial_02"),
             Look(statLinesContainer, "ItemPopUpTutorial_06"),
-            // The finger must reach the whole button: it is the only way on.
-            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), default, default, StepEnd.Deed,
+            // The whole button must be clickable, because clicking it is the only way to continue.
+            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, TutorialText("ItemPopUpTutorial_07"), default, default, StepEnd.Deed,
                 onStart: () => OnEquipItem += static () =>
                 {
                     ST.TutorialManager.OnExternalActionTriggered();
@@ -319,8 +313,8 @@ public partial class ItemPopUp
         ], UpgradeTutorial);
 
         static TutorialData Look(Transform target, string key) =>
-            new(target, TutorialTargetType.RectTransformSSOverlay, Words(key), default, default, StepEnd.Tap);
+            new(target, TutorialTargetType.RectTransformSSOverlay, TutorialText(key), default, default, StepEnd.Tap);
 
-        static string Words(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
+        static string TutorialText(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
     }
 }

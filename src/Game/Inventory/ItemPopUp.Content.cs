@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-// What the window says.
+// The contents of the window.
 public partial class ItemPopUp
 {
     private const float WeaponHeight = 1200, OtherHeight = 1120;
 
-    /// <summary>However often it is asked for in a frame, the window is filled once, also while the game stands still.</summary>
+    /// <summary>Updates the window, even while the game is paused. Calls within the same frame are combined.</summary>
     public void UpdateContent()
     {
         if (itemData is null)
@@ -29,7 +29,7 @@ public partial class ItemPopUp
             return;
         var content = ST.ContentManager;
         var grade = content.GetItemGradePresentationData(item.itemGrade);
-        WithBehaviour(behaviour => descriptionText.Text = behaviour.GetFormattedDescription());
+        WithBehavior(behavior => descriptionText.Text = behavior.GetFormattedDescription());
         viewingItemContainer.SetData(item, ignoreJewelSockets: true);
         viewingItemContainer.RemoveOnClick();
 
@@ -46,15 +46,15 @@ public partial class ItemPopUp
         bool isWeapon = item.itemType == ItemGreaterType.Weapon;
         if (isWeapon && content.GetItemPrefab(item.itemId)?.Get<QVWeapon>() is { } weapon)
             masteryText.Text = ST.Text("activates_mastery", MasteryManager.GetMasteryName(weapon.data.masteryType));
-        else if (WornCopy(item) is { } copy)
+        else if (EquippedCopy(item) is { } copy)
             masteryText.Text = Name("take_off_first", copy);
-        else if (WhatMakesWay(item) is { } worn)
-            masteryText.Text = Name("takes_the_place_of", worn);
+        else if (ReplacedItem(item) is { } equippedItem)
+            masteryText.Text = Name("takes_the_place_of", equippedItem);
         else
             masteryText.Text = "";
-        bool hasLine = masteryText.Text.Length > 0;
-        window.Height = hasLine ? WeaponHeight : OtherHeight;
-        seperator.Object.Active = masteryText.Object.Active = hasLine;
+        bool hasMasteryText = masteryText.Text.Length > 0;
+        window.Height = hasMasteryText ? WeaponHeight : OtherHeight;
+        seperator.Object.Active = masteryText.Object.Active = hasMasteryText;
 
         ShowActions(item, cap);
         UpdateMainStatLines();
@@ -68,34 +68,37 @@ public partial class ItemPopUp
             SetReadOnly();
         CheckForTutorial();
 
-        string Name(string key, QVInventory.QVItemData worn) =>
-            ST.Text(key, $"<color={HexOf(worn.itemGrade)}>{ContentDatabase.GetItemName(worn.itemId)}</color>", worn.upgradeLevel);
+        string Name(string key, QVInventory.QVItemData equippedItem) =>
+            ST.Text(key, $"<color={HexOf(equippedItem.itemGrade)}>{ContentDatabase.GetItemName(equippedItem.itemId)}</color>", equippedItem.upgradeLevel);
     }
 
-    /// <summary>Nobody wears two trinkets or pets of a kind.</summary>
-    private QVInventory.QVItemData? WornCopy(QVInventory.QVItemData item) =>
+    /// <summary>Returns the equipped copy of this trinket or pet, or null if there is none. The hero can't equip the same one twice.</summary>
+    private QVInventory.QVItemData? EquippedCopy(QVInventory.QVItemData item) =>
         !item.isEquipped && !readOnly && item.itemType.Value is ItemGreaterType.Trinket or ItemGreaterType.Follower
-            ? Inventory.activeEquipment.Values.FirstOrDefault(worn => worn?.itemId == item.itemId)
+            ? Inventory.activeEquipment.Values.FirstOrDefault(equippedItem => equippedItem?.itemId == item.itemId)
             : null;
 
-    /// <summary>The item that makes way for a new one; null with two rings, trinkets or pets, because nobody could guess which goes.</summary>
-    private QVInventory.QVItemData? WhatMakesWay(QVInventory.QVItemData item) =>
+    /// <summary>
+    /// Returns the equipped ring, trinket or pet that this item would replace, or null if there is none. Also returns null for items with only one slot,
+    /// because players know which item these replace.
+    /// </summary>
+    private QVInventory.QVItemData? ReplacedItem(QVInventory.QVItemData item) =>
         !item.isEquipped && !readOnly && ST.ContentManager.GetAppropriateSlot(item.itemId) is var slot
         && slot is EquipmentSlot.Jewelry2 or EquipmentSlot.Trinket2 or EquipmentSlot.Follower2 ? Inventory.activeEquipment[slot] : null;
 
-    /// <summary>Asks the worn item's own behaviour, or one that is made for the question.</summary>
-    private void WithBehaviour(Action<QVItem> ask)
+    /// <summary>Calls the action with the behavior of the equipped item, or with a temporary one if the item isn't equipped.</summary>
+    private void WithBehavior(Action<QVItem> action)
     {
-        if (itemData!.itemInstance?.FirstOrDefault().OrNull() is { } live)
+        if (itemData!.itemInstance?.FirstOrDefault().OrNull() is { } equipped)
         {
-            ask(live);
+            action(equipped);
             return;
         }
-        var (behaviour, _) = ST.ContentManager.CreateDummyItem(itemData.itemId, itemData);
-        if (behaviour is null)
+        var (behavior, _) = ST.ContentManager.CreateDummyItem(itemData.itemId, itemData);
+        if (behavior is null)
             return;
-        ask(behaviour);
-        behaviour.Object.DestroyNow();
+        action(behavior);
+        behavior.Object.DestroyNow();
     }
 
     private void HandleSockets()
@@ -131,7 +134,7 @@ public partial class ItemPopUp
         });
     }
 
-    /// <summary>Relics grow by experience, not by upgrades.</summary>
+    /// <summary>Adapts the window to relics, which get stronger with experience instead of upgrades.</summary>
     private void SetForRelic(QVInventory.QVItemData item)
     {
         materialContainerRect.Object.Active = false;
@@ -163,10 +166,10 @@ public partial class ItemPopUp
         else
         {
             descriptionText.Text = ST.Text("relic_upgrade");
-            int needed = RelicSettings.GetRequiredXp(level);
+            int required = RelicSettings.GetRequiredXp(level);
             item.itemXp ??= 0;
-            xpSlider.Value = (float)item.itemXp.Value / needed;
-            xpText.Text = $"{item.itemXp.Value} / {needed}";
+            xpSlider.Value = (float)item.itemXp.Value / required;
+            xpText.Text = $"{item.itemXp.Value} / {required}";
         }
     }
 

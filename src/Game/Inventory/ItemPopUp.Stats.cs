@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Game;
 
-// The list of stats. Its lines are made once; upgrades write the values anew.
+// The list of stats. Its lines are created once, and upgrades only change their texts.
 public partial class ItemPopUp
 {
-    private const float LeastRoll = 0.5f, BestRoll = 2;
+    private const float MinRoll = 0.5f, MaxRoll = 2;
 
-    private void AddStatDetails() => WithBehaviour(AddStatDetails);
+    private void AddStatDetails() => WithBehavior(AddStatDetails);
 
-    private void AddStatDetails(QVItem behaviour)
+    private void AddStatDetails(QVItem behavior)
     {
         var item = itemData!;
-        switch (behaviour)
+        switch (behavior)
         {
             case QVPet pet:
                 mainUpgradingStatLines.Add(AddLine("", NormalLine).mainLine);
@@ -24,64 +24,64 @@ public partial class ItemPopUp
                     AddLine($"<sprite name=targetIcon> {ST.Text("attack_targets")}: <color=green>{weapon.GetTargets()}</color>", NormalLine);
                 break;
         }
-        if (BonusStats(behaviour) is { Length: > 0 } bonuses)
+        if (BonusStats(behavior) is { Length: > 0 } bonuses)
         {
             AddSeparator();
             foreach (var bonus in bonuses)
                 bonusStatLines.Add(AddLine(ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.amount), NormalLine).mainLine);
         }
         if (isRelic)
-            foreach (var (level, bonus) in behaviour.RelicBonuses)
-                AddRelicLine(behaviour, level, bonus);
+            foreach (var (level, bonus) in behavior.RelicBonuses)
+                AddRelicLine(behavior, level, bonus);
         AddSeparator();
-        if (behaviour.ItemRankBonuses is not { Count: > 0 } rankBonuses)
+        if (behavior.ItemRankBonuses is not { Count: > 0 } rankBonuses)
             return;
         float power = AddRankPower(item.rankRoll);
         var unlocks = JewelFeatureSettings.GetSocketUnlockRanks(ST.ContentManager.GetAppropriateSlot(item.itemId));
-        bool hasTold = false;
+        bool hasHeading = false;
         foreach (var (rank, bonus) in rankBonuses)
         {
-            if (item.itemGrade.Value < rank && !hasTold)
+            if (item.itemGrade.Value < rank && !hasHeading)
             {
-                hasTold = true;
+                hasHeading = true;
                 AddLine(ST.Text("higher_ranks_add"), NormalLine);
             }
-            AddRankLine(behaviour, rank, bonus, power, unlocks?.Contains(rank) == true);
+            AddRankLine(behavior, rank, bonus, power, unlocks?.Contains(rank) == true);
         }
     }
 
-    private ContentDatabase.BonusStat[] BonusStats(QVItem behaviour) =>
-        behaviour.GetBonusStats(itemData!.itemGrade, itemData.itemRefinementQuality, itemData.upgradeLevel);
+    private ContentDatabase.BonusStat[] BonusStats(QVItem behavior) =>
+        behavior.GetBonusStats(itemData!.itemGrade, itemData.itemRefinementQuality, itemData.upgradeLevel);
 
-    private void AddRelicLine(QVItem behaviour, int level, ContentDatabase.ItemRankBonus bonus)
+    private void AddRelicLine(QVItem behavior, int level, ContentDatabase.ItemRankBonus bonus)
     {
         var item = itemData!;
         var rank = RelicSettings.GetRequiredRank(level - 1);
         bool isLocked = item.upgradeLevel < level || item.itemGrade.Value < rank;
-        string text = bonus.isStatBonus ? ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false) : Special(behaviour, bonus);
-        AddLine($"<color={HexOf(rank)}>{ST.Text("level_x", level)}: </color>{(isLocked ? Plain(text) : text)}", isLocked ? LockedLine : NormalLine);
+        string text = bonus.isStatBonus ? ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false) : Special(behavior, bonus);
+        AddLine($"<color={HexOf(rank)}>{ST.Text("level_x", level)}: </color>{(isLocked ? WithoutGreen(text) : text)}", isLocked ? LockedLine : NormalLine);
     }
 
-    /// <summary>What each rank adds, with the range that a roll can reach.</summary>
-    private void AddRankLine(QVItem behaviour, ItemRank rank, ContentDatabase.ItemRankBonus bonus, float power, bool unlocksSocket)
+    /// <summary>Adds a line with the bonus that a rank unlocks, and the range of its possible values.</summary>
+    private void AddRankLine(QVItem behavior, ItemRank rank, ContentDatabase.ItemRankBonus bonus, float power, bool unlocksSocket)
     {
         bool isReached = itemData!.itemGrade.Value >= rank;
         var color = isReached ? NormalLine : LockedLine;
-        string sign = isReached ? $"<sprite index={ST.ContentManager.GetItemGradePresentationData(rank).iconIndex}>" : $"<sprite index=0 color={HexOf(rank)}>";
+        string icon = isReached ? $"<sprite index={ST.ContentManager.GetItemGradePresentationData(rank).iconIndex}>" : $"<sprite index=0 color={HexOf(rank)}>";
         if (bonus.isStatBonus)
         {
             string text = ContentDatabase.GetFormattedStatBonusText(bonus.stat, power * bonus.bonus, false);
-            AddLine($"{sign} {(isReached ? text : Plain(text))}", color, $"({Value(LeastRoll).Replace("%", "")} - {Value(BestRoll)})");
+            AddLine($"{icon} {(isReached ? text : WithoutGreen(text))}", color, $"({Value(MinRoll).Replace("%", "")} - {Value(MaxRoll)})");
         }
         else
-            AddLine($"{sign} {Special(behaviour, bonus)}", color);
+            AddLine($"{icon} {Special(behavior, bonus)}", color);
         if (unlocksSocket)
-            AddLine($"{sign} {ST.Text("x_socket", 1)}", color);
+            AddLine($"{icon} {ST.Text("x_socket", 1)}", color);
 
         string Value(float roll) => ContentDatabase.GetFormattedStatBonusText(bonus.stat, roll * bonus.bonus, justValue: true).Replace(".0", "");
     }
 
-    /// <summary>Shows how good the item is within its rank, and gives what its bonuses are multiplied by.</summary>
+    /// <summary>Adds the slider with the item's rank power. Returns the factor for its rank bonuses.</summary>
     private float AddRankPower(float roll)
     {
         var row = gradeRankRollSliderPrefab.Instantiate(statLinesContainer);
@@ -91,7 +91,7 @@ public partial class ItemPopUp
         bool isRolled = roll > 0;
         if (isRolled)
         {
-            (slider.Min, slider.Max, slider.Value) = (LeastRoll, BestRoll, roll);
+            (slider.Min, slider.Max, slider.Value) = (MinRoll, MaxRoll, roll);
             label.Text = ST.FormatNumber(ContentDatabase.GetRankRollNormalized(roll) * 100) + "%";
         }
         else
@@ -102,10 +102,10 @@ public partial class ItemPopUp
             slider.Rect.AnchoredPosition -= new Vector2(20, 0);
             label.Rect.AnchoredPosition -= new Vector2(20, 0);
         }
-        label.Color = ContentDatabase.GetRankRollColor(isRolled ? roll : LeastRoll);
+        label.Color = ContentDatabase.GetRankRollColor(isRolled ? roll : MinRoll);
         if (slider.Filling is { } filling)
             filling.Color = label.Color;
-        return isRolled ? roll : LeastRoll;
+        return isRolled ? roll : MinRoll;
     }
 
     private StatLineController AddLine(string text, Color color, string? range = null)
@@ -116,7 +116,7 @@ public partial class ItemPopUp
         if (color == LockedLine)
         {
             line.strip?.Object.Active = true;
-            // On its paper the colours of the ranks would be too light.
+            // The colors of the ranks would be too light on the background of locked lines.
             line.mainLine.Style = "StatLocked";
         }
         if (line.rollLine is not { } roll)
@@ -128,12 +128,10 @@ public partial class ItemPopUp
 
     private void AddSeparator() => statLineSeperatorPrefab.Instantiate(statLinesContainer).Active = true;
 
-    private static string Special(QVItem behaviour, ContentDatabase.ItemRankBonus bonus) => behaviour.GetFormattedDescriptionSpecific(
+    private static string Special(QVItem behavior, ContentDatabase.ItemRankBonus bonus) => behavior.GetFormattedDescriptionSpecific(
         ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey), false);
 
-    private static string Plain(string text) => text.Replace("<color=green>", "").Replace("</color>", "");
-
-    // Values that grow.
+    private static string WithoutGreen(string text) => text.Replace("<color=green>", "").Replace("</color>", "");
 
     private void UpdateMainStatLines()
     {

@@ -3,17 +3,15 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// All about one item, and what can be done with it. For the items of other players it only shows.
+/// The window for one item. Shows its details, and lets the player upgrade, equip, secure, salvage or move it. Other players' items are read-only.
 /// </summary>
 public partial class ItemPopUp : PanelWindow
 {
     private const int RefreshCall = 337756441;
     private static readonly Color NormalLine = new(1, 0.775f, 0.6f), LockedLine = new(0.125f, 0.2f, 0.27f);
 
-    // The window.
     public RectTransform window = null!;
 
-    // The item.
     public ItemContainer viewingItemContainer = null!;
     public JewelSocketDisplayerGroup? activeJewelSocketDisplayerGroup;
     public Label titleName = null!;
@@ -23,10 +21,10 @@ public partial class ItemPopUp : PanelWindow
     public Label masteryText = null!;
     public Label descriptionText = null!;
 
-    /// <summary>Above the line of the mastery.</summary>
+    /// <summary>The line above <see cref="masteryText"/>.</summary>
     public Image seperator = null!;
 
-    // In the colour of the rank.
+    // Tinted with the color of the rank.
     public Image titleBg = null!;
     public Image rankBg = null!;
     public Image glowBg = null!;
@@ -38,39 +36,37 @@ public partial class ItemPopUp : PanelWindow
     public Label expireText = null!;
     public Label itemInStashText = null!;
 
-    // Its stats.
     public RectTransform statContainerRect = null!;
     public RectTransform statLinesContainer = null!;
     public StatLineController statLinePrefab = null!;
     public SceneObject statLineSeperatorPrefab = null!;
 
-    /// <summary>A slider, and its value as text.</summary>
+    /// <summary>A slider with the item's rank power, and a text with its value.</summary>
     public RectTransform gradeRankRollSliderPrefab = null!;
 
-    // The upgrade.
     public RectTransform materialContainerRect = null!;
     public ItemContainer upgradeMaterialContainer = null!;
     public Label upgradeMaterialText = null!;
     public GenericButton upgradeButton = null!;
     public GenericButton upgradeToMax = null!;
 
-    // Experience of relics.
+
+    // Only for relics.
     public Slider xpSlider = null!;
     public Label xpText = null!;
 
-    // What else can be done.
     public GenericButton equipButton = null!;
     public GenericButton moveToStashButton = null!;
     public Button salvageButton = null!;
     public Button secureButton = null!;
 
-    /// <summary>Marks a secured item.</summary>
+    /// <summary>Shown if the item is secured.</summary>
     public CanvasGroup securedItemGroup = null!;
 
     public Vector2 statContainerRectRelicPos = new(0, 502);
     public Vector2 itemPowerBaseAnchorPos = new(80, -265);
 
-    /// <summary>The ranks with a number of their own need more room.</summary>
+    /// <summary>Added to <see cref="itemPowerBaseAnchorPos"/> for ranks with a number, which needs space.</summary>
     public Vector2 itemPowerAnchorPossAddIfRankSpecific = new(0, -13);
 
     [NotAuthored] public Vector3 initialSecureButtonPosition;
@@ -78,16 +74,16 @@ public partial class ItemPopUp : PanelWindow
 
     [NotAuthored] public bool itemUpgradedOnce;
 
-    /// <summary>After the item was put on or off from here.</summary>
+    /// <summary>Called after the player has equipped or unequipped the item in this window.</summary>
     [NotAuthored] public Action? OnEquipItem;
 
     [NotAuthored] public List<Label> mainUpgradingStatLines = [];
     [NotAuthored] public List<Label> bonusStatLines = [];
 
-    /// <summary>What it opens goes on the overlay canvas, too.</summary>
+    /// <summary>Whether jewels open on the overlay canvas.</summary>
     [NotAuthored] public bool openOverlay;
 
-    /// <summary>The item is not the player's.</summary>
+    /// <summary>Whether the item can only be viewed, because it doesn't belong to the player.</summary>
     [NotAuthored] public bool readOnly;
 
     [NotAuthored] public Routine? upgradeCoroutine;
@@ -136,7 +132,7 @@ public partial class ItemPopUp : PanelWindow
             return;
         salvageButton.Object.Active = !item.isEquipped;
         if (item.isEquipped)
-            ((RectTransform)secureButton.Transform).AnchoredPosition = SalvagePlace;
+            ((RectTransform)secureButton.Transform).AnchoredPosition = SalvageButtonPosition;
         else
             salvageButton.Click.Add(SalvageOnClick);
         secureButton.Click.Add(SecureButtonOnClick);
@@ -161,7 +157,7 @@ public partial class ItemPopUp : PanelWindow
         Tweens.Stop(glowBg.Transform);
     }
 
-    /// <summary>Somebody else's item: nothing but its stats, with all the room.</summary>
+    /// <summary>Hides all buttons and uses their space for the stats. For items that don't belong to the player.</summary>
     public void SetReadOnly()
     {
         readOnly = true;
@@ -178,7 +174,7 @@ public partial class ItemPopUp : PanelWindow
         itemInStashText.Object.Active = false;
         moveToStashButton.SetButtonVisibility(false);
         PlaceStats(isRelic ? 440 : 450, isRelic ? 675 : 735);
-        // Below the longer list.
+        // Move the slider below the longer list of stats.
         xpSlider.Rect.AnchoredPosition = new(0, 46);
     }
 
@@ -211,7 +207,7 @@ public partial class ItemPopUp : PanelWindow
             Close();
     }
 
-    private Vector2 SalvagePlace => ((RectTransform)salvageButton.Transform).AnchoredPosition;
+    private Vector2 SalvageButtonPosition => ((RectTransform)salvageButton.Transform).AnchoredPosition;
 
     private void HideSalvage() => salvageButton.Object.Active = secureButton.Object.Active = false;
 

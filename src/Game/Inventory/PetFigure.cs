@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Pets that stand beside a figure on a screen.</summary>
+/// <summary>Creates 3D models of pets for windows.</summary>
 internal static class PetFigure
 {
-    /// <summary>How the figures breathe differs a little from one to the other; it must not draw from the game's numbers.</summary>
-    private static readonly Random moods = new();
+    /// <summary>Varies the speed of the pets' animations. Separate from <see cref="Rng"/>, so that windows don't affect the game's random numbers.</summary>
+    private static readonly Random animationRandom = new();
 
-    /// <summary>Nothing is left of the pet but its looks.</summary>
-    public static SceneObject Stand(PetItemData look, Transform place)
+    /// <summary>Creates a pet without behavior, only for display.</summary>
+    public static SceneObject Create(PetItemData look, Transform place)
     {
         var pet = look.petPrefab!.Instantiate(place.Position, Quaternion.Identity, place);
         pet.Name = look.petPrefab.Name;
@@ -20,7 +20,7 @@ internal static class PetFigure
         pet.Get<PathAgent>()?.Remove();
         pet.Transform.LocalPosition = new(0, look.yAdditionOnUiDisplay, 0);
         pet.Transform.LocalScale = look.scaleOnUiDisplay;
-        // As the figure stands.
+        // The same direction as the hero's 3D model.
         pet.Transform.EulerAngles = new(0, 168, 0);
         foreach (var particles in pet.GetAllInChildren<ParticleSystem>())
             if (particles.Object.Layer == Layer.UI)
@@ -29,8 +29,8 @@ internal static class PetFigure
                 particles.Remove();
         foreach (var animator in pet.GetAllInChildren<Animator>())
         {
-            animator.Speed = 0.75f + moods.NextSingle() * 0.35f;
-            animator.Play(animator.CurrentState().Name, normalizedTime: moods.NextSingle());
+            animator.Speed = 0.75f + animationRandom.NextSingle() * 0.35f;
+            animator.Play(animator.CurrentState().Name, normalizedTime: animationRandom.NextSingle());
         }
         place.Object.SetLayer(Layer.UI);
         return pet;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A light runs over the picture as soon as it is shown, and again from time to time.</summary>
+/// <summary>Moves a shine across an image when it appears, and repeats this at regular intervals.</summary>
 public sealed partial class SlotSweep : Component
 {
     private const string Light = "_ShineLocation";
@@ -8,13 +8,13 @@ public sealed partial class SlotSweep : Component
     public float duration = 0.6f;
     public float interval = 3.6f;
     private float time;
-    private Image? picture;
+    private Image? image;
 
     protected override void Activated() => time = 0;
 
     protected override void Frame()
     {
         time = (time + Time.RealStep) % interval;
-        (picture ??= Get<Image>())?.Material.SetFloat(Light, time < duration ? time / duration : 0);
+        (image ??= Get<Image>())?.Material.SetFloat(Light, time < duration ? time / duration : 0);
     }
 }

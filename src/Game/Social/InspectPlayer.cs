@@ -157,7 +157,7 @@ public partial class InspectPlayer : PlainWindow
         place.DestroyAllChildren();
         place.Object.Active = look?.petPrefab is not null;
         if (look?.petPrefab is not null)
-            PetFigure.Stand(look, place);
+            PetFigure.Create(look, place);
     }
 
     /// <summary>Returns a player's equipment by slot. Empty slots contain null.</summary>
