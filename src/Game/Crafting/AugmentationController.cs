@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Rolls the rank power of an item anew: stones and a shard of luck lift the range, a sigil keeps the old power if the new one is lower.</summary>
+/// <summary>
+/// The augmentation window. Rolls the rank power of an item again. Augment stones and a luck shard raise the range of possible results, and a protection sigil
+/// prevents a lower one.
+/// </summary>
 public partial class AugmentationController : PlainWindow
 {
     private const string RefreshTag = "UpdateSelections", RollTag = "AugmentationRoll";
@@ -14,12 +17,12 @@ public partial class AugmentationController : PlainWindow
     public ItemContainer selectedItemContainer = null!;
     public List<ItemContainer> augmentStoneContainers = [];
 
-    /// <summary>Beside each stone, full with it.</summary>
+    /// <summary>A bar next to each stone slot. Filled if the slot contains a stone.</summary>
     public List<Slider> augmentStoneVisualSliders = [];
     public ItemContainer luckShardContainer = null!;
     public ItemContainer protectionSigilContainer = null!;
 
-    /// <summary>Where the next roll can fall.</summary>
+    /// <summary>Shows the range of the next roll.</summary>
     public SceneObject sliderRangeGroup = null!;
     public Slider sliderRangeMin = null!;
     public Slider sliderRangeMax = null!;
@@ -50,17 +53,17 @@ public partial class AugmentationController : PlainWindow
     [NotAuthored] public QVInventory.QVItemData? selectedItemData;
 
     private readonly ItemContainer?[] pickedStones = new ItemContainer?[3];
-    private readonly Dictionary<ItemContainer, Vector3> homes = [];
+    private readonly Dictionary<ItemContainer, Vector3> slotPositions = [];
     private AugmentationRollState? roll;
     private bool containersAnimated;
 
-    /// <summary>The confirmation has taken it.</summary>
+    /// <summary>Gold that the confirmation has already charged, otherwise 0.</summary>
     private long paidGold;
 
-    /// <summary>One roll, decided before it is seen.</summary>
+    /// <summary>A roll. Its result is determined before the animation starts.</summary>
     private sealed record AugmentationRollState(float currentSelectedRankNormalized, float minRange, float maxRange, float newRankPower, bool isProtected)
     {
-        public bool isTold;
+        public bool isReported;
         public float lastTickRollValue;
         public float TickRollThreshold = 0.01f;
 
@@ -108,7 +111,7 @@ public partial class AugmentationController : PlainWindow
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;
         inventoryRenderer.OnTabChanged -= TabChanged;
         ST.AudioManager.OrNull()?.UnpauseAll();
-        TellOfRoll();
+        ReportRoll();
     }
 
     protected override void Started()
@@ -116,7 +119,7 @@ public partial class AugmentationController : PlainWindow
         base.Started();
         foreach (var slot in Materials)
         {
-            homes[slot] = slot.Transform.LocalPosition;
+            slotPositions[slot] = slot.Transform.LocalPosition;
             slot.SetEmpty(null);
         }
         inventoryRenderer.SetContentType(
@@ -138,8 +141,6 @@ public partial class AugmentationController : PlainWindow
     private void TabChanged(InventoryRenderer.InventoryContentType tab) =>
         autoFillMaterialsButton.Object.Active = tab == InventoryRenderer.InventoryContentType.Currency;
 
-    // What lies in the slots.
-
     public void OnItemSelected(ItemContainer selected)
     {
         if (selected.itemData is { } item)
@@ -157,11 +158,11 @@ public partial class AugmentationController : PlainWindow
             {
                 case CurrencyType.UltimateLuckShard:
                     Play("RefiningLuckBoost");
-                    Hold(luckShardContainer, selected);
+                    ShowMaterial(luckShardContainer, selected);
                     break;
                 case CurrencyType.ProtectionSigil:
                     Play("ForgeFurnace");
-                    Hold(protectionSigilContainer, selected);
+                    ShowMaterial(protectionSigilContainer, selected);
                     break;
                 case CurrencyType.AugmentStone:
                     Play("RefiningMaterial");
@@ -169,7 +170,7 @@ public partial class AugmentationController : PlainWindow
                     if (place < 0)
                         inventoryRenderer.UnSelectItemContainer(pickedStones[place = pickedStones.Length - 1]!, true);
                     pickedStones[place] = selected;
-                    Hold(augmentStoneContainers[place], selected);
+                    ShowMaterial(augmentStoneContainers[place], selected);
                     break;
                 default:
                     inventoryRenderer.UnSelectItemContainer(selected, true);
@@ -193,7 +194,7 @@ public partial class AugmentationController : PlainWindow
             protectionSigilContainer.SetEmpty(null);
         else if (augmentStoneContainers.FindLastIndex(IsFilled) is >= 0 and var last)
         {
-            // The stones are alike: the last place becomes free, and the others keep theirs.
+            // All stones are the same. Always empty the last slot, so that there are no gaps.
             int place = Array.IndexOf(pickedStones, unselected);
             if (place >= 0)
                 pickedStones[place] = pickedStones[last];
@@ -204,7 +205,7 @@ public partial class AugmentationController : PlainWindow
         UpdateSelections();
     }
 
-    private static void Hold(ItemContainer slot, ItemContainer picked)
+    private static void ShowMaterial(ItemContainer slot, ItemContainer picked)
     {
         slot.SetData(picked.currencyData, 1);
         slot.RemoveSubscriptions();
@@ -237,9 +238,7 @@ public partial class AugmentationController : PlainWindow
         UpdateSelections();
     }
 
-    // What is shown about them.
-
-    /// <summary>Many changes in one frame are one look.</summary>
+    /// <summary>Updates the window. Calls within the same frame are combined.</summary>
     public void UpdateSelections()
     {
         this.OnceSoon(RefreshTag, () =>
@@ -267,7 +266,7 @@ public partial class AugmentationController : PlainWindow
         {
             slot.Object.Active = CanAugment;
             if (CanAugment && !containersAnimated)
-                slot.Transform.TweenLocalPosition(homes[slot], 0.5).From(selectedItemContainer.Transform.LocalPosition).Ease(Ease.OutBack);
+                slot.Transform.TweenLocalPosition(slotPositions[slot], 0.5).From(selectedItemContainer.Transform.LocalPosition).Ease(Ease.OutBack);
         }
         containersAnimated = CanAugment;
         clearSelection.Object.Active = selectedItemData is not null || Materials.Any(IsFilled);
@@ -323,8 +322,6 @@ public partial class AugmentationController : PlainWindow
             augmentButton.PlainAdd(OnAugmentButtonClicked);
     }
 
-    // The roll.
-
     public void OnAugmentButtonClicked()
     {
         if (!SaveManager.options.confirmationOnAugmentation)
@@ -363,24 +360,24 @@ public partial class AugmentationController : PlainWindow
         }
     }
 
-    /// <summary>Decides, pays and saves at once; what is seen afterwards changes nothing.</summary>
+    /// <summary>Charges the player, determines the result and saves it immediately. The animation only shows it.</summary>
     public void RollConfirmed()
     {
-        var wallet = ST.CurrencyManager;
+        var currencies = ST.CurrencyManager;
         if (selectedItemData is not { } item)
         {
-            Refuse(ST.Text("augmentation_no_item"));
+            ShowError(ST.Text("augmentation_no_item"));
             return;
         }
         int stones = Stones;
         bool hasShard = IsFilled(luckShardContainer), hasSigil = IsFilled(protectionSigilContainer);
-        if (!wallet.CanAffordCurrency(CurrencyType.AugmentStone, stones) || hasShard && !wallet.CanAffordCurrency(CurrencyType.UltimateLuckShard, 1)
-            || hasSigil && !wallet.CanAffordCurrency(CurrencyType.ProtectionSigil, 1))
+        if (!currencies.CanAffordCurrency(CurrencyType.AugmentStone, stones) || hasShard && !currencies.CanAffordCurrency(CurrencyType.UltimateLuckShard, 1)
+            || hasSigil && !currencies.CanAffordCurrency(CurrencyType.ProtectionSigil, 1))
         {
-            Refuse(ST.Text("augmentation_no_materials"));
+            ShowError(ST.Text("augmentation_no_materials"));
             return;
         }
-        if (paidGold == 0 && !wallet.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()))
+        if (paidGold == 0 && !currencies.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()))
         {
             UpdateSelections();
             return;
@@ -391,38 +388,38 @@ public partial class AugmentationController : PlainWindow
         roll = new(before, Math.Clamp(min, 0, 1), Math.Clamp(max, 0, 1), result, hasSigil);
         if (result >= before || !hasSigil)
             item.rankRoll = AugmentationSettings.ToRankRoll(result);
-        // The picker would empty the slots of what is paid, and nothing would be left to fly into the item.
+        // Hide the inventory before charging the player. Otherwise it would empty the material slots, which are still needed for the animation.
         if (this.Alive())
-            ShowPicker(false);
+            ShowInventory(false);
         if (paidGold == 0)
-            wallet.RemoveAmount(CurrencyType.Gold, GetGoldCost());
+            currencies.RemoveAmount(CurrencyType.Gold, GetGoldCost());
         paidGold = 0;
-        wallet.RemoveAmount(CurrencyType.AugmentStone, stones);
+        currencies.RemoveAmount(CurrencyType.AugmentStone, stones);
         if (hasShard)
-            wallet.RemoveAmount(CurrencyType.UltimateLuckShard, 1);
+            currencies.RemoveAmount(CurrencyType.UltimateLuckShard, 1);
         if (hasSigil)
-            wallet.RemoveAmount(CurrencyType.ProtectionSigil, 1);
+            currencies.RemoveAmount(CurrencyType.ProtectionSigil, 1);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         if (this.Alive())
             ShowRoll(result);
         else
-            TellOfRoll();
+            ReportRoll();
     }
 
-    /// <summary>Nothing happens, so nothing is paid.</summary>
-    private void Refuse(string text)
+    /// <summary>Shows an error and refunds the gold.</summary>
+    private void ShowError(string text)
     {
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, paidGold);
         paidGold = 0;
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), text);
     }
 
-    /// <summary>With the result, or when the window goes before.</summary>
-    private void TellOfRoll()
+    /// <summary>Updates statistics and windows after a roll. Called when the result is shown, or when the window closes earlier.</summary>
+    private void ReportRoll()
     {
-        if (roll is not { isTold: false } state || !ST.SaveManager.Alive())
+        if (roll is not { isReported: false } state || !ST.SaveManager.Alive())
             return;
-        state.isTold = true;
+        state.isReported = true;
         if (state.difference != 0)
             ST.SaveManager.playerProgressData.ProgressStatistics(state.difference > 0 ? Statistics.ItemAugmentedUp : Statistics.ItemAugmentedDown, 1);
         selectedItemData!.ItemDataUpdated();
@@ -451,27 +448,27 @@ public partial class AugmentationController : PlainWindow
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
     }
 
-    /// <summary>The picker, or the roll in its place.</summary>
-    private void ShowPicker(bool isShown)
+    /// <summary>Shows the inventory, or the roll in its place.</summary>
+    private void ShowInventory(bool isShown)
     {
         inventoryRenderer.Object.Active = currencyContainerGroup.Active = descriptionText.Object.Active = closeButton!.Object.Active = isShown;
         rollInProgressGroup.Active = sliderRangeRolling.Object.Active = !isShown;
         clearSelection.Object.Active = autoFillMaterialsButton.Object.Active = continueButton.Object.Active = false;
     }
 
-    /// <summary>Ticks grow rarer as the roll goes on, and higher as it climbs.</summary>
+    /// <summary>Plays ticking sounds during the roll. They become less frequent, and their pitch rises with the value.</summary>
     private void OnTick(float value)
     {
         newRollValueText.Text = OneDigit(value);
         if (roll is not { } state)
             return;
-        // A gain that stands out is seen while it grows.
+        // Large gains are shown during the roll.
         if (value - state.currentSelectedRankNormalized is var gain && gain >= state.minRange)
             ShowDifference(gain);
         if (Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)
             return;
-        float way = state.maxRange - state.currentSelectedRankNormalized;
-        float part = way == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / way, 0, 1);
+        float range = state.maxRange - state.currentSelectedRankNormalized;
+        float part = range == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / range, 0, 1);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
         ST.AudioManager.PlaySound("TickRoll", 1, 0.6f + 1.2f * part, isForced: true);
         state.lastTickRollValue = value;
@@ -512,7 +509,7 @@ public partial class AugmentationController : PlainWindow
             + (state.difference < 0 && state.isProtected
                 ? "<br><br>" + ST.Text("augmentation_result_protection_sigil_restore", $"({OneDigit(state.currentSelectedRankNormalized)})")
                 : "");
-        TellOfRoll();
+        ReportRoll();
         CraftingTools.Fill(selectedItemContainer, selectedItemData);
     }
 
@@ -529,16 +526,14 @@ public partial class AugmentationController : PlainWindow
     {
         var item = selectedItemData;
         ClearSelection();
-        ShowPicker(true);
+        ShowInventory(true);
         upVfx.Object.Active = downVfx.Object.Active = bigVfx.Object.Active = false;
-        foreach (var (slot, home) in homes)
-            slot.Transform.LocalPosition = home;
+        foreach (var (slot, position) in slotPositions)
+            slot.Transform.LocalPosition = position;
         selectedItemContainer.Transform.LocalScale = Vector3.One;
         if (item is not null)
             inventoryRenderer.SelectItemContainer(item);
     }
-
-    // Ways out.
 
     public void RedirectToShopResources() => Leave(static () => ST.UIManager.RedirectToOthers());
 
@@ -552,7 +547,7 @@ public partial class AugmentationController : PlainWindow
         ST.UIManager.TriggerCloseBottomPopUps();
     }
 
-    // The game's other sounds are silent here.
+    // This window pauses all other sounds, so its own must be forced.
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 
     private static string Percent(float part) => ST.FormatNumber(part * 100) + "%";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What augmentation costs, and how far it reaches. Parts of the whole range of rank power.</summary>
+/// <summary>Rules for augmentation. Rank power is given as a share (0 to 1) of its possible range.</summary>
 public static class AugmentationSettings
 {
     public const float baseMinRange = -0.25f;
@@ -16,19 +16,19 @@ public static class AugmentationSettings
         _ => 3,
     };
 
-    /// <summary>The roll of an item as a part of its range, and back.</summary>
+    /// <summary>Converts an item's <see cref="QVInventory.QVItemData.rankRoll"/> to a share (0 to 1) of its possible range.</summary>
     public static float Normalize(float rankRoll) => (rankRoll - 0.5f) / 1.5f;
 
     public static float ToRankRoll(float normalized) => Math.Clamp(normalized, 0, 1) * 1.5f + 0.5f;
 
-    /// <summary>Where the next roll can fall, before both ends are held to the range.</summary>
+    /// <summary>Returns the range of the next roll. Its ends can be outside 0 to 1 and must be clamped.</summary>
     public static (float Min, float Max) GetRange(float normalized, int stones, bool hasLuckShard) =>
     (
         Math.Clamp(normalized + baseMinRange, 0, 1) + stones * perAugmentStoneRangeAddMin + (hasLuckShard ? luckShardMinRangeAdd : 0),
         normalized + (stones == 0 ? 0 : stones + 1) * perAugmentStoneRangeAddMax
     );
 
-    /// <summary>A new roll, which is never quite the old one.</summary>
+    /// <summary>Returns a new rank power that is always different from the old one.</summary>
     public static float Roll(float normalized, int stones, bool hasLuckShard)
     {
         var (min, max) = GetRange(normalized, stones, hasLuckShard);

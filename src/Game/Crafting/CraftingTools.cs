@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>What forge, refining and their neighbours share: how prices read, and what an item would become.</summary>
+/// <summary>Texts, previews and dialogs shared by the crafting windows.</summary>
 internal static class CraftingTools
 {
-    /// <summary>A price with a tick, or a cross when the player lacks it.</summary>
+    /// <summary>Returns the text for a price, with a check mark if the player can pay it, or a cross if not.</summary>
     public static string Describe(UpgradeCostDetails cost) =>
         $"<size=48><sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"></size> x {ST.FormatNumber(cost.currencyAmount)} "
         + Mark(ST.CurrencyManager.GetAmount(cost.currencyType) >= cost.currencyAmount);
@@ -15,7 +15,7 @@ internal static class CraftingTools
 
     public static string Owned(CurrencyType currency) => Line(currency, ST.CurrencyManager.GetAmount(currency)) + "\n";
 
-    /// <summary>From red over yellow to green.</summary>
+    /// <summary>Returns the color for a chance, from red through yellow to green.</summary>
     public static string ChanceColor(float percent)
     {
         var yellow = new Color(1, 0.92156863f, 0.015686275f);
@@ -24,14 +24,14 @@ internal static class CraftingTools
 
     public static Color ColorOf(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color;
 
-    /// <summary>Sparks that are born nearly white and glow out in the colour.</summary>
+    /// <summary>Tints the sparks. They are almost white at first and then take on the color.</summary>
     public static void SetParticleColor(UiSparks sparks, Color color)
     {
         sparks.Color = color;
         sparks.FreshColor = Color.Lerp(color.Brightness(1.75f).Saturation(1.25f), Color.White, 0.6f);
     }
 
-    /// <summary>A copy to look at, which nobody owns.</summary>
+    /// <summary>Creates a copy of an item for display, optionally with another rank and refinement quality.</summary>
     public static QVInventory.QVItemData Preview(QVInventory.QVItemData item, int rankSteps = 0, int qualitySteps = 0) => new()
     {
         itemId = item.itemId,
@@ -45,7 +45,9 @@ internal static class CraftingTools
         rankRoll = item.rankRoll,
     };
 
-    /// <summary>Puts another item into a view, which from then on follows its changes instead of those of the one before.</summary>
+    /// <summary>
+    /// Shows another item in a slot, or none if it is null. Changes of this item call the action, and those of the previous item no longer do.
+    /// </summary>
     public static void Swap(ItemContainer place, QVInventory.QVItemData? next, Action onUpdate)
     {
         if (place.itemData is { } before)
@@ -60,7 +62,7 @@ internal static class CraftingTools
         place.HideBadges();
     }
 
-    /// <summary>Puts an item into a slot of a workshop, or empties the slot.</summary>
+    /// <summary>Shows an item in a slot of a crafting window, or empties the slot if the item is null.</summary>
     public static void Fill(ItemContainer slot, QVInventory.QVItemData? item)
     {
         if (item is null)
@@ -81,7 +83,7 @@ internal static class CraftingTools
         Tweens.To(view, () => view.VerticalPosition, at => view.VerticalPosition = at, 1, 0.5).Delay(0.1);
     }
 
-    /// <summary>Asks; yes takes the price, then acts.</summary>
+    /// <summary>Asks the player to confirm a purchase. Charges them if they accept, and then calls the action.</summary>
     public static void Confirm(string message, float height, CurrencyType currency, long amount, Action onPaid, Func<bool>? isStillWorthIt = null) =>
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("confirmation"), message,

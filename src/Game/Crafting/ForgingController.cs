@@ -3,10 +3,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The forge: raises the rank of an item by one, for materials and for depth in the rift.</summary>
+/// <summary>
+/// The forging view of the hero page. Raises the rank of an item by one. This costs materials, and high ranks require a completed rift level.
+/// </summary>
 public partial class ForgingController : Component
 {
-    private const float ClickPause = 0.21f;
+    private const float ClickCooldown = 0.21f;
     private static readonly CurrencyType[] materials =
         [CurrencyType.PowerCore, CurrencyType.ForgingDust, CurrencyType.DivineEssence, CurrencyType.CelestialSigil, CurrencyType.EternalSphere];
 
@@ -17,16 +19,16 @@ public partial class ForgingController : Component
     public GenericButton forgeButton = null!;
     public ItemContainer selectedItemContainer = null!;
 
-    /// <summary>What it would become.</summary>
+    /// <summary>Preview of the forged item.</summary>
     public ItemContainer upgradedVersionContainer = null!;
     public UiSparks flameOrbPrefab = null!;
     public UiSparks forgeVFX = null!;
     public Image forgeBg = null!;
 
-    /// <summary>Glows while something lies on the forge.</summary>
+    /// <summary>Flickers while an item is selected.</summary>
     public Image forgeBgItemPlaced = null!;
 
-    /// <summary>Flashes with the blow.</summary>
+    /// <summary>Flashes when an item is forged.</summary>
     public Image forgeBgItemForged = null!;
     public Image arrow = null!;
     public Label requirementText = null!;
@@ -35,7 +37,7 @@ public partial class ForgingController : Component
     private SceneObject? activeRayCastBlocker;
     private Routine? activeHandleCoroutine;
 
-    /// <summary>Has its new rank, but nobody knows yet.</summary>
+    /// <summary>The item that has just been forged, until the game announces its new rank.</summary>
     private QVInventory.QVItemData? justForged;
     private bool itemSelectOnCooldown;
     private float shopRedbadgeCheckTimer;
@@ -76,7 +78,7 @@ public partial class ForgingController : Component
     protected override void Deactivated()
     {
         RemoveItemFromSelected();
-        TellOfForged();
+        ReportForged();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         activeRayCastBlocker.OrNull()?.Destroy();
@@ -96,8 +98,8 @@ public partial class ForgingController : Component
 
     public void OpenForgingDustsShop() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop);
 
-    /// <summary>Puts a slot's item on the forge.</summary>
-    /// <param name="coolDownCheck">Ignores touches that follow too fast.</param>
+    /// <summary>Selects an item for forging.</summary>
+    /// <param name="coolDownCheck">Whether to ignore clicks that follow each other too quickly.</param>
     public void ItemSelected(ItemContainer itemContainer, bool coolDownCheck)
     {
         if (coolDownCheck)
@@ -105,7 +107,7 @@ public partial class ForgingController : Component
             if (itemSelectOnCooldown)
                 return;
             itemSelectOnCooldown = true;
-            this.CallAfter(() => itemSelectOnCooldown = false, ClickPause);
+            this.CallAfter(() => itemSelectOnCooldown = false, ClickCooldown);
         }
         if (itemContainer.itemData is not { } item)
             return;
@@ -139,7 +141,7 @@ public partial class ForgingController : Component
         Tab?.UpdateInventoryExternal();
     }
 
-    /// <summary>Empties the forge.</summary>
+    /// <summary>Deselects the item.</summary>
     public void RemoveItemFromSelected()
     {
         if (Item is null)
@@ -155,8 +157,6 @@ public partial class ForgingController : Component
         UpdateRequirementText();
         HandleActiveSelectedForging();
     }
-
-    // The button.
 
     private void HandleActiveSelectedForging()
     {
@@ -209,9 +209,9 @@ public partial class ForgingController : Component
         return ((RectTransform)container.Transform).TweenAnchoredX(x, seconds).Ease(Ease.OutBack);
     }
 
-    // The work.
-
-    /// <summary>The price is paid, so the rank rises and counts at once. It is told with the blow, or when the player leaves before.</summary>
+    /// <summary>
+    /// Raises the item's rank immediately, because the player has already paid. The game announces it after the animation, or when the player leaves the view.
+    /// </summary>
     private void ForgeItem()
     {
         if (activeRayCastBlocker.Alive() || Item is not { } item)
@@ -222,11 +222,11 @@ public partial class ForgingController : Component
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemForged, 1);
         justForged = item;
         ST.GameplayManager.OnItemForgeEvent(item.itemGrade);
-        Run(ForgeHappening(item));
+        Run(AnimateForging(item));
         UpdateRedBadges();
     }
 
-    private void TellOfForged()
+    private void ReportForged()
     {
         if (justForged is not { } item || !ST.GameplayManager.Alive())
             return;
@@ -236,7 +236,7 @@ public partial class ForgingController : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private IEnumerator ForgeHappening(QVInventory.QVItemData item)
+    private IEnumerator AnimateForging(QVInventory.QVItemData item)
     {
         var rank = item.itemGrade.Value;
         var orb = flameOrbPrefab.Instantiate(Transform);
@@ -255,7 +255,7 @@ public partial class ForgingController : Component
         forgeVFX.Object.Active = false;
         forgeVFX.Object.Active = true;
         ST.AudioManager.PlaySound("ForgeSuccess");
-        TellOfForged();
+        ReportForged();
         if (rank is ItemRank.Ascended or ItemRank.Divine or ItemRank.Celestial or >= ItemRank.Eternal)
             ST.UIManager.ShowItemForgedPromotion(item);
         UpdateRedBadges();
@@ -265,8 +265,6 @@ public partial class ForgingController : Component
         activeRayCastBlocker = null;
     }
 
-    // What is told.
-
     private void UpdateRequirementText()
     {
         if (Item is not { } item)
@@ -275,8 +273,8 @@ public partial class ForgingController : Component
             requirementText.Text = ST.Text("forge_selected_item_max");
         else
         {
-            int needed = RequirementOf(item);
-            string rift = needed < 1 ? "" : $"<size=36>{ST.Text("forge_required_rift_level", needed)}{CraftingTools.Mark(RiftLevel >= needed)}</size>\n";
+            int required = RequirementOf(item);
+            string rift = required < 1 ? "" : $"<size=36>{ST.Text("forge_required_rift_level", required)}{CraftingTools.Mark(RiftLevel >= required)}</size>\n";
             requirementText.Text = "  " + rift + string.Concat(CostOf(item).Select(CraftingTools.Describe));
         }
     }
@@ -293,7 +291,7 @@ public partial class ForgingController : Component
         upgradedVersionContainer.HideBadges();
     }
 
-    /// <summary>Dots on whatever could be forged now, once for all requests of a frame.</summary>
+    /// <summary>Updates the badges of items that could be forged now. Calls within the same frame are combined.</summary>
     private void UpdateRedBadges()
     {
         const string tag = "ScheduleRedBadgeUpdate";
@@ -307,8 +305,6 @@ public partial class ForgingController : Component
             }
         });
     }
-
-    // Coming and going.
 
     public void FadeIn()
     {

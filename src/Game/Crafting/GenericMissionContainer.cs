@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A task: how far it is, what it pays, and a button that claims it or leads to it.</summary>
+/// <summary>Shows a task with its progress and reward. A button claims the reward, or opens the place where the task can be done.</summary>
 public partial class GenericMissionContainer : Component
 {
     public enum ContainerState

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The prestige tier in the main menu; a touch opens its panel.</summary>
+/// <summary>Shows the prestige tier in the main menu. A click opens the prestige window.</summary>
 public partial class HeroPrestigeRibbon : Component
 {
     public PrestigeRenderer prestigeRenderer = null!;

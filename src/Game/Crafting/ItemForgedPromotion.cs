@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>An item fresh from the forge, when it has reached a rank to be proud of.</summary>
+/// <summary>The window that celebrates an item that has been forged to an important rank.</summary>
 public partial class ItemForgedPromotion : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A window that works on items which the player picks from his own.</summary>
+/// <summary>Base class of windows in which the player selects some of their items.</summary>
 public abstract partial class PickerPanel : Component
 {
     public GenericPopUpBehaviour popUp = null!;
@@ -9,14 +9,14 @@ public abstract partial class PickerPanel : Component
     public Button clearSelection = null!;
     public Button infoButton = null!;
 
-    /// <summary>Before the first choice; bans what it can't work on.</summary>
+    /// <summary>Initializes the window, and excludes items that can't be selected.</summary>
     protected abstract void SetUpPicker();
 
     public abstract void OnItemSelected(ItemContainer selected);
 
     public abstract void OnItemUnselected(ItemContainer unselected);
 
-    /// <summary>Says what comes next, and shows what can be done.</summary>
+    /// <summary>Updates the message about the next step, and the buttons.</summary>
     protected abstract void UpdateMessage();
 
     protected abstract void OnClearSelectionClick();
@@ -41,17 +41,17 @@ public abstract partial class PickerPanel : Component
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;
     }
 
-    protected void Say(string key, Color color, params object[] arguments)
+    protected void ShowMessage(string key, Color color, params object[] arguments)
     {
         message.Text = ST.Text(key, arguments);
         message.Color = color;
     }
 
-    /// <summary>Takes it off the hero, wherever he wears it.</summary>
+    /// <summary>Unequips an item, whatever slot it is in.</summary>
     protected static void Unequip(QVInventory.QVItemData item)
     {
         var inventory = ST.GameplayManager.player.inventory;
-        foreach (var slot in inventory.activeEquipment.Where(worn => worn.Value == item).Select(static worn => worn.Key).ToList())
+        foreach (var slot in inventory.activeEquipment.Where(entry => entry.Value == item).Select(static entry => entry.Key).ToList())
             inventory.UnequipItem(slot, true);
     }
 }

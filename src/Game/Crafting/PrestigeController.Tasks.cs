@@ -2,10 +2,9 @@ using static Game.PrestigeController.PrestigeTaskType;
 
 namespace Game;
 
-// What the tasks measure, how they are told, and where they are done.
+// The tasks: their progress, texts and destinations.
 public partial class PrestigeController
 {
-    /// <summary>The numbers stand in the data.</summary>
     public enum PrestigeTaskType
     {
         ReachLevel, KillMonsters, OpenWorldChests, KillWorldBoss, ReachHeroPower, UpgradeItems, ForgeAndEquipItems, EquipWeaponOfRarity, ReachRiftLevel,
@@ -13,7 +12,7 @@ public partial class PrestigeController
         AugmentAndEquipItems, ReachAnyProfessionRank, ReachAllProfessionRank, ReachBuildingLevel,
     }
 
-    /// <summary>From the whole life of the save: what was done before the tier was open counts.</summary>
+    /// <summary>Returns the progress of a task. Includes what the player did before reaching the tier.</summary>
     public int GetTaskProgress(PrestigeSettings.PrestigeTask task)
     {
         var progress = ST.SaveManager.playerProgressData;
@@ -27,7 +26,7 @@ public partial class PrestigeController
             KillWorldBoss => progress.GetWorldBossKillCount((EnemyType)target) >= 1 ? target : 0,
             ReachHeroPower => ST.SaveManager.playerAccountData.maxHeroPower,
             UpgradeItems => progress.GetStatistics(Statistics.UpgradeItem),
-            ForgeAndEquipItems => Worn(settings.requiredForgeAndEquipItemCount, item => (int)item.itemGrade.Value >= target),
+            ForgeAndEquipItems => CountEquipped(settings.requiredForgeAndEquipItemCount, item => (int)item.itemGrade.Value >= target),
             EquipWeaponOfRarity => Equipment.GetValueOrDefault(EquipmentSlot.Weapon) is { } weapon && (int)weapon.itemGrade.Value >= target ? target : 0,
             ReachRiftLevel => progress.eternalRiftData.highestCompletedLevel,
             ReachHeroicRiftLevel => progress.eternalRiftData.highestCompletedLevel_Heroic,
@@ -37,8 +36,8 @@ public partial class PrestigeController
                 + progress.GetStatistics(Statistics.HeroicRiftsCompleted),
             CompleteHeroicRiftLevels => progress.GetStatistics(Statistics.HeroicRiftsCompleted),
             CompleteLabyrinthLevels => progress.GetStatistics(Statistics.LabyrinthCompleted),
-            RefineAndEquipItems => Worn(settings.requiredRefineAndEquipItemCount, item => (int)item.itemRefinementQuality.Value >= target),
-            AugmentAndEquipItems => Worn(settings.requiredAugmentAndEquipItemCount, item => AugmentQuality(item) >= target),
+            RefineAndEquipItems => CountEquipped(settings.requiredRefineAndEquipItemCount, item => (int)item.itemRefinementQuality.Value >= target),
+            AugmentAndEquipItems => CountEquipped(settings.requiredAugmentAndEquipItemCount, item => AugmentQuality(item) >= target),
             ReachAnyProfessionRank => Professions.IsAnyProfessionReachedRank((ProfessionRank)target) ? target : 0,
             ReachAllProfessionRank => Professions.IsAllProfessionsReachedRank((ProfessionRank)target)
                 ? target
@@ -47,14 +46,14 @@ public partial class PrestigeController
             var type => throw Unknown(type),
         };
 
-        int Worn(int needed, Func<QVInventory.QVItemData, bool> counts)
+        int CountEquipped(int required, Func<QVInventory.QVItemData, bool> counts)
         {
-            int worn = Equipment.Values.Count(item => item is not null && counts(item));
-            return worn < needed ? worn : target;
+            int count = Equipment.Values.Count(item => item is not null && counts(item));
+            return count < required ? count : target;
         }
     }
 
-    /// <summary>The goal beside the progress on the screens.</summary>
+    /// <summary>Returns the goal of a task as shown next to its progress.</summary>
     public int GetTargetVisualValue(PrestigeSettings.PrestigeTask task) => task.type switch
     {
         KillWorldBoss or EquipWeaponOfRarity or ReachAnyProfessionRank => 1,
@@ -92,7 +91,7 @@ public partial class PrestigeController
         };
     }
 
-    /// <summary>Pages of the menu open from everywhere, panels only from the open world.</summary>
+    /// <summary>Opens the page or window in which the player can do a task. Some windows open only in the open world.</summary>
     public void GoToTask(PrestigeTaskType type)
     {
         if (!ST.GameplayManager.IsInGame())
@@ -126,7 +125,7 @@ public partial class PrestigeController
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
-    /// <summary>How good the luck of its making was, in percent.</summary>
+    /// <summary>Returns the rank power of an item in percent.</summary>
     private static double AugmentQuality(QVInventory.QVItemData item) => Math.Round((item.rankRoll - 0.5) / 1.5 * 100, 2);
 
     private static string Green(string text) => $"<color=green>{text}</color>";

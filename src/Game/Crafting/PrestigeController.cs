@@ -1,37 +1,35 @@
 namespace Game;
 
-/// <summary>The ladder of prestige: tiers with tasks; claimed tasks pay gems, a promotion makes the hero stronger for good.</summary>
+/// <summary>The prestige tiers and their tasks. Completed tasks give gems, and each new tier permanently strengthens the hero.</summary>
 public partial class PrestigeController : Component
 {
     private const string CheckTag = "CheckProgressForCurrentTierTasks";
 
-    /// <summary>What this ladder has added to the hero.</summary>
+    /// <summary>Bonuses currently applied to the hero. Stored so that they can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedPrestigeBuffs = [];
 
     private bool prestigeBuffsApplied;
 
-    /// <summary>A tier was promoted.</summary>
+    /// <summary>Raised when the hero has been promoted to a new tier.</summary>
     public event Action? OnPrestigeLevelUp;
 
-    /// <summary>After every look at the tasks: whether a reward waits.</summary>
+    /// <summary>Raised after each check of the tasks. Argument: whether the player can claim a reward.</summary>
     public event Action<bool>? OnPrestigeRewardAvailable;
 
-    /// <summary>A task was claimed.</summary>
+    /// <summary>Raised when the player has claimed the reward of a task.</summary>
     public event Action? OnPrestigeTaskCompleted;
 
     public static PrestigeSettings PrestigeImmutableSettings => Data.Single<PrestigeSettings>();
 
     public static PlayerProgressData.PlayerPrestigeData PrestigeData => ST.SaveManager.playerProgressData.prestigeData;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
 
-    private void JoinHero()
+    private void OnHeroSpawned()
     {
         CheckProgressForCurrentTierTasks();
         ApplyPrestigeBuffs();
     }
-
-    // The tiers.
 
     public int GetMaxTier() => PrestigeImmutableSettings.prestigeTiers.Count - 1;
 
@@ -45,10 +43,10 @@ public partial class PrestigeController : Component
 
     public int GetTaskCountForTier(int tierId) => PrestigeImmutableSettings.prestigeTiers[tierId].tasks.Count;
 
-    /// <summary>Its part of the hero's power.</summary>
+    /// <summary>Returns the hero power that all reached tiers give together.</summary>
     public int GetTotalPrestigePowerContribution() => PrestigeImmutableSettings.prestigeTiers.Take(PrestigeData.tier + 1).Sum(static t => t.heroPower);
 
-    /// <summary>Five groups of four steps; nothing before the first promotion.</summary>
+    /// <summary>Returns the name of a tier, or an empty text for -1. Four successive tiers share a name, followed by a number.</summary>
     public string GetPrestigeTierName(int tierId)
     {
         if (tierId == -1)
@@ -78,15 +76,14 @@ public partial class PrestigeController : Component
         return isBig ? key + "B" : key;
     }
 
-    // Claims and promotions. The panel asks for them only when they are due.
-
-    /// <summary>Claimed, that is.</summary>
+    /// <summary>Returns whether the player has claimed the reward of a task.</summary>
     public bool IsTaskCompleted(int tierId, int taskId) => PrestigeData.completedTaskIds.TryGetValue(tierId, out var claimed) && claimed.Contains(taskId);
 
     public bool IsTierAlreadyPromoted(int tierId) => PrestigeData.tier >= tierId;
 
     public bool IsTierReadyToPromote(int tierId) => Enumerable.Range(0, GetTaskCountForTier(tierId)).All(task => IsTaskCompleted(tierId, task));
 
+    /// <summary>Gives the player the reward of a task. Check that the task is completed before calling this.</summary>
     public void CompleteTask(int tierId, int taskId)
     {
         if (!PrestigeData.completedTaskIds.TryGetValue(tierId, out var claimed))
@@ -100,6 +97,7 @@ public partial class PrestigeController : Component
         CheckProgressForCurrentTierTasks();
     }
 
+    /// <summary>Promotes the hero to a tier and gives the player its rewards. Check that all tasks are completed before calling this.</summary>
     public void CompleteTier(int tierId)
     {
         if (IsTierAlreadyPromoted(tierId))
@@ -121,7 +119,7 @@ public partial class PrestigeController : Component
 
     private static void ShowRewards(List<CurrencyReward> rewards) => ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards] });
 
-    /// <summary>Looks at the present tier's tasks; many requests in one frame are one look.</summary>
+    /// <summary>Checks the tasks of the next tier for available rewards. Calls within the same frame are combined.</summary>
     public void CheckProgressForCurrentTierTasks() => this.OnceSoon(CheckTag, () => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
 
     private bool IsRewardAvailable()
@@ -135,8 +133,6 @@ public partial class PrestigeController : Component
                 return true;
         return IsTierReadyToPromote(tier);
     }
-
-    // What the promoted tiers give the hero.
 
     public void ApplyPrestigeBuffs()
     {

@@ -1,23 +1,23 @@
 namespace Game;
 
-/// <summary>The ladder on one page: its tiers in a strip, and what the chosen one asks for and gives.</summary>
+/// <summary>The prestige window. Shows all tiers in a row, and the tasks and rewards of the selected one.</summary>
 public partial class PrestigePanel : Component
 {
     private const string Green = "<color=green>{0}</color>";
 
-    /// <summary>The number on a reward has to be read before blades and gems.</summary>
+    /// <summary>Font size of a reward's quantity. Large enough to be readable in front of the icon.</summary>
     internal const int QuantitySize = 38;
 
     public GenericPopUpBehaviour popUpBehaviour = null!;
     public Button promoteButton = null!;
 
-    /// <summary>As long as the strip; shows how far the player has come.</summary>
+    /// <summary>Shows the player's progress along the row of tiers.</summary>
     public Slider prestigeTierSlider = null!;
     public ScrollView horizontalPrestigeTierScrollRect = null!;
     public RectTransform prestigeTierContainer = null!;
     public PrestigeTierNode prestigeTierNodePrefab = null!;
 
-    /// <summary>Bonuses beyond them aren't shown.</summary>
+    /// <summary>One line for each stat bonus. Further bonuses aren't shown.</summary>
     public List<Label> prestigeTierStatBuffTexts = [];
     public RectTransform prestigeTierRewardContainer = null!;
     public SceneObject prestigeTierRewardsClaimedGroup = null!;
@@ -33,14 +33,14 @@ public partial class PrestigePanel : Component
     private readonly List<GenericMissionContainer> activeTaskContainers = [];
     private int selectedPrestigeTier;
 
-    private static PrestigeController Ladder => ST.GameplayManager.prestigeController;
+    private static PrestigeController Prestige => ST.GameplayManager.prestigeController;
 
-    private static int Promoted => PrestigeController.PrestigeData.tier;
+    private static int ReachedTier => PrestigeController.PrestigeData.tier;
 
     protected override void Created()
     {
-        Ladder.OnPrestigeTaskCompleted += OnPrestigeTaskCompleted;
-        Ladder.OnPrestigeLevelUp += OnPrestigeLevelUp;
+        Prestige.OnPrestigeTaskCompleted += OnPrestigeTaskCompleted;
+        Prestige.OnPrestigeLevelUp += OnPrestigeLevelUp;
         SetUp();
     }
 
@@ -48,51 +48,51 @@ public partial class PrestigePanel : Component
     {
         if (!ST.GameplayManager.Alive())
             return;
-        Ladder.OnPrestigeTaskCompleted -= OnPrestigeTaskCompleted;
-        Ladder.OnPrestigeLevelUp -= OnPrestigeLevelUp;
+        Prestige.OnPrestigeTaskCompleted -= OnPrestigeTaskCompleted;
+        Prestige.OnPrestigeLevelUp -= OnPrestigeLevelUp;
     }
 
     public void SetUp()
     {
-        for (int i = 0; i <= Ladder.GetMaxTier(); i++)
+        for (int i = 0; i <= Prestige.GetMaxTier(); i++)
         {
             var node = prestigeTierNodePrefab.Instantiate(prestigeTierContainer);
             int tier = i;
-            node.SetUp(Ladder.GetPrestigeIconKey(tier, false), Ladder.GetPrestigeTierName(tier), tier);
+            node.SetUp(Prestige.GetPrestigeIconKey(tier, false), Prestige.GetPrestigeTierName(tier), tier);
             node.GetButton().Click.Add(() => SelectPrestigeTierNode(tier));
             prestigeTierNodes.Add(node);
         }
-        // The strip has its length after the first layout.
+        // The row gets its width in the first layout.
         this.CallAfter(() => SnapSliderToNode(selectedPrestigeTier), 0);
-        SelectPrestigeTierNode(Promoted + 1);
+        SelectPrestigeTierNode(ReachedTier + 1);
     }
 
     public void SelectPrestigeTierNode(int prestigeLevel)
     {
-        int current = Promoted + 1;
-        int tier = selectedPrestigeTier = Math.Min(prestigeLevel, Ladder.GetMaxTier());
+        int current = ReachedTier + 1;
+        int tier = selectedPrestigeTier = Math.Min(prestigeLevel, Prestige.GetMaxTier());
         (prestigeTierSlider.Max, prestigeTierSlider.Value) = (prestigeTierNodes.Count, current);
         foreach (var node in prestigeTierNodes)
         {
             node.ArrowVisible(node.GetTierId() == tier);
-            node.SetCompleted(node.GetTierId() <= Promoted);
+            node.SetCompleted(node.GetTierId() <= ReachedTier);
             node.SetCurrentTier(node.GetTierId() == current);
         }
-        bool isPromoted = Ladder.IsTierAlreadyPromoted(tier), isLocked = tier > current;
+        bool isPromoted = Prestige.IsTierAlreadyPromoted(tier), isLocked = tier > current;
         prestigeTierCompletedGroup.Active = prestigeTierRewardsClaimedGroup.Active = isPromoted;
         prestigeTierLockedGroup.Active = isLocked;
         if (isLocked)
         {
-            ST.UIManager.SetSpriteAsync(prestigeTierLockedIcon, Ladder.GetPrestigeIconKey(tier, false));
-            prestigeTierLockedText.Text = ST.Text("prestige_tier_locked", string.Format(Green, Ladder.GetPrestigeTierName(tier)));
+            ST.UIManager.SetSpriteAsync(prestigeTierLockedIcon, Prestige.GetPrestigeIconKey(tier, false));
+            prestigeTierLockedText.Text = ST.Text("prestige_tier_locked", string.Format(Green, Prestige.GetPrestigeTierName(tier)));
         }
-        var level = Ladder.GetPrestigeLevel(tier)!;
+        var level = Prestige.GetPrestigeLevel(tier)!;
         ShowBonuses(level);
         ShowTasks(isLocked ? null : level);
         ShowRewards(level);
         promoteButton.Click.Clear();
         promoteButton.Click.Add(() => OnPromoteButtonClick(tier));
-        promoteButton.Object.Active = tier == current && Ladder.IsTierReadyToPromote(tier);
+        promoteButton.Object.Active = tier == current && Prestige.IsTierReadyToPromote(tier);
         SnapSliderToNode(tier);
         OrderTasks();
     }
@@ -115,11 +115,11 @@ public partial class PrestigePanel : Component
         for (int i = 0; i < level?.tasks.Count; i++)
         {
             var (id, task) = (i, level.tasks[i]);
-            bool isClaimed = Ladder.IsTierAlreadyPromoted(tier) || Ladder.IsTaskCompleted(tier, id);
-            int target = Ladder.GetTargetVisualValue(task);
+            bool isClaimed = Prestige.IsTierAlreadyPromoted(tier) || Prestige.IsTaskCompleted(tier, id);
+            int target = Prestige.GetTargetVisualValue(task);
             var row = taskContainerPrefab.Instantiate(prestigeTierTaskContainer);
             row.SetUp(
-                Ladder.GetTaskText(task.type, task.target), isClaimed ? target : Ladder.GetTaskProgress(task), target,
+                Prestige.GetTaskText(task.type, task.target), isClaimed ? target : Prestige.GetTaskProgress(task), target,
                 isClaimed, CurrencyType.Gem, level.perTaskGemReward, id);
             row.GetClaimButton().Click.Add(() => OnClaimButtonClick(tier, id));
             row.GetGoToButton().Click.Add(() => OnGoToButtonClick(task.type));
@@ -145,7 +145,7 @@ public partial class PrestigePanel : Component
         }
     }
 
-    /// <summary>Brings a tier into the strip's window.</summary>
+    /// <summary>Scrolls to a tier.</summary>
     public void SnapSliderToNode(int prestigeLevel)
     {
         int count = prestigeTierNodes.Count;
@@ -154,7 +154,7 @@ public partial class PrestigePanel : Component
         horizontalPrestigeTierScrollRect.TweenScrollX(place, 0.3);
     }
 
-    /// <summary>What can be claimed stands first.</summary>
+    /// <summary>Sorts the tasks. Those whose reward can be claimed come first.</summary>
     public void OrderTasks()
     {
         activeTaskContainers.Sort(static (a, b) => (Order(a), a.missionId).CompareTo((Order(b), b.missionId)));
@@ -175,23 +175,23 @@ public partial class PrestigePanel : Component
 
     public void OnClaimButtonClick(int prestigeLevel, int taskId)
     {
-        if (!Ladder.IsTaskCompleted(prestigeLevel, taskId))
-            Ladder.CompleteTask(prestigeLevel, taskId);
+        if (!Prestige.IsTaskCompleted(prestigeLevel, taskId))
+            Prestige.CompleteTask(prestigeLevel, taskId);
     }
 
     public void OnGoToButtonClick(PrestigeController.PrestigeTaskType taskDetailsType)
     {
         popUpBehaviour.Close();
-        Ladder.GoToTask(taskDetailsType);
+        Prestige.GoToTask(taskDetailsType);
     }
 
     public void OnPromoteButtonClick(int tierId)
     {
-        if (!Ladder.IsTierAlreadyPromoted(tierId))
-            Ladder.CompleteTier(tierId);
+        if (!Prestige.IsTierAlreadyPromoted(tierId))
+            Prestige.CompleteTier(tierId);
     }
 
     public void OnPrestigeTaskCompleted() => SelectPrestigeTierNode(selectedPrestigeTier);
 
-    public void OnPrestigeLevelUp() => SelectPrestigeTierNode(Promoted + 1);
+    public void OnPrestigeLevelUp() => SelectPrestigeTierNode(ReachedTier + 1);
 }

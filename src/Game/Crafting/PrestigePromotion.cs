@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A new tier of prestige, celebrated.</summary>
+/// <summary>The window that celebrates a new prestige tier.</summary>
 public partial class PrestigePromotion : PromotionScreen
 {
     public Image nextPrestigeIcon = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A prestige tier: badge and name.</summary>
+/// <summary>Shows the icon and name of a prestige tier.</summary>
 public partial class PrestigeRenderer : Component
 {
     public Image prestigeIcon = null!;

@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>The twenty tiers. Saves name a task by its place in its tier: the order of a tier's tasks stays as it is.</summary>
+/// <summary>Data for the prestige tiers. Saves identify a task by its index in the tier, so the order of tasks must not change.</summary>
 [DataFolder("prestige")]
 public sealed class PrestigeSettings : DataAsset
 {
-    /// <summary>By tier.</summary>
+    /// <summary>All tiers, lowest first.</summary>
     public List<PrestigeLevel> prestigeTiers = [];
 
-    // Worn items that a task about them asks for.
+    // Number of equipped items that the tasks about forging, refining and augmenting require.
     public int requiredForgeAndEquipItemCount;
     public int requiredRefineAndEquipItemCount;
     public int requiredAugmentAndEquipItemCount;
@@ -24,16 +24,16 @@ public sealed class PrestigeSettings : DataAsset
     {
         public PrestigeController.PrestigeTaskType type;
 
-        /// <summary>A count or level; else the number of a rank, quality or enemy, or a part in percent.</summary>
+        /// <summary>The required count, level or percentage. For some types, the number of an enum member: the required rank or quality, or an enemy.</summary>
         public int target;
     }
 
     public sealed class PrestigeRewards
     {
-        /// <summary>Stats that the hero keeps for good.</summary>
+        /// <summary>Permanent stat bonuses.</summary>
         public OrderedDictionary<Stat, float> stats = [];
 
-        /// <summary>Paid once.</summary>
+        /// <summary>Currencies that the player receives once.</summary>
         public OrderedDictionary<CurrencyType, long> currencies = [];
     }
 }

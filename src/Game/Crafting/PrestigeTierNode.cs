@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A tier in the strip.</summary>
+/// <summary>One tier in the row of the prestige window.</summary>
 public partial class PrestigeTierNode : Component
 {
     public Image icon = null!;

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Raises the refinement of an item, with a catalyst, perhaps a luck shard, and some luck.</summary>
+/// <summary>
+/// The refining view of the hero page. Tries to improve the refinement quality of an item with a catalyst. An optional luck shard increases the chance.
+/// </summary>
 public partial class RefiningController : Component
 {
     private const float AttemptSeconds = 2.16f;
@@ -15,17 +17,17 @@ public partial class RefiningController : Component
     public Image materialShadow = null!;
     public Image boostShadow = null!;
 
-    // The banner that tells how it went.
+    // The banner with the result.
     public RectTransform resultRect = null!;
     public Image resultBgImage = null!;
     public Image resultBorderImage = null!;
     public Label resultText = null!;
     public UiSparks refineVFX = null!;
 
-    /// <summary>In the colour of the item's rank.</summary>
+    /// <summary>Tinted with the color of the item's rank.</summary>
     public UiSparks refiningBehindVfx = null!;
 
-    // Half a turn of each container carries its sparks from a slot to the middle.
+    // Rotating a container by 180° moves its sparks from a slot to the center.
     public RectTransform refiningMaterialVfxRotatingContainer = null!;
     public RectTransform refiningLuckShardVfxRotatingContainer = null!;
     public UiSparks refiningMaterialVfx = null!;
@@ -43,7 +45,7 @@ public partial class RefiningController : Component
     public ItemContainer refiningMaterialContainer = null!;
     public ItemContainer chanceBoostContainer = null!;
 
-    /// <summary>What it would become.</summary>
+    /// <summary>Preview of the refined item.</summary>
     public ItemContainer resultItemContainer = null!;
 
     public Label requirementsText = null!;
@@ -51,13 +53,13 @@ public partial class RefiningController : Component
     public Label materialViewText = null!;
 
     private readonly List<ItemContainer> resourceItemsOnUi = [];
-    private readonly Dictionary<ItemContainer, Vector2> homes = [];
+    private readonly Dictionary<ItemContainer, Vector2> slotPositions = [];
     private bool refiningInProgress;
 
-    /// <summary>The bag shows catalysts and shards in place of the items.</summary>
+    /// <summary>Whether the bag shows catalysts and luck shards instead of items.</summary>
     [NotAuthored] public bool viewingMaterials;
 
-    /// <summary>Has its new quality, but nobody knows yet.</summary>
+    /// <summary>The item that has just been refined, until the game announces its new quality.</summary>
     private QVInventory.QVItemData? justRefined;
     private float checkRedBadgeTimer;
 
@@ -68,12 +70,12 @@ public partial class RefiningController : Component
     private static List<UpgradeCostDetails> BaseCost(QVInventory.QVItemData item) =>
         GameProgressConfig.GetRefineCostForItemRefinement(item.itemRefinementQuality.Value + 1, item.itemType);
 
-    private static bool IsAtBest(QVInventory.QVItemData item) => item.itemRefinementQuality >= ItemRefinementQuality.Exceptional;
+    private static bool IsMaxed(QVInventory.QVItemData item) => item.itemRefinementQuality >= ItemRefinementQuality.Exceptional;
 
     private float Chance => GameProgressConfig.GetRefineChanceForItemRefinement(
         Item!.itemRefinementQuality, refiningMaterialContainer.currencyData, chanceBoostContainer.currencyData);
 
-    /// <summary>Also what lies in the two slots is spent.</summary>
+    /// <summary>Returns the price of an attempt, including the catalyst and the luck shard in the slots.</summary>
     private List<UpgradeCostDetails> FullCost()
     {
         var cost = new List<UpgradeCostDetails>(BaseCost(Item!));
@@ -98,7 +100,7 @@ public partial class RefiningController : Component
         helpButton.Click.Add(static () => CraftingTools.Explain("item_refining_help_title", "item_refining_help_desc", 850));
         resultRect.Object.Active = refineVFX.Object.Active = refiningMaterialVfx.Object.Active = refiningLuckShardVfx.Object.Active = false;
         foreach (var slot in (ReadOnlySpan<ItemContainer>)[selectedItemContainer, resultItemContainer, refiningMaterialContainer, chanceBoostContainer])
-            homes[slot] = RectOf(slot).AnchoredPosition;
+            slotPositions[slot] = RectOf(slot).AnchoredPosition;
     }
 
     protected override void Activated()
@@ -108,7 +110,7 @@ public partial class RefiningController : Component
         UpdateOwnedCurrencies();
         bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
         selectedItemContainer.SetEmpty(null);
-        ComeFrom(selectedItemContainer, 150, 0.65, Ease.OutQuad, selectedItemShadow);
+        SlideIn(selectedItemContainer, 150, 0.65, Ease.OutQuad, selectedItemShadow);
         ShowSlots(false);
         refineButton.Object.Active = cancelItemButton.Object.Active = false;
         requirementsText.Text = ST.Text("select_item_refine");
@@ -117,7 +119,7 @@ public partial class RefiningController : Component
     protected override void Deactivated()
     {
         OnCancelItemButtonClicked();
-        TellOfRefined();
+        ReportRefined();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         ST.Hero?.inventory.OnItemRemoved -= ItemRemoved;
@@ -128,8 +130,6 @@ public partial class RefiningController : Component
         if (item == Item)
             OnCancelItemButtonClicked();
     }
-
-    // The item.
 
     public void ItemSelected(ItemContainer itemContainer)
     {
@@ -147,16 +147,16 @@ public partial class RefiningController : Component
     {
         foreach (var slot in Tab?.inventoryOnUi ?? [])
             slot.SelectedForInteraction(slot.itemData == item);
-        resultItemContainer.Object.Active = refiningBehindVfx.Object.Active = !IsAtBest(item);
-        if (IsAtBest(item))
+        resultItemContainer.Object.Active = refiningBehindVfx.Object.Active = !IsMaxed(item);
+        if (IsMaxed(item))
         {
             SetInventoryViewForMaterials(false);
             return;
         }
         resultItemContainer.SetData(CraftingTools.Preview(item, qualitySteps: 1));
         resultItemContainer.HideBadges();
-        ComeFrom(resultItemContainer, -50, 0.5, Ease.OutQuad);
-        // A success comes while it still grows.
+        SlideIn(resultItemContainer, -50, 0.5, Ease.OutQuad);
+        // The slot may still be enlarged by the animation of a successful attempt.
         resultItemContainer.Transform.TweenScale(1, 0.225).Ease(Ease.OutBack);
         CraftingTools.SetParticleColor(refiningBehindVfx, CraftingTools.ColorOf(item.itemGrade));
         MaterialSelectionMode();
@@ -188,8 +188,6 @@ public partial class RefiningController : Component
             slot.SelectedForInteraction(false);
     }
 
-    // The materials.
-
     private void ShowSlots(bool isShown)
     {
         refiningMaterialContainer.Object.Active = chanceBoostContainer.Object.Active = isShown;
@@ -199,16 +197,16 @@ public partial class RefiningController : Component
         cancelMaterialButton.Object.Active = cancelChanceBoostButton.Object.Active = false;
         if (!isShown)
             return;
-        ComeFrom(refiningMaterialContainer, 50, 0.5, Ease.OutBack, materialShadow);
-        ComeFrom(chanceBoostContainer, 50, 0.5, Ease.OutBack, boostShadow);
+        SlideIn(refiningMaterialContainer, 50, 0.5, Ease.OutBack, materialShadow);
+        SlideIn(chanceBoostContainer, 50, 0.5, Ease.OutBack, boostShadow);
     }
 
     private static RectTransform RectOf(ItemContainer slot) => (RectTransform)slot.Transform;
 
-    private void ComeFrom(ItemContainer slot, float above, double seconds, Ease ease, Image? shadow = null)
+    private void SlideIn(ItemContainer slot, float above, double seconds, Ease ease, Image? shadow = null)
     {
         Tweens.Stop(RectOf(slot));
-        RectOf(slot).TweenAnchored(homes[slot], seconds).From(homes[slot] + new Vector2(0, above)).Ease(ease);
+        RectOf(slot).TweenAnchored(slotPositions[slot], seconds).From(slotPositions[slot] + new Vector2(0, above)).Ease(ease);
         shadow?.TweenAlpha(1, 0.75).From(0);
     }
 
@@ -222,7 +220,7 @@ public partial class RefiningController : Component
         SetInventoryViewForMaterials(true);
     }
 
-    /// <summary>The bag shows the catalysts and shards that fit, or the items again.</summary>
+    /// <summary>Shows suitable catalysts and luck shards in the bag, or the items again.</summary>
     private void SetInventoryViewForMaterials(bool active)
     {
         bool isChange = viewingMaterials != active;
@@ -245,15 +243,15 @@ public partial class RefiningController : Component
             long owned = ST.CurrencyManager.GetAmount(currency);
             if (owned < 1)
                 continue;
-            var tile = ItemContainer.AddTo(tab.inventoryGrid.Transform);
-            tile.SetData(currency, owned);
-            tile.RemoveOnClick();
-            tile.button.Click.Add(() => MaterialSelected(tile));
-            resourceItemsOnUi.Add(tile);
+            var material = ItemContainer.AddTo(tab.inventoryGrid.Transform);
+            material.SetData(currency, owned);
+            material.RemoveOnClick();
+            material.button.Click.Add(() => MaterialSelected(material));
+            resourceItemsOnUi.Add(material);
             hasCatalyst |= !IsShard(currency);
         }
         materialViewText.Text = ST.Text(hasCatalyst ? "available_resources_refinement" : "no_catalyst_refinement");
-        MarkChosen();
+        MarkSelectedMaterials();
     }
 
     private static bool IsShard(CurrencyType currency) =>
@@ -271,21 +269,21 @@ public partial class RefiningController : Component
         cancel.Object.Active = true;
         slot.Transform.TweenScale(1, 0.5).From(new Vector3(0.8f)).Ease(Ease.OutBack);
         ST.AudioManager.PlaySound(IsShard(currency) ? "RefiningLuckBoost" : "RefiningMaterial");
-        MarkChosen();
+        MarkSelectedMaterials();
     }
 
-    private void MarkChosen()
+    private void MarkSelectedMaterials()
     {
-        foreach (var tile in resourceItemsOnUi)
-            tile.SelectedForInteraction(
-                tile.currencyData.Value == refiningMaterialContainer.currencyData || tile.currencyData.Value == chanceBoostContainer.currencyData);
+        foreach (var material in resourceItemsOnUi)
+            material.SelectedForInteraction(
+                material.currencyData.Value == refiningMaterialContainer.currencyData || material.currencyData.Value == chanceBoostContainer.currencyData);
     }
 
     private void Empty(ItemContainer slot, Button cancel)
     {
         slot.SetEmptyFor(Sprite.Icon(slot == chanceBoostContainer ? "Clover" : "FlaskRoundBottom"));
         cancel.Object.Active = false;
-        MarkChosen();
+        MarkSelectedMaterials();
     }
 
     private void EmptySlots()
@@ -294,16 +292,14 @@ public partial class RefiningController : Component
         Empty(chanceBoostContainer, cancelChanceBoostButton);
     }
 
-    // What is told.
-
     protected override void Frame()
     {
         string text = Describe(out bool canRefine);
         if (requirementsText.Text != text)
             requirementsText.Text = text;
         refineButton.Object.Active = canRefine;
-        // Without it one would see at once that the last step has worked.
-        arrowImage.Object.Active = refiningInProgress || Item is { } item && !IsAtBest(item);
+        // Keep the arrow during an attempt. Otherwise it would disappear immediately if the item reaches the best quality, and reveal the result.
+        arrowImage.Object.Active = refiningInProgress || Item is { } item && !IsMaxed(item);
         resourcesViewButton.Object.Active = arrowImage.Object.Active && !viewingMaterials && !refiningInProgress;
         backViewButton.Object.Active = arrowImage.Object.Active && viewingMaterials && !refiningInProgress;
         if ((checkRedBadgeTimer += Time.Step) < 0.5f || viewingMaterials)
@@ -313,7 +309,7 @@ public partial class RefiningController : Component
         {
             slot.HideBadges();
             if (slot.itemData is { } owned)
-                slot.OverrideRedBadge(!IsAtBest(owned) && GameProgressConfig.CanAffordCostDetails(BaseCost(owned))
+                slot.OverrideRedBadge(!IsMaxed(owned) && GameProgressConfig.CanAffordCostDetails(BaseCost(owned))
                     && GameProgressConfig.GetAppropriateResourcesForItem(owned.itemRefinementQuality, true).Exists(c => ST.CurrencyManager.GetAmount(c) > 0));
         }
     }
@@ -325,7 +321,7 @@ public partial class RefiningController : Component
             return ST.Text("refine_in_progress");
         if (Item is not { } item)
             return ST.Text("select_item_refine");
-        if (IsAtBest(item))
+        if (IsMaxed(item))
             return ST.Text("already_max_refine");
         if (refiningMaterialContainer.currencyData == CurrencyType.None)
             return ST.Text("select_catalyst");
@@ -363,15 +359,13 @@ public partial class RefiningController : Component
         selectedItemContainer.HideBadges();
     }
 
-    // The attempt.
-
     private void OnRefineButtonClicked(bool success)
     {
         if (!success || refiningInProgress || Item is null)
             return;
         if (!GameProgressConfig.CanAffordCostDetails(FullCost()))
         {
-            Refuse();
+            ShowError();
             return;
         }
         if (!SaveManager.options.confirmationOnRefinement)
@@ -388,19 +382,19 @@ public partial class RefiningController : Component
             ], 500);
     }
 
-    private void Refuse() => ST.UIManager.BubbleNotification(
+    private void ShowError() => ST.UIManager.BubbleNotification(
         refineButton.Transform, ST.Text("cant_afford"), targetType: TutorialTargetType.RectTransformSSOverlay);
 
-    /// <summary>Price, roll and result are one step; the two seconds that follow only tell it.</summary>
+    /// <summary>Charges the player and applies the result immediately. The animation only shows it.</summary>
     private void Accepted()
     {
-        if (refiningInProgress || Item is not { } item || IsAtBest(item) || refiningMaterialContainer.currencyData == CurrencyType.None)
+        if (refiningInProgress || Item is not { } item || IsMaxed(item) || refiningMaterialContainer.currencyData == CurrencyType.None)
             return;
         var cost = FullCost();
-        // The question may have stood there for a while.
+        // The player may have spent the currencies while the confirmation was open.
         if (!GameProgressConfig.CanAffordCostDetails(cost))
         {
-            Refuse();
+            ShowError();
             return;
         }
         bool isSuccess = Rng.Value * 100 < Chance;
@@ -419,10 +413,10 @@ public partial class RefiningController : Component
         cancelItemButton.Object.Active = cancelMaterialButton.Object.Active = cancelChanceBoostButton.Object.Active = false;
         Shake();
         ST.UIManager.CreateRayCastBlocker().Destroy(4);
-        this.CallAfter(() => Tell(isSuccess), AttemptSeconds);
+        this.CallAfter(() => ShowResult(isSuccess), AttemptSeconds);
     }
 
-    private void TellOfRefined()
+    private void ReportRefined()
     {
         if (justRefined is not { } item || !ST.GameplayManager.Alive())
             return;
@@ -444,21 +438,21 @@ public partial class RefiningController : Component
         Tween Whirl(float speed, double seconds) =>
             Tweens.To(refiningBehindVfx, () => refiningBehindVfx.Scatter, now => refiningBehindVfx.Scatter = now, speed, seconds);
 
-        void Pour(ItemContainer slot, float way, RectTransform arm, UiSparks sparks, float turn)
+        void Pour(ItemContainer slot, float distance, RectTransform arm, UiSparks sparks, float angle)
         {
             if (slot.currencyData == CurrencyType.None)
                 return;
-            float home = homes[slot].X;
-            RectOf(slot).TweenAnchoredX(home + way, build).From(home).Ease(Ease.InQuad).OnEnd(
-                () => RectOf(slot).TweenAnchoredX(home, snap).Ease(Ease.OutBack, 5));
+            float position = slotPositions[slot].X;
+            RectOf(slot).TweenAnchoredX(position + distance, build).From(position).Ease(Ease.InQuad).OnEnd(
+                () => RectOf(slot).TweenAnchoredX(position, snap).Ease(Ease.OutBack, 5));
             CraftingTools.SetParticleColor(sparks, CraftingTools.ColorOf(ST.CurrencyManager.GetCurrencyData(slot.currencyData).grade));
             sparks.Object.Active = sparks.Emitting = true;
             arm.LocalRotation = Quaternion.Identity;
-            arm.TweenLocalRotation(new(0, 0, turn), 1.9125, TurnMode.Added).Ease(Ease.OutSine).OnEnd(() => sparks.Emitting = false);
+            arm.TweenLocalRotation(new(0, 0, angle), 1.9125, TurnMode.Added).Ease(Ease.OutSine).OnEnd(() => sparks.Emitting = false);
         }
     }
 
-    private void Tell(bool isSuccess)
+    private void ShowResult(bool isSuccess)
     {
         refiningInProgress = false;
         CraftingTools.SetParticleColor(refineVFX, isSuccess ? Color.Green : Color.Red);
@@ -475,6 +469,6 @@ public partial class RefiningController : Component
         resultText.TweenText(ST.Text(isSuccess ? "refinement_successful" : "refinement_failed"), 0.75);
         this.CallAfter(() => resultRect.TweenSize(resultRect.Size with { Y = 0 }, 0.5).OnEnd(() => resultRect.Object.Active = false), 1.25f);
         ST.AudioManager.PlaySound(isSuccess ? "RefiningSuccess" : "RefiningFail");
-        TellOfRefined();
+        ReportRefined();
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Takes a relic back to its first rank and returns what its ranks have cost.</summary>
+/// <summary>The window that resets a relic to the lowest rank and refunds the materials for its ranks.</summary>
 public partial class RelicReset : PickerPanel
 {
     public ItemContainer selectedRelic = null!;
@@ -48,17 +48,17 @@ public partial class RelicReset : PickerPanel
         extractButton.SetButtonVisibility(false);
         if (relic is null)
         {
-            Say("extract_select_relic", Color.White);
+            ShowMessage("extract_select_relic", Color.White);
             return;
         }
         ST.AudioManager.PlaySound("ForgeAddItem");
         if (relic.itemGrade.Value == ItemRank.Basic)
-            Say("extract_relic_at_basic", ST.Bad);
+            ShowMessage("extract_relic_at_basic", ST.Bad);
         else if (!ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gem, Cost))
-            Say("extract_relic_cost", ST.Bad, $"{ST.FormatNumber(Cost)} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">");
+            ShowMessage("extract_relic_cost", ST.Bad, $"{ST.FormatNumber(Cost)} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">");
         else
         {
-            Say("extract_relic_ready", ST.Good);
+            ShowMessage("extract_relic_ready", ST.Good);
             ST.AudioManager.PlaySound("RefiningLuckBoost");
             extractButton.SetButtonTitle($"{ST.Text("extract")} {CostText}");
             extractButton.SetButtonVisibility(true);
@@ -89,12 +89,12 @@ public partial class RelicReset : PickerPanel
         relic.itemGrade = ItemRank.Basic;
         ST.SaveManager.ForcedRemoteAndLocalSave();
         relic.ItemDataUpdated();
-        // Paid for is paid for, also when the window has closed meanwhile.
+        // The player has paid, so the relic is reset even if the window has been closed. The rest is only display.
         if (!this.Alive())
             return;
         CraftingTools.Fill(selectedRelic, relic);
         CraftingTools.Celebrate();
-        Say("success", ST.Good);
+        ShowMessage("success", ST.Good);
         inventoryRenderer.UpdateExternal();
         extractButton.SetButtonVisibility(false);
     }

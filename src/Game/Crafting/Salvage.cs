@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Turns items into materials: which ones the player's rules choose, and what he gets.</summary>
+/// <summary>Salvages items, and decides which ones the player's rules select.</summary>
 public static class Salvage
 {
-    /// <summary>By rank, power and quality, as the options say. What must never go is another question.</summary>
+    /// <summary>Returns whether the player's rules select the item. Check <see cref="MustStay"/> as well.</summary>
     public static bool IsChosen(QVInventory.QVItemData item, Options rules)
     {
         if (!rules.selectedSalvageRanks.GetValueOrDefault(item.itemGrade) || item.itemType == ItemGreaterType.Follower && !rules.petsIncludedToSalvage)
@@ -13,13 +13,13 @@ public static class Salvage
         return rules is { rankPowerThresholdOn: true, refinementThresholdOn: true } ? isWeak || isPoor : isWeak && isPoor;
     }
 
-    /// <summary>Whatever the rules say.</summary>
+    /// <summary>Returns whether the item can't be salvaged, whatever the rules say.</summary>
     public static bool MustStay(QVInventory.QVItemData item) =>
         item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed
             || item.itemType == ItemGreaterType.Relic;
 
-    /// <summary>Takes the item away and pays for it; false for what must stay.</summary>
-    /// <param name="keepsLastWeapon">The hero's only weapon stays.</param>
+    /// <summary>Removes an item and gives the player its materials. Returns false if the item can't be salvaged.</summary>
+    /// <param name="keepsLastWeapon">Whether to keep the item if it is the player's only weapon.</param>
     public static bool Take(QVInventory.QVItemData item, bool keepsLastWeapon)
     {
         var progress = ST.SaveManager.playerProgressData;
@@ -36,7 +36,7 @@ public static class Salvage
         Pay(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
         foreach (var (currency, amount) in returns.ForgingMaterialReward)
             Pay(currency, amount);
-        // The account's record of its strongest hero may have counted it.
+        // The account's highest hero power may have included this item.
         if (wasInLoadout)
             ST.SaveManager.playerAccountData.ResetStats();
         ST.GameplayManager.OnItemSalvaged?.Invoke();

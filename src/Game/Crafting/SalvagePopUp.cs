@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The rules of salvage, what they would bring now, and the button that does it.</summary>
+/// <summary>The window for salvaging many items at once. The player sets rules for selecting items, and sees what they would receive.</summary>
 public partial class SalvagePopUp : PanelWindow
 {
     public RectTransform salvageRankSelectorGrid = null!;
@@ -25,23 +25,25 @@ public partial class SalvagePopUp : PanelWindow
     public Button salvageButton = null!;
     public Button helpButton = null!;
 
-    /// <summary>Dimmed, but still to be read.</summary>
-    private const float RuleOff = 0.6f;
+    /// <summary>Opacity of rules that are turned off.</summary>
+    private const float DisabledAlpha = 0.6f;
 
     private readonly Dictionary<ItemRank, Toggle> toggles = [];
 
     private static Options Rules => SaveManager.options;
 
-    /// <summary>The last first, as they are salvaged. What another loadout wears stays: he would miss it at the next change.</summary>
-    private static IEnumerable<QVInventory.QVItemData> Chosen() => ST.GameplayManager.player.inventory.GetInventory()
+    /// <summary>
+    /// Returns the items selected by the rules, in the order in which they are salvaged. Items in loadouts are kept, because the player still needs them.
+    /// </summary>
+    private static IEnumerable<QVInventory.QVItemData> SelectedItems() => ST.GameplayManager.player.inventory.GetInventory()
         .Where(static item => !Salvage.MustStay(item) && Salvage.IsChosen(item, Rules)
             && !ST.SaveManager.playerProgressData.LoadoutContainsUniqueId(item.uniqueId ?? ""))
         .Reverse();
 
-    /// <summary>Returns the chosen items that will really be salvaged: the player's last weapon is always kept.</summary>
+    /// <summary>Returns the selected items without the player's last weapon, which is always kept.</summary>
     private static List<QVInventory.QVItemData> WithoutLastWeapon()
     {
-        var items = Chosen().ToList();
+        var items = SelectedItems().ToList();
         if (items.FindLast(IsWeapon) is { } last && items.Count(IsWeapon) == ST.GameplayManager.player.inventory.GetInventory().Count(IsWeapon))
             items.Remove(last);
         return items;
@@ -107,11 +109,11 @@ public partial class SalvagePopUp : PanelWindow
     private void Switch(Toggle toggle, CanvasGroup group, bool isOn, Action<bool> set)
     {
         toggle.SetSilently(isOn);
-        group.Alpha = isOn ? 1 : RuleOff;
+        group.Alpha = isOn ? 1 : DisabledAlpha;
         toggle.Changed.Add(on =>
         {
             set(on);
-            group.Alpha = on ? 1 : RuleOff;
+            group.Alpha = on ? 1 : DisabledAlpha;
             Updated();
         });
     }
@@ -130,7 +132,7 @@ public partial class SalvagePopUp : PanelWindow
     public void UpdateRefinementText() => refinementThresholdText.Text = ST.Text(
         "salvage_refinement_threshold", $"<color=green>{ST.ContentManager.GetRefinementName((ItemRefinementQuality)Rules.refinementRankThreshold)}</color>");
 
-    /// <summary>Shows the rules, and what they would bring.</summary>
+    /// <summary>Updates the texts of the rules, and what the player would receive.</summary>
     public void Updated()
     {
         UpdateRankPowerText();
@@ -143,7 +145,7 @@ public partial class SalvagePopUp : PanelWindow
             label.Color = toggle.IsOn ? Color.White : Color.Lerp(color, Color.White, 0.35f);
             toggle.Get<Image>()!.Color = toggle.IsOn ? color : Color.White;
         }
-        var returns = GetReturns(Chosen());
+        var returns = GetReturns(SelectedItems());
         youWillReceiveTextGrid.DestroyAllChildren();
         foreach (var (currency, amount) in returns)
             youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text =
@@ -193,7 +195,7 @@ public partial class SalvagePopUp : PanelWindow
             var items = WithoutLastWeapon();
             foreach (var item in items)
                 tab.SalvageItem(item, false, true);
-            // This window closes, so its own line can't show the gains.
+            // This window closes, so a notification shows what the player has received.
             if (items.Count > 0)
                 ST.UIManager.AddNotification(
                     ST.Text("page_gave", string.Join("  ", GetReturns(items).Select(static gain => CraftingTools.Line(gain.Key, gain.Value)))),

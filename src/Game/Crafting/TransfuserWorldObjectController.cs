@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>An anvil in the world: whoever steps up to it may transfuse.</summary>
+/// <summary>An anvil in the world. Offers transfusion when the hero comes near.</summary>
 public partial class TransfuserWorldObjectController : Component, IMapPoi
 {
     private BottomPopUpController? popUpController;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Two items of one kind exchange rank, level and refinement.</summary>
+/// <summary>The transfusion window. Two items of the same type exchange their rank, upgrade level and refinement quality.</summary>
 public partial class TransfusionPanelController : PickerPanel
 {
     public ItemContainer itemA = null!;
@@ -104,14 +104,14 @@ public partial class TransfusionPanelController : PickerPanel
 
     protected override void UpdateMessage()
     {
-        bool isFirst = itemA.itemData is not null, isSecond = itemB.itemData is not null;
+        bool hasFirst = itemA.itemData is not null, hasSecond = itemB.itemData is not null;
         isPointless = AreAlike;
-        bool isReady = isFirst && isSecond && !isPointless && CheckIfPlayerHasCores();
-        clearSelection.Object.Active = isFirst || isSecond;
+        bool isReady = hasFirst && hasSecond && !isPointless && CheckIfPlayerHasCores();
+        clearSelection.Object.Active = hasFirst || hasSecond;
         transfuseButton.ClearOnClick();
         transfuseButton.SetButtonVisibility(isReady);
-        arrowRight.Object.Active = isFirst;
-        arrowLeft.Object.Active = isSecond;
+        arrowRight.Object.Active = hasFirst;
+        arrowLeft.Object.Active = hasSecond;
         foreach (var arrow in (ReadOnlySpan<Image>)[arrowLeft, arrowRight])
         {
             Tweens.Stop(arrow);
@@ -119,30 +119,30 @@ public partial class TransfusionPanelController : PickerPanel
             if (isReady)
                 arrow.TweenColor(ST.Good, 0.5).Loops(-1, LoopMode.BackAndForth);
         }
-        if (isFirst || isSecond)
+        if (hasFirst || hasSecond)
             ST.AudioManager.PlaySound("ForgeAddItem");
-        if (!isFirst && !isSecond)
-            Say("transfusion_select_item", Color.White);
-        else if (!isFirst || !isSecond)
-            Say("transfusion_select_second_item", Color.White);
+        if (!hasFirst && !hasSecond)
+            ShowMessage("transfusion_select_item", Color.White);
+        else if (!hasFirst || !hasSecond)
+            ShowMessage("transfusion_select_second_item", Color.White);
         else if (isPointless)
-            Say("transfusion_alike", ST.Bad);
+            ShowMessage("transfusion_alike", ST.Bad);
         else if (!isReady)
-            Say("transfusion_cant_afford", ST.Bad);
+            ShowMessage("transfusion_cant_afford", ST.Bad);
         else
         {
-            Say("transfusion_ready", ST.Good);
+            ShowMessage("transfusion_ready", ST.Good);
             ST.AudioManager.PlaySound("RefiningLuckBoost");
             transfuseButton.SetButtonTitle($"{ST.Text("transfuse")} {CraftingTools.Line(CurrencyType.TransfusionCore, 1)}");
             transfuseButton.PlainAdd(PerformTransfusion);
         }
     }
 
-    /// <summary>The exchange would change nothing.</summary>
+    /// <summary>Whether the exchange would change nothing.</summary>
     private bool AreAlike => itemA.itemData is { } a && itemB.itemData is { } b
         && (a.itemGrade.Value, a.upgradeLevel.Value, a.itemRefinementQuality.Value) == (b.itemGrade.Value, b.upgradeLevel.Value, b.itemRefinementQuality.Value);
 
-    /// <summary>Either may be upgraded meanwhile, in its own window.</summary>
+    // The player can upgrade the selected items in their own windows.
     protected override void Frame()
     {
         if (isPointless != AreAlike)
@@ -175,7 +175,7 @@ public partial class TransfusionPanelController : PickerPanel
         }
         ST.SaveManager.ForcedRemoteAndLocalSave();
         ST.GameplayManager.OnItemTransfuse?.Invoke();
-        // Paid for is paid for, also when the window has closed meanwhile.
+        // The player has paid, so the exchange takes place even if the window has been closed. The rest is only display.
         if (!this.Alive())
             return;
         CraftingTools.Fill(itemA, a);
@@ -183,7 +183,7 @@ public partial class TransfusionPanelController : PickerPanel
         vfx.Object.Active = false;
         vfx.Object.Active = true;
         CraftingTools.Celebrate();
-        Say("transfusion_success", ST.Good);
+        ShowMessage("transfusion_success", ST.Good);
         transfuseButton.SetButtonVisibility(false);
     }
 }
