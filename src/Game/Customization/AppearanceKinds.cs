@@ -14,7 +14,7 @@ public enum CustomizationHairSubcategory
     Moustache = 2,
 }
 
-/// <summary>Bones on which parts of a costume hang. The names are those of the bones.</summary>
+/// <summary>Bones to which parts of a costume can be attached. The members have the names of the bones.</summary>
 public enum BoneTransformId
 {
     Head = 0,
@@ -24,7 +24,7 @@ public enum BoneTransformId
     Spine2 = 4,
 }
 
-/// <summary>Whose shape a piece of armour or a costume changes: hair lies flat under a helmet.</summary>
+/// <summary>Parts whose shape can be changed by armor or a costume. For example, a helmet flattens the hair.</summary>
 public enum BlendShapeAlterer
 {
     Hair = 0,

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-// Armour by set and slot, and the weapons of those who are not the hero.
+// Armor, and the weapons of characters other than the player's own hero.
 public partial class CharDresser
 {
-    /// <summary>Dresses the body with what is equipped, a moment later and once for a burst of changes.</summary>
+    /// <summary>Shows the equipped items. Calls within the same frame are combined.</summary>
     public void WearEquipmentSet(OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> equipmentSet)
     {
         lastEquipmentSet = equipmentSet;
@@ -32,7 +32,7 @@ public partial class CharDresser
         switch (slot)
         {
             case EquipmentSlot.Weapon:
-                // The hero's own weapons come with their items.
+                // The weapons of the player's own hero are created together with his items.
                 if (!ignoreWeapon && actor.Alive() && actor.team != CharacterTeam.Player)
                     WearWeapon(item is null ? null : ST.ContentManager.GetWeaponTypeByItemId(item.itemId), actor);
                 return;
@@ -81,8 +81,8 @@ public partial class CharDresser
         if (type is not null && type == currentWeaponType)
             return;
         RemovePreviousWeapons();
-        if (type is { } wanted)
-            EquipWeapon(wanted, holder);
+        if (type is { } newType)
+            EquipWeapon(newType, holder);
     }
 
     private void EquipWeapon(QVWeaponType type, QVHumanoidActor holder)

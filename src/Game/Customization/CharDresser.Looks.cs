@@ -1,9 +1,9 @@
 namespace Game;
 
-// Colours, and what worn things do to the shape of hair and body.
+// Colors, and how worn parts change the shape of the hair and body.
 public partial class CharDresser
 {
-    /// <summary>The colours of a body by the slots of its model.</summary>
+    /// <summary>Colors for the material slots of the body model. Some apply only to one body type.</summary>
     private static readonly (int slot, ColorOptionType option, Func<Outfit, int> index, BodyType? only)[] bodyColors =
     [
         (1, ColorOptionType.Skin, static o => o.skinColorIndex, null),
@@ -17,10 +17,10 @@ public partial class CharDresser
         (3, ColorOptionType.Hair, static o => o.hairColorIndex, null),
     ];
 
-    /// <summary>The shapes that each worn thing has changed.</summary>
+    /// <summary>Blend shapes of the hair and body that each worn part has changed. Stored so that they can be reset.</summary>
     [NotAuthored] public Dictionary<DressType, List<(BlendShapeAlterer target, int index)>> blendshapeKeysByPart = [];
 
-    /// <summary>Puts the outfit's colours on what is worn, once for a burst of requests.</summary>
+    /// <summary>Applies the outfit's colors to the worn parts. Calls within the same frame are combined.</summary>
     private void ApplyColor(Outfit outfit)
     {
         string tag = "ApplyColorSchedule" + updateUniqueTag;
@@ -33,13 +33,13 @@ public partial class CharDresser
                     switch (type)
                     {
                         case DressType.Hair:
-                            Dye(renderer, ColorOptionType.Hair, outfit.hairColorIndex);
+                            SetColor(renderer, ColorOptionType.Hair, outfit.hairColorIndex);
                             break;
                         case DressType.Beard:
-                            Dye(renderer, ColorOptionType.Beard, outfit.beardColorIndex);
+                            SetColor(renderer, ColorOptionType.Beard, outfit.beardColorIndex);
                             break;
                         case DressType.Moustache:
-                            Dye(renderer, ColorOptionType.Moustache, outfit.mustacheColorIndex);
+                            SetColor(renderer, ColorOptionType.Moustache, outfit.mustacheColorIndex);
                             break;
                         case DressType.Body:
                             foreach (var (slot, option, index, only) in bodyColors)
@@ -50,21 +50,24 @@ public partial class CharDresser
         }
     }
 
-    /// <summary>Ribbons and clasps, which have colours of their own, keep them.</summary>
-    private void Dye(SkinnedRenderer renderer, ColorOptionType option, int index)
+    /// <summary>Colors a part. Ribbons and clasps keep their own colors, which are stored in the mesh on white surfaces.</summary>
+    private void SetColor(SkinnedRenderer renderer, ColorOptionType option, int index)
     {
         foreach (var surface in renderer.Surfaces)
             if (surface.Color != Color.White)
                 renderer.SetMaterial(surface.Slot, db.GetColorMaterial(option, index));
     }
 
-    /// <summary>Lets something worn change the hair and body below it, once for a burst of requests. New hair takes on what is worn over it.</summary>
+    /// <summary>
+    /// Adjusts the hair and body to a worn part, for example to a helmet. For new hair, applies the changes of all worn parts again. Calls within the same
+    /// frame are combined.
+    /// </summary>
     public void ApplyBlendShapes(DressType target)
     {
         if (target == DressType.Hair)
         {
-            foreach (var above in blendshapeKeysByPart.Keys.ToArray())
-                ApplyBlendShapes(above);
+            foreach (var wornPart in blendshapeKeysByPart.Keys.ToArray())
+                ApplyBlendShapes(wornPart);
             return;
         }
         if (costumeActive && IsArmor(target))

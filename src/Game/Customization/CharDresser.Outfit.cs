@@ -1,9 +1,9 @@
 namespace Game;
 
-// The rules of dressing: outfits, costumes, chance.
+// Outfits and costumes.
 public partial class CharDresser
 {
-    /// <summary>Body, hair, beard, costume and colours.</summary>
+    /// <summary>Applies the body type, hair, beard, costume and colors of an outfit.</summary>
     public async Task WearOutfit(Outfit outfit, bool ignoreCostume)
     {
         wearingOutfit = true;
@@ -41,7 +41,7 @@ public partial class CharDresser
 
     private Task WearMoustache(int moustacheIndex) => WearModel(DressType.Moustache, db.moustaches, moustacheIndex);
 
-    /// <summary>Below 0 is none; what the body does not have leaves everything as it is.</summary>
+    /// <summary>Shows a model, or none if the index is negative. Does nothing if this body type doesn't have the model.</summary>
     private async Task WearModel(DressType type, OrderedDictionary<int, CharDresserDatabase.DressOption> models, int index)
     {
         if (index < 0)
@@ -53,11 +53,11 @@ public partial class CharDresser
         }
     }
 
-    /// <summary>Puts a costume on, or takes it off with <see cref="Costumes.None"/>.</summary>
-    /// <param name="wearLastEquipmentSet">The armour comes back from under it.</param>
+    /// <summary>Shows a costume, or removes it if it is <see cref="Costumes.None"/>.</summary>
+    /// <param name="wearLastEquipmentSet">Whether to show the armor again if the costume is removed.</param>
     public async Task WearCostume(Costumes costume, bool wearLastEquipmentSet)
     {
-        // One that this game does not know hides no armour.
+        // An unknown costume must not hide the armor.
         costumeActive = db.costumes.TryGetValue(costume, out var option);
         if (option is null)
         {
@@ -79,8 +79,8 @@ public partial class CharDresser
         RemovePart(DressType.Costume);
     }
 
-    /// <summary>Leaves the looks of the player's hero to chance; only where he is being shaped.</summary>
-    /// <param name="onDecide">The outfit has its new values, the figure does not wear them yet.</param>
+    /// <summary>Randomizes the outfit of the player's hero. Only works in the character editor.</summary>
+    /// <param name="onDecide">Called when the outfit has its new values, before the character shows them.</param>
     public async Task RandomizeOutfit(Action? onDecide)
     {
         if (!dummy.Alive() || dummy.dummyType != UIDummyCharacter.DummyType.Customization)

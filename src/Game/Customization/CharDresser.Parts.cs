@@ -2,36 +2,36 @@ using System.Numerics;
 
 namespace Game;
 
-// What is worn: loading, replacing, removing.
+// Loading, replacing and removing parts.
 public partial class CharDresser
 {
-    /// <summary>Particles of costumes are smaller in the menus.</summary>
+    /// <summary>Factor for the size of particles in the UI.</summary>
     private const float MenuParticleSize = 0.7f;
 
-    /// <summary>The key of the template that shows a plain model on the wearer's bones.</summary>
-    private const string PlainPart = "DressPart";
+    /// <summary>Key of the template for parts that consist only of a model.</summary>
+    private const string ModelPartTemplate = "DressPart";
 
-    /// <summary>Something worn, and the option's own list that it was made from.</summary>
+    /// <summary>A worn part. Its list of templates is the same object as in the database, and identifies the option.</summary>
     public readonly record struct Dressing(List<(SceneObject instance, Loading<SceneObject> handle)> instances, List<TemplateReference> prefabs);
 
     [NotAuthored] public OrderedDictionary<DressType, Dressing> activeDressings = [];
 
-    /// <summary>The load that is under way for each place. A newer one ends it, and so does taking off.</summary>
+    /// <summary>Cancels loading a part. Used when the part is replaced or removed before it has been loaded.</summary>
     [NotAuthored] public Dictionary<DressType, CancellationTokenSource> dressCancellations = [];
 
-    /// <summary>Something is being loaded.</summary>
+    /// <summary>Whether parts are being loaded.</summary>
     public bool isBusy => dressCancellations.Count > 0;
 
-    /// <summary>The renderer with the face; none before the first outfit.</summary>
+    /// <summary>Returns the renderer of the body, which includes the face, or null before the first outfit.</summary>
     public SkinnedRenderer? GetBodyRenderer() =>
         activeDressings.TryGetValue(DressType.Body, out var body) && body.instances is [var (first, _), ..]
             ? first.OrNull()?.GetInChildren<SkinnedRenderer>()
             : null;
 
-    /// <summary>Loads what an option consists of and wears it instead of what was worn there. What is worn already costs nothing.</summary>
+    /// <summary>Loads a part and replaces the current one. Does nothing if it is already worn.</summary>
     private async Task WearDressItem(DressType slot, List<TemplateReference> prefabs, Transform? instanceParent = null)
     {
-        // Whoever has gone while he dressed leaves no clothes behind.
+        // The character may have been destroyed while it was being dressed.
         if (!this.Alive() || costumeActive && IsArmor(slot))
             return;
         var parent = instanceParent.OrNull() ?? baseTransform.OrNull() ?? Transform;
@@ -58,7 +58,7 @@ public partial class CharDresser
                     continue;
                 }
                 dressing.instances.Add((instance, handle));
-                FitIn(instance, reference, slot);
+                Attach(instance, reference, slot);
             }
         }
         finally
@@ -75,9 +75,9 @@ public partial class CharDresser
     }
 
     private static Loading<SceneObject> Load(TemplateReference reference, Transform parent) =>
-        Loader.Instance(Models.Exists(reference.Key) ? PlainPart : reference.Key, parent);
+        Loader.Instance(Models.Exists(reference.Key) ? ModelPartTemplate : reference.Key, parent);
 
-    private void FitIn(SceneObject instance, TemplateReference reference, DressType slot)
+    private void Attach(SceneObject instance, TemplateReference reference, DressType slot)
     {
         if (Models.Exists(reference.Key))
             instance.Get<SkinnedRenderer>()!.Model = reference.Key;
@@ -91,8 +91,8 @@ public partial class CharDresser
             }
         }
         (instance.Transform.LocalPosition, instance.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        if (slot == DressType.Costume && instance.GetInChildren<CostumePartAssigner>() is { } loose)
-            foreach (var (bone, part) in loose.objectToAttach)
+        if (slot == DressType.Costume && instance.GetInChildren<CostumePartAssigner>() is { } assigner)
+            foreach (var (bone, part) in assigner.objectToAttach)
                 if (part.Alive())
                     part.SetParent(boneParents.GetValueOrDefault(bone) ?? SocketOr(Transform, bone.ToString()), keepWorldPose: false);
     }
@@ -103,7 +103,7 @@ public partial class CharDresser
             request.Cancel();
         if (activeDressings.Remove(part, out var worn))
         {
-            // Shapes are kept by the wearer's bones and would otherwise stay.
+            // The skeleton stores the blend shapes. Without this they would remain.
             foreach (var renderer in RenderersOf(worn))
                 for (int i = 0; i < renderer.ShapeCount; i++)
                     renderer.SetShape(i, 0);
@@ -121,7 +121,7 @@ public partial class CharDresser
         }
     }
 
-    /// <summary>Ends all loads and takes everything off.</summary>
+    /// <summary>Cancels all loading and removes all parts.</summary>
     public void ClearAll()
     {
         foreach (var request in dressCancellations.Values)

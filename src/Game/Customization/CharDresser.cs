@@ -1,12 +1,12 @@
 namespace Game;
 
 /// <summary>
-/// Decides what a body wears: an outfit, armour, a costume, and for others than the hero the weapons in their hands.
-/// Parts are models on the bones of the <see cref="Skeleton"/> beside it.
+/// Dresses a character with an outfit, armor or a costume. Also shows weapons, except for the player's own hero.
+/// The parts are models that move with the bones of the character's <see cref="Skeleton"/>.
 /// </summary>
 public partial class CharDresser : Component
 {
-    /// <summary>The places of a body where something can be worn.</summary>
+    /// <summary>The parts of a character that can be replaced.</summary>
     public enum DressType
     {
         Body = 0,
@@ -23,42 +23,42 @@ public partial class CharDresser : Component
         Costume = 11,
     }
 
-    /// <summary>In the order in which it is taken off.</summary>
+    /// <summary>All armor parts, in the order in which they are removed.</summary>
     private static readonly DressType[] armor =
         [DressType.Head, DressType.Shoulder, DressType.Chest, DressType.Gloves, DressType.Pants, DressType.Boots, DressType.Back];
 
-    /// <summary>A figure of the menus.</summary>
+    /// <summary>Whether the character is only for display, for example in a window.</summary>
     [NotAuthored] public bool uiDummy;
 
     [NotAuthored] public bool ignoreWeapon;
     [NotAuthored] public bool ignoreSetUiLayer;
 
-    /// <summary>Parent of what is worn; the dresser's own object without one.</summary>
+    /// <summary>Parent of the worn parts. Defaults to this object.</summary>
     public Transform? baseTransform;
 
-    /// <summary>Where costumes fasten their loose parts; the bone of that name where none is set.</summary>
+    /// <summary>Parents for the loose parts of costumes. Defaults to the bones with these names.</summary>
     public OrderedDictionary<BoneTransformId, Transform> boneParents = [];
 
     public OrderedDictionary<ProfessionType, CharDresserDatabase.ProfessionTool> professionTools = [];
 
-    /// <summary>Parent of the back's armour.</summary>
+    /// <summary>Parent of armor on the back.</summary>
     public Transform? cloakParent;
 
-    /// <summary>The hands' grips where none is set.</summary>
+    /// <summary>Parents of weapons and tools. Defaults to the grips of the skeleton.</summary>
     public OrderedDictionary<Hand, Transform> handTransforms = [];
 
-    /// <summary>What the figure shows as long as nobody dresses it.</summary>
+    /// <summary>Shown until the character is dressed for the first time.</summary>
     public SceneObject? undressed;
 
-    /// <summary>Whose body it is; none for a mere figure.</summary>
+    /// <summary>The actor that this character belongs to, or null if there is none.</summary>
     [NotAuthored] public QVHumanoidActor? actor;
 
     [NotAuthored] public BodyType currentBodyType;
 
-    /// <summary>It hides all armour.</summary>
+    /// <summary>Whether the character wears a costume, which replaces all armor.</summary>
     [NotAuthored] public bool costumeActive;
 
-    /// <summary>No helmet for now, whatever the player has chosen: his hair is looked at.</summary>
+    /// <summary>Whether to hide the helmet regardless of the player's settings, for example while they choose the hair.</summary>
     [NotAuthored] public bool isBareHeaded;
 
     [NotAuthored] public string updateUniqueTag = "";
@@ -66,14 +66,14 @@ public partial class CharDresser : Component
     [NotAuthored] public QVWeaponType? currentWeaponType;
     [NotAuthored] public bool wearingOutfit;
 
-    /// <summary>It has been dressed with what is equipped; its parts may still load.</summary>
+    /// <summary>Whether the character has been given its equipment. The parts may still be loading.</summary>
     [NotAuthored] public bool hasEquipment;
 
     private UIDummyCharacter? dummy;
 
     private CharDresserDatabase db => ContentDatabase.GetDresserDatabase(currentBodyType);
 
-    /// <summary>This player's own choice about helmets counts: for his hero and the hero's figures, not for other players'.</summary>
+    /// <summary>Returns whether the player's helmet setting applies to this character. It applies to the player's own hero, but not to other players.</summary>
     private bool HelmetListener() =>
         dummy.Alive() && dummy.dummyType != UIDummyCharacter.DummyType.OtherPlayer || actor.Alive() && actor.team == CharacterTeam.Player;
 
@@ -91,7 +91,7 @@ public partial class CharDresser : Component
     protected override void Started()
     {
         actor = GetInParents<QVHumanoidActor>();
-        // Whether this is the player's own hero is known only from now on.
+        // The actor is only known now, and it determines whether the setting applies.
         ListenForHelmet();
     }
 
@@ -110,7 +110,7 @@ public partial class CharDresser : Component
 
     public OrderedDictionary<ProfessionType, CharDresserDatabase.ProfessionTool> GetProfessionTools() => professionTools;
 
-    /// <summary>Weapons and tools hang there.</summary>
+    /// <summary>Returns the parent for a weapon or tool in this hand.</summary>
     public Transform GetHandTransform(Hand hand) =>
         handTransforms.TryGetValue(hand, out var grip) ? grip : SocketOr(Transform, hand == Hand.Left ? "LeftGrip" : "RightGrip");
 

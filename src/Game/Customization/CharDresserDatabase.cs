@@ -2,11 +2,11 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>What one body can wear, and its colours. Outfits keep keys and positions of these lists.</summary>
+/// <summary>Data for the appearance of one body type. Outfits store keys and indexes of these lists, so existing entries must keep theirs.</summary>
 [DataFolder("dresser")]
 public sealed class CharDresserDatabase : DataAsset
 {
-    /// <summary>Width of the outline, as creatures have it.</summary>
+    /// <summary>Width of the outline. The same as for other actors.</summary>
     private const float Outline = 1.6f;
 
     private static readonly ModelPicture portrait = new(Center: new(0, 1.57f, 0), Height: 1.06f, Turn: 24);
@@ -18,22 +18,22 @@ public sealed class CharDresserDatabase : DataAsset
     public OrderedDictionary<int, DressOption> beards = [];
     public OrderedDictionary<int, DressOption> moustaches = [];
 
-    /// <summary>The materials of <see cref="colors"/>.</summary>
+    /// <summary>Materials with the <see cref="colors"/>.</summary>
     [JsonIgnore] public OrderedDictionary<ColorOptionType, List<Material>> colorOptions = [];
 
-    /// <summary>Another body: hair, armour, costumes and colours that are not written here are the same as there.</summary>
+    /// <summary>Another body type, whose hair, armor, costumes and colors are used where this one doesn't define its own.</summary>
     [JsonProperty] private readonly string like = "";
 
-    /// <summary>A see-through one lies on the skin below it. Beards have the colours of the hair unless they have their own.</summary>
+    /// <summary>Colors for each part. The skin shows through transparent ones. Beards and mustaches use the hair colors if they don't have their own.</summary>
     [JsonProperty] private readonly OrderedDictionary<ColorOptionType, List<Color>> colors = [];
 
-    /// <summary>The picture of a body's head, or of hair as it sits on it; hair is white, to be tinted.</summary>
+    /// <summary>Returns an image of the head, or of hair or a beard in its position on the head. Hair is white so that it can be tinted.</summary>
     public Sprite GetIcon(DressOption option) =>
         option.optionalIcon ??= option == body
             ? portrait.Draw(body.prefabs[0].Key)
             : portrait.Draw(option.prefabs[0].Key, before: body.prefabs[0].Key, isWhite: true);
 
-    /// <summary>The body's head with some hair, to choose the body by.</summary>
+    /// <summary>Returns an image of the head with hair, which represents this body type.</summary>
     public Sprite GetPortrait(int hair) =>
         portrait.Draw(body.prefabs[0].Key, with: hairs.TryGetValue(hair, out var option) ? option.prefabs[0].Key : null);
 
@@ -45,7 +45,7 @@ public sealed class CharDresserDatabase : DataAsset
         _ => throw new ArgumentOutOfRangeException(nameof(kind), kind, null),
     };
 
-    /// <summary>A position outside the list counts as the nearest one.</summary>
+    /// <summary>Returns the material for a color. The index is clamped to the available colors.</summary>
     public Material? GetColorMaterial(ColorOptionType option, int index) =>
         colorOptions.GetValueOrDefault(option) is { Count: > 0 } list ? list[Math.Clamp(index, 0, list.Count - 1)] : null;
 
@@ -66,23 +66,23 @@ public sealed class CharDresserDatabase : DataAsset
         }
         if (like.Length == 0 || Data.Get<CharDresserDatabase>(like) is not { } other)
             return;
-        // The same lists, not equal ones: what both bodies wear stays on when one changes into the other.
-        (armors, costumes, hairs) = (Own(armors, other.armors), Own(costumes, other.costumes), Own(hairs, other.hairs));
+        // Share the lists instead of copying them. Options are compared by reference, so shared clothes stay on when the body type changes.
+        (armors, costumes, hairs) = (OwnOr(armors, other.armors), OwnOr(costumes, other.costumes), OwnOr(hairs, other.hairs));
         foreach (var (option, list) in other.colorOptions)
             colorOptions.TryAdd(option, list);
 
-        static OrderedDictionary<TKey, TValue> Own<TKey, TValue>(
+        static OrderedDictionary<TKey, TValue> OwnOr<TKey, TValue>(
             OrderedDictionary<TKey, TValue> own, OrderedDictionary<TKey, TValue> others) where TKey : notnull =>
             own.Count > 0 ? own : others;
     }
 
-    /// <summary>Something to wear.</summary>
+    /// <summary>A part that a character can have.</summary>
     public class DressOption
     {
-        /// <summary>Its picture; without one it is drawn from the model.</summary>
+        /// <summary>The icon. Drawn from the model on first use if it isn't set.</summary>
         public Sprite? optionalIcon;
 
-        /// <summary>Plain models, or templates for more than that; worn together. The list itself tells options apart.</summary>
+        /// <summary>Models or templates that are worn together. This list object also identifies the option.</summary>
         public List<TemplateReference> prefabs = [];
     }
 
@@ -98,20 +98,20 @@ public sealed class CharDresserDatabase : DataAsset
 
     public class BlendShapeAltererDetails
     {
-        /// <summary>Shapes by their place in the model's list, and how far they are on (0 to 100).</summary>
+        /// <summary>Weights (0 to 100) by blend shape index.</summary>
         public OrderedDictionary<int, float> blendShapeKeyAndWeight = [];
     }
 
-    /// <summary>A gathering tool in the hand.</summary>
+    /// <summary>A tool for gathering, held in the hand.</summary>
     [Authored]
     public class ProfessionTool
     {
         public SceneObject[] toolParts = [];
 
-        /// <summary>Its working end.</summary>
+        /// <summary>The end of the tool that does the work.</summary>
         public Transform toolTip = null!;
 
-        /// <summary>The line of the fishing rod.</summary>
+        /// <summary>Only for the fishing rod: its line.</summary>
         public LineRenderer? toolComponent;
     }
 }

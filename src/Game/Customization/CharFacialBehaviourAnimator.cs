@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Lets a face blink now and then, and seats those who sit.</summary>
+/// <summary>Makes a character blink from time to time. Can also play a sitting animation.</summary>
 public partial class CharFacialBehaviourAnimator : Component
 {
-    /// <summary>The face's shapes by their places.</summary>
+    /// <summary>Blend shape indexes of the face.</summary>
     private const int Blink = 0, HalfBlink = 1, Calm = 2, Surprise = 3;
 
     private const float SurpriseChance = 0.2f;
 
-    /// <summary>The dresser's body without one.</summary>
+    /// <summary>The renderer of the face. Defaults to the body of <see cref="charDresser"/>.</summary>
     public SkinnedRenderer? blendShapeRenderer;
 
     public ZavikAnimator? animator;
@@ -36,14 +36,14 @@ public partial class CharFacialBehaviourAnimator : Component
         }
         yield return Wait.Seconds(0.1);
         if (Rng.Value > 1 - SurpriseChance)
-            Move(Surprise, from: Calm, seconds: 2);
-        Move(Blink, from: HalfBlink, seconds: 0.125);
+            Animate(Surprise, from: Calm, seconds: 2);
+        Animate(Blink, from: HalfBlink, seconds: 0.125);
         yield return Wait.Seconds(Rng.Between(0.3f, 4));
         Run(EyeBlinkLoop());
     }
 
-    /// <summary>There and back.</summary>
-    private void Move(int shape, int from, double seconds)
+    /// <summary>Moves a blend shape to its maximum and back.</summary>
+    private void Animate(int shape, int from, double seconds)
     {
         var face = blendShapeRenderer!;
         if (face.Alive())

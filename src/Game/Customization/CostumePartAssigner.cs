@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Names the parts of a costume that hang on bones of whoever wears it. They go when the costume goes.</summary>
+/// <summary>Lists the parts of a costume that are attached to the wearer's bones. Destroys them together with the costume.</summary>
 public sealed class CostumePartAssigner : Component
 {
     public OrderedDictionary<BoneTransformId, Transform> objectToAttach = [];

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One kind of hair, beard or moustache to choose: how it looks on the body's head.</summary>
+/// <summary>A button for choosing a hairstyle, beard or mustache. Shows it on the head of the current body type.</summary>
 public partial class CustomizationScrollItemUi : Component
 {
     private const float AdditiveAlpha = 0.5f;
@@ -9,23 +9,23 @@ public partial class CustomizationScrollItemUi : Component
     public Sprite? defaultSelectorBackgroundSprite;
     public Sprite? selectedSelectorBackgroundSprite;
 
-    /// <summary>The frame.</summary>
+    /// <summary>The frame of the button.</summary>
     public Image containerImage = null!;
 
     public Image glowImage = null!;
 
-    /// <summary>The head.</summary>
+    /// <summary>Image of the head.</summary>
     public Image mainIconImage = null!;
 
-    /// <summary>What is chosen, in its colour.</summary>
+    /// <summary>Image of the hair or beard, tinted with the selected color.</summary>
     public Image coloredImage = null!;
 
-    /// <summary>The same once more, as light.</summary>
+    /// <summary>The same image with additive blending, which makes it brighter.</summary>
     public Image coloredImageAdditive = null!;
 
     public Button button = null!;
 
-    /// <summary>The option's key; −1 for none.</summary>
+    /// <summary>Key of the model, or -1 for none.</summary>
     [NotAuthored] public int index;
 
     [NotAuthored] public Loading<Sprite>? cachedBodySpriteHandle;

@@ -1,6 +1,6 @@
 namespace Game;
 
-// What can be chosen, and where each choice is kept.
+// The available choices, which are stored in the outfit.
 public partial class CustomizationUiController
 {
     private List<Sprite>? bodyTypePictures;
@@ -25,7 +25,7 @@ public partial class CustomizationUiController
         bodyTypeSelector.ShowOptions([.. bodyTypePictures.Select(static _ => Color.White)], bodyTypePictures);
         ShowBodyType();
         OfferColors(skinColorSelector, ColorOptionType.Skin, static o => o.skinColorIndex, static (o, index) => o.skinColorIndex = index);
-        // Armour lies over these clothes: whoever chooses their colour wants to see it.
+        // Hide the armor, which would cover the underwear whose color the player is choosing.
         OfferColors(underwearColorSelector, ColorOptionType.Underwear, static o => o.clothesColorIndex, static (o, index) => o.clothesColorIndex = index,
             () => hideArmour.IsOn = true);
 
@@ -39,52 +39,52 @@ public partial class CustomizationUiController
         OfferColors(blushColorSelector, ColorOptionType.Blush, static o => o.blushColorIndex, static (o, index) => o.blushColorIndex = index);
     }
 
-    /// <summary>The present kind of hair: its models as tiles, its colours.</summary>
+    /// <summary>Shows the models and colors for the current kind of hair.</summary>
     public void SetUpHairGroup()
     {
         var kind = currentHairSubCategory;
-        var tiles = new List<CustomizationScrollItemUi>();
+        var buttons = new List<CustomizationScrollItemUi>();
         hairGroupSelectorContainer.DestroyAllChildrenImmediate(skipIndex: 0);
         var (colors, getColor, setColor) = ColorsOf(kind);
-        OfferColors(hairGroupColorSelector, colors, getColor, setColor, RefreshTiles);
+        OfferColors(hairGroupColorSelector, colors, getColor, setColor, RefreshButtons);
         for (int i = -1; i < database.ModelsOf(kind).Count; i++)
-            tiles.Add(scrollItemPrefab.Instantiate(hairGroupSelectorContainer));
-        for (int i = 0; i < tiles.Count; i++)
+            buttons.Add(scrollItemPrefab.Instantiate(hairGroupSelectorContainer));
+        for (int i = 0; i < buttons.Count; i++)
         {
             int model = i - 1;
-            tiles[i].index = model;
-            tiles[i].GetButton().Click.Add(() =>
+            buttons[i].index = model;
+            buttons[i].GetButton().Click.Add(() =>
             {
                 SetModel(kind, model);
                 DisableInput();
                 Click();
-                RefreshTiles();
+                RefreshButtons();
                 UpdateDummyCharacter(false);
             });
         }
-        RefreshTiles();
-        // What he has now is in view.
+        RefreshButtons();
+        // Scroll to the current model.
         hairGroupSelectorContainer.LayoutNow();
-        if (tiles.Find(tile => tile.GetIndex() == GetModel(kind)) is { } chosen)
+        if (buttons.Find(button => button.GetIndex() == GetModel(kind)) is { } chosen)
             hairGroupSelectorContainer.Object.GetInParents<ScrollView>()?.ShowItem((RectTransform)chosen.Transform);
 
-        void RefreshTiles()
+        void RefreshButtons()
         {
             var color = database.GetColorMaterial(colors, getColor(outfit));
-            foreach (var tile in tiles)
+            foreach (var button in buttons)
             {
-                tile.SetUp(outfit.bodyType, kind, tile.GetIndex(), GetModel(kind)).Forget();
+                button.SetUp(outfit.bodyType, kind, button.GetIndex(), GetModel(kind)).Forget();
                 if (color is not null)
-                    tile.SetIconColor(ST.GetColorDimFromMaterial(color));
+                    button.SetIconColor(ST.GetColorDimFromMaterial(color));
             }
         }
     }
 
-    /// <summary>Lets a selector choose among the colours that the body has.</summary>
+    /// <summary>Fills a selector with the colors that this body type offers.</summary>
     private void OfferColors(GenericPropertySelector selector, ColorOptionType option, Func<Outfit, int> get, Action<Outfit, int> set, Action? changed = null)
     {
         var colors = database.colorOptions.GetValueOrDefault(option)?.Select(ST.GetColorDimFromMaterial).ToList() ?? [];
-        selector.Setup(Present(), colors.Count);
+        selector.Setup(CurrentIndex(), colors.Count);
         selector.ClearSubscribers();
         selector.OnValueChange += index =>
         {
@@ -101,11 +101,11 @@ public partial class CustomizationUiController
         void Show()
         {
             if (colors.Count > 0)
-                selector.SetStyle(colors[Present()], null);
+                selector.SetStyle(colors[CurrentIndex()], null);
         }
 
-        // A stored colour that there is not can be changed like any other.
-        int Present() => Math.Clamp(get(outfit), 0, Math.Max(0, colors.Count - 1));
+        // The stored color may not exist.
+        int CurrentIndex() => Math.Clamp(get(outfit), 0, Math.Max(0, colors.Count - 1));
     }
 
     private static int InRange(int index, int count) => index >= 0 && index < count ? index : 0;

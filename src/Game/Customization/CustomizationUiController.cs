@@ -1,11 +1,11 @@
 namespace Game;
 
 /// <summary>
-/// Where the player shapes the hero. Every choice goes into the saved outfit at once, and the figure in the scene shows it.
+/// The character editor. Every choice is immediately stored in the outfit and shown on the 3D model of the hero.
 /// </summary>
 public partial class CustomizationUiController : Component
 {
-    /// <summary>No touch counts for so long after the last choice.</summary>
+    /// <summary>Seconds without input after each choice.</summary>
     private const float LockSeconds = 0.35f;
     private const float ConfirmFade = 0.25f;
     private const float LeaveFade = 0.5f;
@@ -19,7 +19,7 @@ public partial class CustomizationUiController : Component
         public SceneObject group = null!;
     }
 
-    /// <summary>One kind of hair.</summary>
+    /// <summary>Template of the button for a hairstyle, beard or mustache.</summary>
     public CustomizationScrollItemUi scrollItemPrefab = null!;
 
     public Sprite? selectedButtonSprite;
@@ -27,28 +27,25 @@ public partial class CustomizationUiController : Component
     public SceneTransitionFader transitionFaderPrefab = null!;
     public OrderedDictionary<CustomizationCategoryType, CustomizationCategory> tabGroups = [];
 
-    // The body.
     public GenericPropertySelector bodyTypeSelector = null!;
     public GenericPropertySelector skinColorSelector = null!;
     public GenericPropertySelector underwearColorSelector = null!;
 
-    /// <summary>The hair in the picture of each body.</summary>
+    /// <summary>The hair in the image of each body type.</summary>
     public List<int> bodyTypeHairs = [];
 
-    // The hair.
     public GenericPropertySelector hairGroupColorSelector = null!;
 
-    /// <summary>Its first child stays.</summary>
+    /// <summary>Contains the buttons for hair and beards. Its first child isn't one of them and is never removed.</summary>
     public RectTransform hairGroupSelectorContainer = null!;
 
     public OrderedDictionary<CustomizationHairSubcategory, Button> hairSubCategoryTabButtons = [];
 
-    // The face.
     public GenericPropertySelector eyeColorSelector = null!;
     public GenericPropertySelector lipColorSelector = null!;
     public GenericPropertySelector blushColorSelector = null!;
 
-    /// <summary>The whole editor.</summary>
+    /// <summary>Contains the whole editor.</summary>
     public CanvasGroup cg = null!;
 
     public Toggle hideHelmet = null!;
@@ -62,13 +59,13 @@ public partial class CustomizationUiController : Component
     public Button cancelButton = null!;
     public UIDummyCharacter dummyChar = null!;
 
-    /// <summary>Shows the head while hair and face are chosen.</summary>
+    /// <summary>Camera for a close view of the head. Used on the tabs for hair and face.</summary>
     public VirtualCamera? closeView;
 
     [NotAuthored] public CustomizationCategoryType currentTab = CustomizationCategoryType.Body;
     [NotAuthored] public CustomizationHairSubcategory currentHairSubCategory = CustomizationHairSubcategory.Hair;
 
-    /// <summary>The figure has not been dressed yet.</summary>
+    /// <summary>Whether the 3D model hasn't been dressed yet.</summary>
     [NotAuthored] public bool firstUpdateChar = true;
 
     [NotAuthored] public bool inputDisabled;
@@ -83,7 +80,7 @@ public partial class CustomizationUiController : Component
 
     protected override void Started()
     {
-        // News of the game can wait until the hero is ready.
+        // Hide notifications until the player has finished the hero.
         ST.UIManager.OrNull()?.notificationCanvasGroup.Alpha = 0;
         hideHelmet.IsOn = !SaveManager.options.helmetOn;
         showCostume.IsOn = outfit.costume != Costumes.None;
@@ -151,9 +148,9 @@ public partial class CustomizationUiController : Component
             next.button.Normal = selectedButtonSprite;
             currentTab = type;
         }
-        bool isAboutHead = type != CustomizationCategoryType.Body;
-        closeView?.Priority = isAboutHead ? CloseViewPriority : 0;
-        dummyChar.charDresser.BareHead(isAboutHead || hideArmour.IsOn);
+        bool showsHead = type != CustomizationCategoryType.Body;
+        closeView?.Priority = showsHead ? CloseViewPriority : 0;
+        dummyChar.charDresser.BareHead(showsHead || hideArmour.IsOn);
         if (type == CustomizationCategoryType.Hair)
             SetHairSubCategory(CustomizationHairSubcategory.Hair, true);
         Click();
@@ -176,17 +173,15 @@ public partial class CustomizationUiController : Component
         DisableInput();
     }
 
-    /// <summary>Offers only what the body can have.</summary>
+    /// <summary>Shows only the kinds of hair that this body type has.</summary>
     public void CheckHairTabSubOptions()
     {
         foreach (var (kind, button) in hairSubCategoryTabButtons)
             button.Object.Active = database.ModelsOf(kind).Count > 0;
     }
 
-    // The figure.
-
-    /// <summary>Dresses the figure in what the outfit says now, once for a burst of changes.</summary>
-    /// <param name="disableDummyWhileOperation">It is not seen meanwhile.</param>
+    /// <summary>Shows the current outfit on the 3D model. Calls within the same frame are combined.</summary>
+    /// <param name="disableDummyWhileOperation">Whether to hide the model until it is dressed.</param>
     public void UpdateDummyCharacter(bool disableDummyWhileOperation)
     {
         const string tag = "CustomizationUpdateDummyCharacter";
@@ -194,18 +189,18 @@ public partial class CustomizationUiController : Component
         this.OnceSoon(tag, () => Dress(disableDummyWhileOperation).Forget());
     }
 
-    private async Task Dress(bool isUnseen)
+    private async Task Dress(bool hidesModel)
     {
-        if (isUnseen)
+        if (hidesModel)
             dummyChar.Object.Active = false;
-        // The costume is put on at first; later changes leave it alone.
+        // Only the first call shows the costume. Later ones don't change it.
         await dummyChar.charDresser.WearOutfit(outfit, ignoreCostume: !firstUpdateChar || !showCostume.IsOn);
         if (!this.Alive())
             return;
         if (!hideArmour.IsOn && ST.Hero?.inventory.OrNull() is { } inventory)
             dummyChar.charDresser.WearEquipmentSet(inventory.activeEquipment);
         firstUpdateChar = false;
-        if (isUnseen)
+        if (hidesModel)
             dummyChar.Object.Active = true;
     }
 
@@ -214,7 +209,7 @@ public partial class CustomizationUiController : Component
         Click();
         if (!isOn)
             hideArmour.IsOn = false;
-        // He sees the helmet that he has just switched on.
+        // Show the helmet if the player has just turned it on, even on the tabs for hair and face.
         dummyChar.charDresser.isBareHeaded = false;
         SaveManager.options.helmetOn = !isOn;
         DisableInput();
@@ -237,7 +232,7 @@ public partial class CustomizationUiController : Component
             dresser.WearLastEquipmentSet();
     }
 
-    /// <summary>Only shows the costume or not: the outfit keeps it.</summary>
+    /// <summary>Shows or hides the costume on the 3D model. Doesn't change the outfit.</summary>
     public async Task OnShowCostumeToggleChange(bool val)
     {
         Click();
@@ -246,12 +241,10 @@ public partial class CustomizationUiController : Component
             await dummyChar.charDresser.WearCostume(Costumes.None, true);
         else if (outfit.costume != Costumes.None)
             await dummyChar.charDresser.WearCostume(outfit.costume, false);
-        // Either way something is worn again.
+        // In both cases the model wears armor or a costume again.
         if (this.Alive())
             hideArmour.IsOn = false;
     }
-
-    // Chance.
 
     public async Task OnRandomize()
     {
@@ -269,8 +262,6 @@ public partial class CustomizationUiController : Component
         SetUpBodyGroup();
         SetUpFaceGroup();
     }
-
-    // The end.
 
     public void OnDone()
     {

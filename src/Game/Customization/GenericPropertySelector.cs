@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Steps through a list of texts or colours, whose number alone it knows. Options can also lie open, to be chosen at once.</summary>
+/// <summary>Lets the player choose one of several texts or colors with two arrow buttons. Can also show a button for each option.</summary>
 public partial class GenericPropertySelector : Component
 {
     private const float HiddenAlpha = 0.1f;
@@ -14,27 +14,27 @@ public partial class GenericPropertySelector : Component
     public Button previousButton = null!;
     public Button nextButton = null!;
 
-    /// <summary>Shown for texts.</summary>
+    /// <summary>Shown if the options are texts.</summary>
     public SceneObject textOptionPanel = null!;
 
     public Label currentOptionText = null!;
 
-    /// <summary>Shown for colours.</summary>
+    /// <summary>Shown if the options are colors.</summary>
     public SceneObject colorOptionPanel = null!;
 
     public Image colorOptionImage = null!;
     public Image colorOptionLightImage = null!;
 
-    /// <summary>Holds the open options.</summary>
+    /// <summary>Contains the buttons of the options.</summary>
     public RectTransform? options;
 
-    /// <summary>A button with a picture named "Face": one open option.</summary>
+    /// <summary>Template for the button of an option. It must contain an image named "Face", which gets the option's color.</summary>
     public SceneObject? optionPrefab;
 
-    /// <summary>Lies on the chosen one of the open options.</summary>
+    /// <summary>Marks the selected option.</summary>
     public RectTransform? marker;
 
-    /// <summary>From one open option to the next, at most.</summary>
+    /// <summary>Maximum distance between the centers of two options.</summary>
     public float optionDistance = 74;
 
     [NotAuthored] public int maxIndex;
@@ -42,7 +42,7 @@ public partial class GenericPropertySelector : Component
 
     public event Action<int>? OnValueChange;
 
-    /// <param name="setMaxIndex">How many options there are; without any the selector is hidden.</param>
+    /// <param name="setMaxIndex">Number of options. If there are none, the selector is disabled.</param>
     public void Setup(int setCurrentIndex, int setMaxIndex)
     {
         Hide(setMaxIndex == 0);
@@ -59,7 +59,7 @@ public partial class GenericPropertySelector : Component
         }
     }
 
-    /// <summary>Lays all options open, each with its colour and perhaps a picture.</summary>
+    /// <summary>Shows a button for each option, with its color and optionally an image.</summary>
     public void ShowOptions(IReadOnlyList<Color> colors, IReadOnlyList<Sprite>? pictures = null)
     {
         if (options is null || optionPrefab is null)
@@ -92,7 +92,7 @@ public partial class GenericPropertySelector : Component
         currentOptionText.Text = activeOptionText;
     }
 
-    /// <param name="active">True hides.</param>
+    /// <param name="active">Whether to make the selector almost invisible and disable it.</param>
     public void Hide(bool active)
     {
         canvasGroup.Alpha = active ? HiddenAlpha : 1;
@@ -125,7 +125,7 @@ public partial class GenericPropertySelector : Component
         marker?.TweenAnchored(PlaceOf(currentIndex), MoveSeconds).Ease(Ease.OutBack);
     }
 
-    /// <summary>All in one row, closer together when they are many.</summary>
+    /// <summary>Returns the position of an option in the row. If there are many, they are closer together.</summary>
     private Vector2 PlaceOf(int index) =>
         new((index - (maxIndex - 1) / 2f) * MathF.Min(optionDistance, (options?.Size.X ?? 0) / maxIndex), 0);
 }

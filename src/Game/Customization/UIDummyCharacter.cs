@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A dressed figure in a menu. A finger spins it.</summary>
+/// <summary>A character that is only displayed, for example in a window. The player can rotate it by dragging.</summary>
 public partial class UIDummyCharacter : Component
 {
     private const float DisplaySpeed = 0.25f;
@@ -12,51 +12,51 @@ public partial class UIDummyCharacter : Component
 
     public enum DummyType
     {
-        /// <summary>Follows this player's outfit and equipment.</summary>
+        /// <summary>The player's own hero. Updated when his equipment changes.</summary>
         Player = 0,
         OtherPlayer = 1,
 
-        /// <summary>The hero who is being shaped.</summary>
+        /// <summary>The hero in the character editor.</summary>
         Customization = 2,
     }
 
     public CharDresser charDresser = null!;
 
-    /// <summary>Lets the figure hold weapons.</summary>
+    /// <summary>Required to show weapons.</summary>
     public QVHumanoidActor? actor;
 
     public bool enableRotation;
 
-    /// <summary>The part of the screen where a finger spins the figure.</summary>
+    /// <summary>The area in which dragging rotates the character.</summary>
     public TouchEvents? dragArea;
 
-    /// <summary>Its hands stay empty.</summary>
+    /// <summary>Whether to hide weapons.</summary>
     public bool ignoreWeapon;
 
-    /// <summary>It stands in a scene, not between the canvases.</summary>
+    /// <summary>Whether the character is part of a scene instead of the UI, and must keep its layer.</summary>
     public bool ignoreSetLayer;
 
     [NotAuthored] public Quaternion defaultRotation;
 
-    /// <summary>It can be dressed from now on.</summary>
+    /// <summary>Whether the character is ready to be dressed.</summary>
     [NotAuthored] public bool initialized;
 
     public DummyType dummyType = DummyType.OtherPlayer;
 
-    /// <summary>Degrees per second.</summary>
+    /// <summary>Speed of the rotation in degrees per second.</summary>
     [NotAuthored] public float rotationVelocity;
 
-    /// <summary>Seconds in which the spin dies down.</summary>
+    /// <summary>Time constant for slowing down the rotation, in seconds. Higher values make it last longer.</summary>
     public float smoothTime = 0.4f;
 
-    /// <summary>Its size, as long as it is too small to be seen: nobody watches the hero dress.</summary>
-    private Vector3? sizeOnceDressed;
+    /// <summary>The normal scale, or null once it has been applied. Until the hero is dressed, the character is hidden by a scale of 0.</summary>
+    private Vector3? dressedScale;
 
     protected override void Created()
     {
         defaultRotation = Transform.Rotation;
         if (dummyType == DummyType.Player && ST.Hero is not null)
-            (sizeOnceDressed, Transform.LocalScale) = (Transform.LocalScale, Vector3.Zero);
+            (dressedScale, Transform.LocalScale) = (Transform.LocalScale, Vector3.Zero);
         actor?.OverrideTeam(CharacterTeam.UIDummy);
         if (actor is not null && Get<CharTypeReferences>() is { } parts)
         {
@@ -68,13 +68,13 @@ public partial class UIDummyCharacter : Component
         dragArea?.Drag.Add(_ => OnDrag());
     }
 
-    protected override void Started() => Run(StartUp());
+    protected override void Started() => Run(Initialize());
 
-    private IEnumerator StartUp()
+    private IEnumerator Initialize()
     {
         yield return Wait.EndOfFrame;
         if (dummyType == DummyType.Player)
-            FollowPlayer();
+            Subscribe();
         initialized = true;
         PlayCustomizationIdle();
     }
@@ -85,30 +85,30 @@ public partial class UIDummyCharacter : Component
             return;
         Transform.Rotation = defaultRotation;
         if (dummyType == DummyType.Player)
-            FollowPlayer();
+            Subscribe();
         PlayCustomizationIdle();
     }
 
-    protected override void Deactivated() => StopFollowing();
+    protected override void Deactivated() => Unsubscribe();
 
     protected override void Frame()
     {
-        if (sizeOnceDressed is { } size && (charDresser.hasEquipment && !charDresser.IsBusy() || dummyType != DummyType.Player))
-            (sizeOnceDressed, Transform.LocalScale) = (null, size);
+        if (dressedScale is { } size && (charDresser.hasEquipment && !charDresser.IsBusy() || dummyType != DummyType.Player))
+            (dressedScale, Transform.LocalScale) = (null, size);
         if (!enableRotation)
             return;
-        var turn = Transform.EulerAngles;
-        Transform.EulerAngles = turn with { Y = turn.Y + rotationVelocity * Time.Step };
+        var rotation = Transform.EulerAngles;
+        Transform.EulerAngles = rotation with { Y = rotation.Y + rotationVelocity * Time.Step };
         rotationVelocity -= rotationVelocity * Math.Clamp(Time.Step / smoothTime, 0, 1);
     }
 
-    /// <summary>Gives the figure a push that grows with the speed of the finger.</summary>
+    /// <summary>Speeds up the rotation depending on how fast the player drags.</summary>
     public void OnDrag() => rotationVelocity += Push;
 
-    /// <summary>How much faster the drag of this frame makes a figure turn, in degrees a second.</summary>
+    /// <summary>Change in rotation speed caused by dragging in this frame, in degrees per second.</summary>
     internal static float Push => Pointer.IsPhone ? -TouchStrength * (Pointer.FirstTouch?.Movement.X ?? 0) : -MouseStrength * Pointer.Axis.X;
 
-    /// <summary>Dresses the figure as this player's hero is.</summary>
+    /// <summary>Shows the current outfit and equipment of the player's hero.</summary>
     public void UpdateForPlayer()
     {
         if (dummyType != DummyType.Player)
@@ -119,11 +119,11 @@ public partial class UIDummyCharacter : Component
 
     public void OnItemChange(EquipmentSlot obj, QVInventory.QVItemData itemData) => UpdateForPlayer();
 
-    /// <summary>From now on it is somebody else, whom the caller dresses.</summary>
+    /// <summary>Uses the character for another player. The caller must dress it.</summary>
     public void SetAsInspectOtherPlayer()
     {
         dummyType = DummyType.OtherPlayer;
-        StopFollowing();
+        Unsubscribe();
     }
 
     public Task WearCostume(Costumes costume) => charDresser.WearCostume(costume, false);
@@ -134,10 +134,10 @@ public partial class UIDummyCharacter : Component
 
     public ZavikAnimator? GetAnimationController() => actor.OrNull()?.animator.OrNull() ?? Get<ZavikAnimator>();
 
-    private void FollowPlayer()
+    private void Subscribe()
     {
-        StopFollowing();
-        // Alone on a stage there is nobody to follow.
+        Unsubscribe();
+        // There is no hero if the character is shown outside the game, for example in the start menu.
         if (ST.Hero?.inventory.OrNull() is not { } inventory)
             return;
         inventory.OnItemEquipped += OnItemChange;
@@ -145,7 +145,7 @@ public partial class UIDummyCharacter : Component
         UpdateForPlayer();
     }
 
-    private void StopFollowing()
+    private void Unsubscribe()
     {
         if (ST.Hero?.inventory.OrNull() is not { } inventory)
             return;
