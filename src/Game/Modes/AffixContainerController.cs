@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A small picture of an affix or an anomaly. A tap tells what it does, the next tap anywhere closes that again.</summary>
+/// <summary>Icon of an affix or anomaly. A click shows its description, and the next click anywhere hides it again.</summary>
 public partial class AffixContainerController : Component
 {
-    private const float Opening = 0.25f;
+    private const float OpenSeconds = 0.25f;
 
-    /// <summary>Size of the details while they lie above everything else.</summary>
+    /// <summary>Scale of the description while it is open. It is then shown above everything else.</summary>
     private const float LargeScale = 1.3f;
 
-    /// <summary>Between the details, less what may stand over it, and the screen's edge.</summary>
+    /// <summary>Additional distance by which the description is moved back if it extends beyond the game window.</summary>
     private const float EdgeGap = 50;
 
     public Button button = null!;
@@ -22,12 +22,12 @@ public partial class AffixContainerController : Component
     [NotAuthored] public bool isExpanded;
     [NotAuthored] public bool isSet;
 
-    /// <summary>The tap that has opened the details does not close them.</summary>
+    /// <summary>Whether the description has just been opened. It can't be closed yet, because the click that has opened it would do so.</summary>
     [NotAuthored] public bool cantClose;
 
     [NotAuthored] public Canvas? parentCanvas;
 
-    private Vector2 home;
+    private Vector2 closedPosition;
 
     private static AffixController Affixes => ST.GameplayManager.affixController;
 
@@ -42,11 +42,11 @@ public partial class AffixContainerController : Component
         if (!isSet || isExpanded)
             return;
         isExpanded = cantClose = true;
-        this.CallAfter(() => cantClose = false, Opening, isTimeScaleDependent: false);
+        this.CallAfter(() => cantClose = false, OpenSeconds, isTimeScaleDependent: false);
         details.Object.Active = true;
         if (parentCanvas is not null)
             details.SetParent(parentCanvas.Transform);
-        details.TweenScale(parentCanvas is null ? 1 : LargeScale, Opening).From(0).Ease(Ease.OutBack).RealTime();
+        details.TweenScale(parentCanvas is null ? 1 : LargeScale, OpenSeconds).From(0).Ease(Ease.OutBack).RealTime();
         KeepWithinScreen();
     }
 
@@ -55,14 +55,14 @@ public partial class AffixContainerController : Component
         if (!isSet || !isExpanded)
             return;
         details.SetParent(Transform);
-        details.AnchoredPosition = home;
+        details.AnchoredPosition = closedPosition;
         details.Object.Active = isExpanded = false;
     }
 
     protected override void Created()
     {
         parentCanvas = Object.GetInParents<Canvas>();
-        home = details.AnchoredPosition;
+        closedPosition = details.AnchoredPosition;
         button.Click.Add(Expand);
         details.Object.Active = false;
     }
@@ -78,7 +78,7 @@ public partial class AffixContainerController : Component
 
     protected override void Destroyed()
     {
-        // Open, they hang elsewhere.
+        // While the description is open, it isn't a child of this object.
         if (details.Alive())
             details.Object.Destroy();
     }

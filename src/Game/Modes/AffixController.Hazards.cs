@@ -3,67 +3,69 @@ using Indicator = Game.AffixIndicatorController;
 
 namespace Game;
 
-/// <summary>The hazards: each warns on the ground around the hero, strikes, and goes.</summary>
+// The hazards. Each of them first shows a danger zone near the hero.
 public partial class AffixController
 {
-    /// <summary>Above the hero's feet.</summary>
+    /// <summary>Height of danger zones and hazards above the ground or the hero's feet.</summary>
     private const float Lift = 0.2f;
 
-    private const float DeepestFall = 12;
+    private const float MaxGroundDistance = 12;
 
+    // Damage in percent of the hero's maximum health.
     private const float SawDamage = 75, CloudDamage = 20, ShadeDamage = 10_000, SpikeDamage = 75, LightningDamage = 75, BeamDamage = 70;
 
-    // Clouds: how fast they follow grows with the hero's speed, within these bounds.
-    private const float CloudPerSpeed = 0.026f, SlowestCloud = 0.1f, FastestCloud = 0.91f;
+    // Share of the distance to its goal that a cloud covers per second. It increases with the hero's speed, within these limits.
+    private const float CloudPerSpeed = 0.026f, MinCloudPace = 0.1f, MaxCloudPace = 0.91f;
 
-    /// <summary>The first cloud hurries ahead of the hero.</summary>
-    private const float FirstCloudHurry = 1.37f;
+    /// <summary>Factor for the speed of the first cloud, which moves to where the hero is heading.</summary>
+    private const float FirstCloudFactor = 1.37f;
 
     private const float CloudDistance = 6;
 
+    /// <summary>Share of the distance to the hero that the shade covers per second.</summary>
     private const float ShadeSpeed = 0.3f;
 
-    /// <summary>From here on the shade shows that it is near.</summary>
-    private const float ShadeNear = 7;
+    /// <summary>Distance from the hero below which the shade shows an exclamation mark.</summary>
+    private const float ShadeWarningDistance = 7;
 
     private const float LightningRadius = 3, LightningWarning = 1.25f;
 
     private const int BeamsInRow = 8;
     private const float BeamLength = 50, BeamStep = 5.75f, BeamWarning = 3.5f, SecondRowDelay = 1.75f;
 
-    /// <summary>Those of the last wave; older ones drift no more.</summary>
+    /// <summary>Clouds of the latest wave.</summary>
     private readonly List<FlamethrowerController> clouds = [];
 
     private ShadeOfVengeanceController? shade;
 
     private static Vector3 HeroPlace => Hub.player.Transform.Position + Vector3.UnitY * Lift;
 
-    /// <summary>The ground below him, also while he climbs or leaps: marks in the air would lie beside what they warn of, or within the wall.</summary>
+    /// <summary>Position on the ground below the hero. While he climbs or jumps, danger zones at his own height would be in the air or inside a wall.</summary>
     private static Vector3 GroundPlace =>
-        Physics.RayCast(HeroPlace, -Vector3.UnitY, out var ground, DeepestFall, ST.sightBlockMask, triggers: false)
+        Physics.RayCast(HeroPlace, -Vector3.UnitY, out var ground, MaxGroundDistance, ST.sightBlockMask, triggers: false)
             ? ground.Point + Vector3.UnitY * Lift
             : HeroPlace;
 
     private void SendSawBlades()
     {
-        var (place, ahead, right) = (GroundPlace, Hub.player.Transform.Forward * 8, Hub.player.Transform.Right * 8);
-        foreach (var from in (ReadOnlySpan<Vector3>)[place - right - ahead, place - right + ahead, place + right - ahead, place + right + ahead])
+        var (place, forward, right) = (GroundPlace, Hub.player.Transform.Forward * 8, Hub.player.Transform.Right * 8);
+        foreach (var from in (ReadOnlySpan<Vector3>)[place - right - forward, place - right + forward, place + right - forward, place + right + forward])
         {
-            var turn = Rotations.Look(place - from);
-            SetIndicatorLine(Indicator.GetGenericLineIndicator(from, turn, 2, 5, 1) with { fadeOutBySizeLength = false, fadeOutBySizeWidth = true });
-            DelayedAction(1, () => SendSawBlade(from, turn));
+            var rotation = Rotations.Look(place - from);
+            SetIndicatorLine(Indicator.GetGenericLineIndicator(from, rotation, 2, 5, 1) with { fadeOutBySizeLength = false, fadeOutBySizeWidth = true });
+            DelayedAction(1, () => SendSawBlade(from, rotation));
         }
     }
 
-    private void SendSawBlade(Vector3 from, Quaternion turn)
+    private void SendSawBlade(Vector3 from, Quaternion rotation)
     {
-        const float way = 40, speed = 8, life = way / speed;
+        const float distance = 40, speed = 8, seconds = distance / speed;
         var blade = SpawnAffixObject("SawBlade", from);
-        blade.Transform.Rotation = turn;
+        blade.Transform.Rotation = rotation;
         var touch = blade.Get<TouchTriggerer>()!;
         touch.OnTouchTriggered += actor => HurtIfHero(actor, SawDamage);
-        blade.Transform.TweenPosition(from + blade.Transform.Forward * way, life).Ease(Ease.Linear);
-        DelayedAction(life, () =>
+        blade.Transform.TweenPosition(from + blade.Transform.Forward * distance, seconds).Ease(Ease.Linear);
+        DelayedAction(seconds, () =>
         {
             touch.isDisabled = true;
             DeleteAffixObject(blade, true);
@@ -84,8 +86,8 @@ public partial class AffixController
     private void SendClouds()
     {
         clouds.Clear();
-        var (place, ahead, right) = (GroundPlace, Hub.player.Transform.Forward * 7, Hub.player.Transform.Right * 7);
-        foreach (var at in (ReadOnlySpan<Vector3>)[place + ahead, place - ahead - right, place - ahead + right])
+        var (place, forward, right) = (GroundPlace, Hub.player.Transform.Forward * 7, Hub.player.Transform.Right * 7);
+        foreach (var at in (ReadOnlySpan<Vector3>)[place + forward, place - forward - right, place - forward + right])
         {
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 3, 1.85f));
             DelayedAction(1.5f, () => SendCloud(at));
@@ -109,13 +111,13 @@ public partial class AffixController
         });
     }
 
-    /// <summary>The first cloud aims at where the hero will be, the others at him, and they keep apart.</summary>
+    /// <summary>Moves the clouds toward the hero and keeps them apart. The first one moves to where he is heading.</summary>
     private void SteerClouds()
     {
         if (clouds.Count == 0 || !Hub.player.Alive() || !Hub.player.CanOperate)
             return;
         var velocity = Hub.player.rb!.Velocity;
-        float pace = Math.Clamp(velocity.Length() * CloudPerSpeed, SlowestCloud, FastestCloud);
+        float pace = Math.Clamp(velocity.Length() * CloudPerSpeed, MinCloudPace, MaxCloudPace);
         for (int i = 0; i < clouds.Count; i++)
         {
             if (!clouds[i].Alive())
@@ -126,7 +128,7 @@ public partial class AffixController
                 if (other.Alive() && !ReferenceEquals(other, clouds[i]) && (place - other.Transform.Position).Flat() is var apart
                     && apart.Length() is < CloudDistance and var distance)
                     goal += apart.Unit() * (CloudDistance - distance);
-            float rate = i == 0 ? pace * FirstCloudHurry : pace;
+            float rate = i == 0 ? pace * FirstCloudFactor : pace;
             clouds[i].Transform.Position = place + (goal - place).Flat() * Maths.Clamp01(rate * Time.Step);
         }
     }
@@ -156,10 +158,10 @@ public partial class AffixController
     {
         if (!shade.Alive() || !Hub.player.Alive() || !Hub.player.CanOperate)
             return;
-        var way = HeroPlace - shade.Transform.Position;
+        var toHero = HeroPlace - shade.Transform.Position;
         float share = Maths.Clamp01(ShadeSpeed * Time.Step);
-        shade.Transform.SetPose(shade.Transform.Position + way * share, Rotations.Look(way));
-        shade.exclamationMark.Active = way.Length() * (1 - share) < ShadeNear;
+        shade.Transform.SetPose(shade.Transform.Position + toHero * share, Rotations.Look(toHero));
+        shade.exclamationMark.Active = toHero.Length() * (1 - share) < ShadeWarningDistance;
     }
 
     private void RaiseSpikes()
@@ -189,7 +191,7 @@ public partial class AffixController
 
         void Strike()
         {
-            // Where the hero will be if he runs on.
+            // Aim at where the hero will be if he keeps running.
             var velocity = Hub.player.rb!.Velocity;
             var at = GroundPlace + (Hub.player.isGrounded ? velocity : velocity.Flat()) * LightningWarning;
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, LightningRadius, LightningWarning) with { border = true });
@@ -203,31 +205,33 @@ public partial class AffixController
         }
     }
 
-    /// <summary>Two rows that close the whole field from both sides; the second fills the gaps of the first.</summary>
+    /// <summary>Sends two rows of beams. The second row comes from the other side and fills the gaps in the first.</summary>
     private void SendBeams()
     {
-        var (place, ahead, right) = (GroundPlace, Hub.player.Transform.Forward, Hub.player.Transform.Right);
+        var (place, forward, right) = (GroundPlace, Hub.player.Transform.Forward, Hub.player.Transform.Right);
         for (int i = 0; i < BeamsInRow; i++)
         {
-            var middle = place + ahead * (BeamStep * (i - (BeamsInRow / 2)));
+            var middle = place + forward * (BeamStep * (i - (BeamsInRow / 2)));
             DelayedAction(i * 0.1f, () => WarnOfBeam(middle, right, 0));
-            DelayedAction(SecondRowDelay + i * 0.1f, () => WarnOfBeam(middle + ahead * (BeamStep / 2), -right, BeamWarning - SecondRowDelay));
+            DelayedAction(SecondRowDelay + i * 0.1f, () => WarnOfBeam(middle + forward * (BeamStep / 2), -right, BeamWarning - SecondRowDelay));
         }
 
         void WarnOfBeam(Vector3 middle, Vector3 direction, float waitsFor)
         {
             var line = Indicator.GetGenericLineIndicator(middle - direction * (BeamLength / 2), Rotations.Look(direction), 2.25f, BeamLength, BeamWarning);
             SetIndicatorLine(line with { fadeInByAlpha = false, waitsFor = waitsFor });
-            DelayedAction(BeamWarning, () => SpawnTrap("BeamsOfDoom", middle, Rotations.Look(ahead), 0.05f, 1, static () => PlayerTakeDamage(BeamDamage)));
+            DelayedAction(BeamWarning, () => SpawnTrap("BeamsOfDoom", middle, Rotations.Look(forward), 0.05f, 1, static () => PlayerTakeDamage(BeamDamage)));
         }
     }
 
-    /// <summary>Strikes only in the moment in which it appears, and only the first who touches it, whoever that is.</summary>
-    private void SpawnTrap(string name, Vector3 at, Quaternion? turn, float openSeconds, float life, Action strikeHero)
+    /// <summary>
+    /// Spawns a trap that can be triggered only once, and only for a moment. Any actor that touches it triggers it, but only the hero is hurt.
+    /// </summary>
+    private void SpawnTrap(string name, Vector3 at, Quaternion? rotation, float openSeconds, float lifetime, Action strikeHero)
     {
         var trap = SpawnAffixObject(name, at);
-        if (turn is { } rotation)
-            trap.Transform.Rotation = rotation;
+        if (rotation is { } value)
+            trap.Transform.Rotation = value;
         var touch = trap.Get<TouchTriggerer>()!;
         touch.disableAfterTrigger = true;
         touch.OnTouchTriggered += actor =>
@@ -236,7 +240,7 @@ public partial class AffixController
                 strikeHero();
         };
         DelayedAction(openSeconds, () => touch.isDisabled = true);
-        DelayedAction(life, () => DeleteAffixObject(trap, false));
+        DelayedAction(lifetime, () => DeleteAffixObject(trap, false));
     }
 
     private static void HurtIfHero(QVActor actor, float percent, string blow = nameof(PlayerTakeDamage))

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Makes a challenge harder: hazards that come again and again, and two changes of strength. All of it ends together.</summary>
+/// <summary>Runs the affixes, which make a game mode harder: recurring hazards, more damage to the hero, or more armor for enemies.</summary>
 public partial class AffixController : Component
 {
-    /// <summary>Shared draws pick by the order of the members.</summary>
+    /// <summary>Don't reorder the members. Their order determines which affixes a level gets, and these must be the same for all players.</summary>
     public enum AffixType
     {
         SawBlades = 0,
@@ -18,48 +18,48 @@ public partial class AffixController : Component
         Fortified = 7,
     }
 
-    /// <summary>Percent more damage that the hero takes under his burden.</summary>
+    /// <summary>Percentage by which <see cref="AffixType.ChallengersBurden"/> increases the damage that the hero takes.</summary>
     public const float BurdenDamage = 25;
 
-    /// <summary>Armour that fortified enemies have more.</summary>
+    /// <summary>Armor that <see cref="AffixType.Fortified"/> adds to every enemy.</summary>
     public const float FortifiedArmor = 50;
 
-    /// <summary>All steps still to come carry it, so that a reset drops them at once.</summary>
+    /// <summary>Identifies all delayed steps of the hazards, so that a reset can cancel them.</summary>
     private const int StepTag = 243657;
 
     private const string RestartTag = "AffixRestart";
 
-    /// <summary>What is left of a hazard's damage in the eternal rift.</summary>
-    private const float RiftShare = 0.8f;
+    /// <summary>Factor for the damage of hazards in the Eternal Rift.</summary>
+    private const float RiftDamageFactor = 0.8f;
 
     private const float ShrinkSeconds = 0.5f;
 
-    /// <summary>Those that run, in the order of their start.</summary>
+    /// <summary>Active affixes, in the order in which they were started.</summary>
     public readonly List<AffixType> activeAffixes = [];
     public readonly List<AffixIndicatorController> activeIndicators = [];
     public readonly List<SceneObject> activeAffixObjects = [];
 
-    /// <summary>Enemies with the armour of <see cref="AffixType.Fortified"/>.</summary>
+    /// <summary>Enemies that have received the armor of <see cref="AffixType.Fortified"/>.</summary>
     public readonly List<Enemy> alreadyFortified = [];
 
-    /// <summary>Hazards that start now wait longer for their first time.</summary>
+    /// <summary>Whether hazards that are started now wait longer than usual before they first appear.</summary>
     [NotAuthored] public bool initialAppearDelayed;
 
     public AffixControllerData affixData => Data.Single<AffixControllerData>();
 
     private static GameplayManager Hub => ST.GameplayManager;
 
-    /// <summary>Every running affix undoes here what lasts.</summary>
+    /// <summary>Raised when all affixes end. Affixes use it to undo lasting changes.</summary>
     public event Action? OnAffixesReset;
 
-    /// <summary>Every frame.</summary>
+    /// <summary>Raised every frame.</summary>
     public event Action? OnAffixesUpdate;
 
     protected override void Started() => Hub.OnGameModeChange += _ => ResetAffixes();
 
     protected override void Frame() => OnAffixesUpdate?.Invoke();
 
-    /// <summary>One that runs already goes on.</summary>
+    /// <summary>Starts an affix. Does nothing if it is already active.</summary>
     public void StartAffix(AffixType affixType)
     {
         if (activeAffixes.Contains(affixType))
@@ -96,7 +96,7 @@ public partial class AffixController : Component
         activeAffixes.Add(affixType);
     }
 
-    /// <summary>Ends all.</summary>
+    /// <summary>Ends all affixes.</summary>
     public void ResetAffixes()
     {
         this.StopCall(StepTag);
@@ -106,8 +106,8 @@ public partial class AffixController : Component
         OnAffixesReset?.Invoke();
     }
 
-    /// <summary>Begins all running ones anew in the next moment, however often it is asked for.</summary>
-    /// <param name="initialAppearDelayedUsed">They wait longer for their first time.</param>
+    /// <summary>Restarts all active affixes. Calls within the same frame are combined.</summary>
+    /// <param name="initialAppearDelayedUsed">Whether hazards wait longer than usual before they first appear.</param>
     public void RestartAffixes(bool initialAppearDelayedUsed)
     {
         this.OnceSoon(RestartTag, Restart);
@@ -130,7 +130,7 @@ public partial class AffixController : Component
         }
     }
 
-    /// <summary>Different ones, drawn out of all.</summary>
+    /// <summary>Returns random affixes without duplicates.</summary>
     public List<AffixType> GetRandomUniqueAffixTypes(int amount)
     {
         List<AffixType> pool = [.. Enum.GetValues<AffixType>()];
@@ -156,30 +156,30 @@ public partial class AffixController : Component
 
     private AffixIndicatorController AddIndicator(SceneObject template)
     {
-        // Those that have played are gone by themselves.
+        // Indicators destroy themselves at their end.
         activeIndicators.RemoveAll(static played => !played.Alive());
         var indicator = template.Instantiate(Transform).Get<AffixIndicatorController>()!;
         activeIndicators.Add(indicator);
         return indicator;
     }
 
-    // For the hazards.
-
     private void DelayedAction(float delay, Action action) => this.CallAfter(action, delay, StepTag);
 
-    /// <summary>Again and again until the reset.</summary>
-    private void Repeat(float first, float longFirst, float every, Action cycle)
+    /// <summary>Runs an action at regular intervals until the next reset.</summary>
+    /// <param name="first">Seconds until the first time.</param>
+    /// <param name="delayedFirst">Seconds until the first time if <see cref="initialAppearDelayed"/> is set.</param>
+    private void Repeat(float first, float delayedFirst, float interval, Action cycle)
     {
-        DelayedAction(initialAppearDelayed ? longFirst : first, Next);
+        DelayedAction(initialAppearDelayed ? delayedFirst : first, Next);
 
         void Next()
         {
-            DelayedAction(every, Next);
+            DelayedAction(interval, Next);
             cycle();
         }
     }
 
-    /// <summary>Once, at the next reset.</summary>
+    /// <summary>Runs an action once, at the next reset.</summary>
     private void UndoAtReset(Action undo)
     {
         OnAffixesReset += Undo;
@@ -194,38 +194,36 @@ public partial class AffixController : Component
     private SceneObject SpawnAffixObject(string affixType, Vector3 position)
     {
         var template = affixData.GetAffixPrefab(affixType);
-        var made = template.Instantiate(position, template.Transform.Rotation);
-        activeAffixObjects.Add(made);
+        var created = template.Instantiate(position, template.Transform.Rotation);
+        activeAffixObjects.Add(created);
         ST.AudioManager.PlaySoundFrom(affixType, position);
-        return made;
+        return created;
     }
 
-    /// <param name="animated">Shrinks away.</param>
-    private void DeleteAffixObject(SceneObject made, bool animated)
+    /// <param name="animated">Whether the object shrinks before it disappears.</param>
+    private void DeleteAffixObject(SceneObject created, bool animated)
     {
-        activeAffixObjects.Remove(made);
-        if (!made.Alive())
+        activeAffixObjects.Remove(created);
+        if (!created.Alive())
             return;
         if (animated)
-            made.Transform.TweenScale(0.05f, ShrinkSeconds).Ease(Ease.InBack);
-        made.Destroy(animated ? ShrinkSeconds + 0.01 : 0);
+            created.Transform.TweenScale(0.05f, ShrinkSeconds).Ease(Ease.InBack);
+        created.Destroy(animated ? ShrinkSeconds + 0.01 : 0);
     }
 
-    /// <summary>Armour does not help against hazards, resilience does.</summary>
-    /// <param name="damagePercent">Of the hero's full health.</param>
-    /// <param name="blow">See <see cref="QVActor.TakeDamage"/>.</param>
+    /// <summary>Damages the hero. Armor doesn't protect him from hazards, but resilience does.</summary>
+    /// <param name="damagePercent">Percentage of the hero's maximum health.</param>
+    /// <param name="blow">Name of the method that deals the damage, see <see cref="QVActor.TakeDamage"/>.</param>
     private static void PlayerTakeDamage(float damagePercent, string blow = nameof(PlayerTakeDamage))
     {
         var stats = Hub.player.stats;
         float amount = ST.Percent(stats.GetActualStatCapped(Stat.MaxHp), damagePercent);
         if (Hub.gameMode == GameMode.EternalRift)
-            amount *= RiftShare;
+            amount *= RiftDamageFactor;
         if (stats.GetActualStatCapped(Stat.Resilience) is > 0 and var resilience)
             amount -= ST.Percent(amount, resilience);
         Hub.player.TakeDamage(amount, ignoreArmor: true, blow: blow);
     }
-
-    // Changes of strength.
 
     private void BurdenHero()
     {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What hazards are made of, and what stands for affixes and anomalies.</summary>
+/// <summary>Templates for hazards and danger zones, and icons for affixes and anomalies.</summary>
 [DataFolder("affixes")]
 public sealed class AffixControllerData : DataAsset
 {

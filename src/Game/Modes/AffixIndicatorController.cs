@@ -2,31 +2,31 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Tells on the ground where a hazard will strike. It plays once and is gone.</summary>
+/// <summary>Shows a danger zone on the ground, and destroys itself afterwards.</summary>
 public partial class AffixIndicatorController : Component
 {
-    /// <summary>A strip forward from its start.</summary>
+    /// <summary>A strip that extends forward from its start position.</summary>
     public record struct LineIndicator
     {
         public Vector3 startPosition;
         public Quaternion rotation;
         public float width, length;
 
-        /// <summary>Grows out of its start.</summary>
+        /// <summary>Whether the strip grows from its start.</summary>
         public bool fadeInBySizeLength;
 
-        /// <summary>Its start runs to its end.</summary>
+        /// <summary>Whether the strip shrinks toward its end.</summary>
         public bool fadeOutBySizeLength;
 
         public bool fadeInBySizeWidth, fadeOutBySizeWidth;
         public bool fadeInByAlpha, fadeOutByAlpha;
 
-        /// <summary>Without them it is there, or gone, at once.</summary>
+        /// <summary>Whether the strip fades in and out in the ways selected above. Otherwise it appears and disappears immediately.</summary>
         public bool fadeIn, fadeOut;
 
         public float fadeInDuration, fadeOutDuration, stayDuration;
 
-        /// <summary>Seconds in which others strike before it: so long it is pale.</summary>
+        /// <summary>Seconds during which other danger zones are more urgent. The strip is paler until then.</summary>
         public float waitsFor;
     }
 
@@ -35,13 +35,13 @@ public partial class AffixIndicatorController : Component
         public Vector3 position;
         public float radius;
 
-        /// <summary>With a turning ring around it.</summary>
+        /// <summary>Whether the circle has a rotating border.</summary>
         public bool border;
 
         public bool fadeInBySizeRadius, fadeOutBySizeRadius;
         public bool fadeInByAlpha, fadeOutByAlpha;
 
-        /// <summary>Without them it is there, or gone, at once.</summary>
+        /// <summary>Whether the circle fades in and out in the ways selected above. Otherwise it appears and disappears immediately.</summary>
         public bool fadeIn, fadeOut;
 
         public float fadeInDuration, fadeOutDuration, stayDuration;
@@ -49,15 +49,15 @@ public partial class AffixIndicatorController : Component
 
     private const float LineAlpha = 0.5f, PaleAlpha = 0.16f, BorderAlpha = 0.5f, FillAlpha = 0.25f;
 
-    /// <summary>Share of the time until the blow in which the field grows; then it waits at full size.</summary>
-    private const float Growing = 0.8f;
+    /// <summary>Share (0 to 1) of the time before the hit during which the danger zone grows. Then it stays at full size.</summary>
+    private const float GrowShare = 0.8f;
 
-    // A strip has the first, a circle the others.
+    // A strip has only a line. A circle has only a border and a fill.
     public GroundShape? line;
     public GroundShape? border;
     public GroundShape? fill;
 
-    /// <param name="duration">Until the blow.</param>
+    /// <param name="duration">Seconds until the hit.</param>
     public static LineIndicator GetGenericLineIndicator(Vector3 startPosition, Quaternion rotation, float width, float length, float duration) => new()
     {
         startPosition = startPosition,
@@ -69,12 +69,12 @@ public partial class AffixIndicatorController : Component
         fadeInByAlpha = true,
         fadeIn = true,
         fadeOut = true,
-        fadeInDuration = duration * Growing,
+        fadeInDuration = duration * GrowShare,
         fadeOutDuration = 0.2f,
-        stayDuration = duration * (1 - Growing),
+        stayDuration = duration * (1 - GrowShare),
     };
 
-    /// <param name="duration">Until the blow.</param>
+    /// <param name="duration">Seconds until the hit.</param>
     public static CircleIndicator GetGenericCircleIndicator(Vector3 position, float radius, float duration) => new()
     {
         position = position,
@@ -84,39 +84,39 @@ public partial class AffixIndicatorController : Component
         fadeOutByAlpha = true,
         fadeIn = true,
         fadeOut = true,
-        fadeInDuration = duration * Growing,
+        fadeInDuration = duration * GrowShare,
         fadeOutDuration = 0.25f,
-        stayDuration = duration * (1 - Growing),
+        stayDuration = duration * (1 - GrowShare),
     };
 
     public AffixIndicatorController SetLine(LineIndicator lineIndicator)
     {
-        var mark = lineIndicator;
+        var zone = lineIndicator;
         var strip = line!;
-        Transform.SetPose(mark.startPosition, mark.rotation);
-        strip.Size = new(mark.width, mark.length);
+        Transform.SetPose(zone.startPosition, zone.rotation);
+        strip.Size = new(zone.width, zone.length);
         var play = Tweens.Sequence(this).OnEnd(Object.Destroy);
-        if (mark.fadeIn)
+        if (zone.fadeIn)
         {
-            if (mark.fadeInBySizeLength)
-                play.Join(Length(mark.length, mark.fadeInDuration).From(0));
-            if (mark.fadeInBySizeWidth)
-                play.Join(Width(mark.width, mark.fadeInDuration).From(0));
-            if (mark.fadeInByAlpha)
-                play.Join(Fade(strip, LineAlpha, mark.fadeInDuration).From(0));
+            if (zone.fadeInBySizeLength)
+                play.Join(Length(zone.length, zone.fadeInDuration).From(0));
+            if (zone.fadeInBySizeWidth)
+                play.Join(Width(zone.width, zone.fadeInDuration).From(0));
+            if (zone.fadeInByAlpha)
+                play.Join(Fade(strip, LineAlpha, zone.fadeInDuration).From(0));
         }
-        if (mark.waitsFor > 0)
-            Fade(strip, strip.Alpha, 0.15).From(PaleAlpha).Delay(mark.waitsFor);
-        // After this empty wait everything that is joined begins together, when the mark has stood long enough.
-        play.Wait(mark.stayDuration).Wait(0);
-        if (mark.fadeOut)
+        if (zone.waitsFor > 0)
+            Fade(strip, strip.Alpha, 0.15).From(PaleAlpha).Delay(zone.waitsFor);
+        // The tweens joined below start at the same time as the second wait, which has no duration.
+        play.Wait(zone.stayDuration).Wait(0);
+        if (zone.fadeOut)
         {
-            if (mark.fadeOutBySizeLength)
-                play.Join(Length(0, mark.fadeOutDuration).OnStep(_ => strip.Transform.LocalPosition = Vector3.UnitZ * (mark.length - strip.Size.Y)));
-            if (mark.fadeOutBySizeWidth)
-                play.Join(Width(0, mark.fadeOutDuration));
-            if (mark.fadeOutByAlpha)
-                play.Join(Fade(strip, 0, mark.fadeOutDuration));
+            if (zone.fadeOutBySizeLength)
+                play.Join(Length(0, zone.fadeOutDuration).OnStep(_ => strip.Transform.LocalPosition = Vector3.UnitZ * (zone.length - strip.Size.Y)));
+            if (zone.fadeOutBySizeWidth)
+                play.Join(Width(0, zone.fadeOutDuration));
+            if (zone.fadeOutByAlpha)
+                play.Join(Fade(strip, 0, zone.fadeOutDuration));
         }
         return this;
 
@@ -127,27 +127,27 @@ public partial class AffixIndicatorController : Component
 
     public AffixIndicatorController SetCircle(CircleIndicator circleIndicator)
     {
-        var mark = circleIndicator;
+        var zone = circleIndicator;
         var (ring, disc) = (border!, fill!);
-        Transform.Position = mark.position;
-        ring.Radius = disc.Radius = mark.radius;
-        ring.Object.Active = mark.border;
+        Transform.Position = zone.position;
+        ring.Radius = disc.Radius = zone.radius;
+        ring.Object.Active = zone.border;
         Tweens.To(ring, () => ring.DashOffset, offset => ring.DashOffset = offset, 1, 1).From(0).Ease(Ease.Linear).Loops(-1);
         var play = Tweens.Sequence(this).OnEnd(Object.Destroy);
-        if (mark.fadeIn)
+        if (zone.fadeIn)
         {
-            if (mark.fadeInBySizeRadius)
-                play.Join(Grow(mark.radius, mark.fadeInDuration).From(0));
-            if (mark.fadeInByAlpha)
-                play.Join(Fade(ring, BorderAlpha, mark.fadeInDuration).From(0)).Join(Fade(disc, FillAlpha, mark.fadeInDuration).From(0));
+            if (zone.fadeInBySizeRadius)
+                play.Join(Grow(zone.radius, zone.fadeInDuration).From(0));
+            if (zone.fadeInByAlpha)
+                play.Join(Fade(ring, BorderAlpha, zone.fadeInDuration).From(0)).Join(Fade(disc, FillAlpha, zone.fadeInDuration).From(0));
         }
-        play.Wait(mark.stayDuration).Wait(0);
-        if (mark.fadeOut)
+        play.Wait(zone.stayDuration).Wait(0);
+        if (zone.fadeOut)
         {
-            if (mark.fadeOutBySizeRadius)
-                play.Join(Grow(0, mark.fadeOutDuration));
-            if (mark.fadeOutByAlpha)
-                play.Join(Fade(ring, 0, mark.fadeOutDuration)).Join(Fade(disc, 0, mark.fadeOutDuration));
+            if (zone.fadeOutBySizeRadius)
+                play.Join(Grow(0, zone.fadeOutDuration));
+            if (zone.fadeOutByAlpha)
+                play.Join(Fade(ring, 0, zone.fadeOutDuration)).Join(Fade(disc, 0, zone.fadeOutDuration));
         }
         return this;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The pillar and its beam, which flickers like lightning.</summary>
+/// <summary>A pillar with a beam that flickers like lightning.</summary>
 public partial class BeamPillarController : Component
 {
     public LineRenderer line = null!;
@@ -10,7 +10,7 @@ public partial class BeamPillarController : Component
     public int lightningSegments = 10;
     public float lightningJitter = 0.5f;
 
-    /// <summary>Armed.</summary>
+    /// <summary>Whether the pillar's beam is on. It stays off for a moment after the pillar has appeared.</summary>
     [NotAuthored] public bool canWork;
 
     private Transform? target;

@@ -1,13 +1,13 @@
 namespace Game;
 
 /// <summary>
-/// A boost for the run that is about to begin: some a day for a video, then for gems; once in a run. It is paid when the run begins: until then the
-/// player may turn back.
+/// Offers a boost before a run. The first ones each day cost a video, further ones gems. The boost is only charged when the run begins, because the player can
+/// still turn back.
 /// </summary>
 [Authored]
 public sealed class BoostOffer
 {
-    private const int MostPerDay = 500;
+    private const int MaxPerDay = 500;
 
     public Image icon = null!;
     public Label title = null!;
@@ -21,16 +21,16 @@ public sealed class BoostOffer
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    /// <param name="verb">The button's text, by its key.</param>
-    /// <param name="free">So many a day.</param>
-    /// <param name="other">Stands beside it: gems that it has been promised can't be spent twice.</param>
-    /// <param name="paid">Keeps what is paid until it has served; the next run has what is left there.</param>
+    /// <param name="verb">Key of the button's text.</param>
+    /// <param name="free">Number of boosts per day that cost a video instead of gems.</param>
+    /// <param name="other">The other boost on the page. Gems that the player needs for it can't be used for this one.</param>
+    /// <param name="paid">Boosts that have been paid for but not used up. They are free in the next run. Null if unused boosts are lost.</param>
     public void SetUp(
         LimitedUseageContent counter, string name, string verb, string placement, int free, int price, Action enable, BoostOffer other,
         List<LimitedUseageContent>? paid = null)
     {
         (this.counter, this.enable, this.paid) = (counter, enable, paid);
-        Progress.AddOrUpdateLimit(counter, MostPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.AddOrUpdateLimit(counter, MaxPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
         title.Text = name;
         state.Text = $"<color=red>{ST.Text("inactive")}</color>";
         button.ResetToDefault();
@@ -67,13 +67,13 @@ public sealed class BoostOffer
         }
     }
 
-    /// <summary>The run begins: what was chosen is paid, and works.</summary>
+    /// <summary>If the player has chosen the boost, charges and activates it.</summary>
     public void Begin()
     {
-        bool isWanted = isChosen;
-        // These gems are no longer promised, since they are spent now: counted twice they would make the other boost look too dear.
+        bool wasChosen = isChosen;
+        // The gems are spent now. If they still counted as reserved, the player might seem unable to afford the other boost.
         isChosen = false;
-        if (!isWanted)
+        if (!wasChosen)
             return;
         if (paid?.Contains(counter) != true)
         {

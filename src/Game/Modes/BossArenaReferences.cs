@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>An arena of the tower: where things stand, and what moves.</summary>
+/// <summary>An arena of the boss tower, with its positions, walls and platforms.</summary>
 public partial class BossArenaReferences : Component
 {
-    /// <summary>Sunk parts lie so deep.</summary>
+    /// <summary>Heights of lowered walls and platforms.</summary>
     private const float Below = -20, FarBelow = -30;
 
     public Transform playerStartPoint = null!;
@@ -15,17 +15,17 @@ public partial class BossArenaReferences : Component
     public SceneObject victoryVfx = null!;
     public Transform entranceWall = null!;
 
-    /// <summary>On it the hero arrives.</summary>
+    /// <summary>The platform on which the hero arrives.</summary>
     public Transform entrancePlatform = null!;
     public Transform exitPlatform = null!;
     public Transform bossCage = null!;
 
-    /// <summary>Keeps the hero before the gate, and later in the arena.</summary>
+    /// <summary>An invisible wall. It keeps the hero out until the gate opens, and in once the fight has started.</summary>
     public SceneObject hiddenEntranceWall = null!;
     public TouchTriggerer openTheGateTrigger = null!;
     public TouchTriggerer closeTheEntranceTrigger = null!;
 
-    /// <summary>Spikes between which one fights; few arenas have them.</summary>
+    /// <summary>Spikes in the arena, or null if it has none.</summary>
     public TrapController? trapController;
 
     private float wallHeight, exitHeight;

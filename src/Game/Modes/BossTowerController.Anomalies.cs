@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-// From level 31 on something goes on in the arena that helps whoever stands in the right place.
+// Anomalies, which appear from level 31. They help the hero or the boss, depending on what the hero does.
 public partial class BossTowerController
 {
     private const int AnomalyTag = 244658;
     private const string RestartTag = "AnomalyRestart";
 
-    /// <summary>What they have given the hero until he dies or the fight ends.</summary>
+    /// <summary>Bonuses that the hero has received from anomalies. Removed when he dies or the fight ends, if not before.</summary>
     private readonly Dictionary<Stat, float> anomalyTemporaryBuffs = [];
 
     private readonly List<SceneObject> activeAnomalyObjects = [];
@@ -17,7 +17,7 @@ public partial class BossTowerController
 
     private bool anomaliesStarted => activeAnomalies.Count > 0;
 
-    /// <summary>One anomaly from its start to the next reset.</summary>
+    /// <summary>An active anomaly.</summary>
     private interface IAnomaly
     {
         void Update();
@@ -57,7 +57,7 @@ public partial class BossTowerController
         anomalyTemporaryBuffs.Clear();
     }
 
-    /// <summary>The boss's great moves clear the floor; then all begins anew.</summary>
+    /// <summary>Restarts the anomalies, because the boss needs an empty arena for one of his big attacks.</summary>
     public void OnBossBigAbility()
     {
         if (!anomaliesStarted)
@@ -70,11 +70,11 @@ public partial class BossTowerController
 
     private SceneObject? SpawnAnomalyObject(AnomalyType type, Vector3 position)
     {
-        if (Templates.Get($"Anomaly{type}")?.Instantiate() is not { } thing)
+        if (Templates.Get($"Anomaly{type}")?.Instantiate() is not { } created)
             return null;
-        thing.Transform.Position = position;
-        activeAnomalyObjects.Add(thing);
-        return thing;
+        created.Transform.Position = position;
+        activeAnomalyObjects.Add(created);
+        return created;
     }
 
     private void DeleteAnomalyObject(SceneObject? thing, bool animated)
@@ -106,23 +106,23 @@ public partial class BossTowerController
     private void RemoveTemporaryAnomalyBuff(Stat stat, float value)
     {
         player.stats.RemoveStat(stat, value);
-        float left = anomalyTemporaryBuffs.GetValueOrDefault(stat) - value;
-        if (left > 0)
-            anomalyTemporaryBuffs[stat] = left;
+        float remaining = anomalyTemporaryBuffs.GetValueOrDefault(stat) - value;
+        if (remaining > 0)
+            anomalyTemporaryBuffs[stat] = remaining;
         else
             anomalyTemporaryBuffs.Remove(stat);
     }
 
-    private static void Tell(string key, AnomalyType type, bool isBad)
+    private static void ShowText(string key, AnomalyType type, bool isBad)
     {
         string text = ST.Text(key, ST.ContentManager.GetAnomalyName(type));
         ST.UIManager.AddNotification($"{ST.Text("anomaly")}: {(isBad ? $"<color=red>{text}</color>" : text)}", NotificationType.General);
     }
 
-    /// <summary>Orbs drift to the boss: green ones heal whom they touch, dark ones hurt.</summary>
+    /// <summary>Sends orbs toward the boss. Green orbs heal the hero or boss who touches them, dark ones hurt him.</summary>
     private sealed class OrbRush : IAnomaly
     {
-        private const float Every = 20, Distance = 30, Radius = 2, Warning = 1.5f, Life = 40, Speed = 1.5f;
+        private const float IntervalSeconds = 20, Distance = 30, Radius = 2, Warning = 1.5f, OrbSeconds = 40, Speed = 1.5f;
         private const int HealOrbs = 4, DarkOrbs = 3;
         private readonly BossTowerController tower;
         private readonly List<OrbRushController> orbs = [];
@@ -130,12 +130,12 @@ public partial class BossTowerController
         public OrbRush(BossTowerController tower)
         {
             this.tower = tower;
-            tower.DelayedAction(Every, Wave);
+            tower.DelayedAction(IntervalSeconds, Wave);
         }
 
         private void Wave()
         {
-            Tell("anomaly_spawning", AnomalyType.OrbRush, false);
+            ShowText("anomaly_spawning", AnomalyType.OrbRush, false);
             if (tower.currentBoss.OrNull() is { } boss)
             {
                 bool[] kinds = [.. Enumerable.Repeat(true, HealOrbs), .. Enumerable.Repeat(false, DarkOrbs)];
@@ -149,7 +149,7 @@ public partial class BossTowerController
                     tower.DelayedAction(Warning, () => Spawn(place, heals));
                 }
             }
-            tower.DelayedAction(Every, Wave);
+            tower.DelayedAction(IntervalSeconds, Wave);
         }
 
         private void Spawn(Vector3 place, bool heals)
@@ -162,7 +162,7 @@ public partial class BossTowerController
                 orb.SetDarkOrb();
             orb.touchTriggerer.OnTouchTriggered += toucher => Touched(orb, toucher);
             orbs.Add(orb);
-            tower.DelayedAction(Life, () => Remove(orb));
+            tower.DelayedAction(OrbSeconds, () => Remove(orb));
         }
 
         private void Remove(OrbRushController orb)
@@ -179,9 +179,9 @@ public partial class BossTowerController
                 return;
             foreach (var orb in orbs)
             {
-                var way = boss.Transform.Position - orb.Transform.Position;
+                var toBoss = boss.Transform.Position - orb.Transform.Position;
                 float step = Speed * Time.Step;
-                orb.Transform.Position += way.Length() <= step ? way : Vector3.Normalize(way) * step;
+                orb.Transform.Position += toBoss.Length() <= step ? toBoss : Vector3.Normalize(toBoss) * step;
             }
         }
 
@@ -196,7 +196,7 @@ public partial class BossTowerController
             else if (orb.isHealOrb)
             {
                 boss!.coreAbilities.HealPercentage(5);
-                Tell("anomaly_healing_boss", AnomalyType.OrbRush, true);
+                ShowText("anomaly_healing_boss", AnomalyType.OrbRush, true);
             }
             else
                 player.DealDamage(
@@ -221,10 +221,11 @@ public partial class BossTowerController
         }
     }
 
-    /// <summary>A pillar heals the boss by a beam, until the hero stands in it.</summary>
+    /// <summary>Spawns a pillar whose beam heals the boss. If the hero stands in the beam, it strengthens him instead.</summary>
     private sealed class BeamPillar : IAnomaly
     {
-        private const float First = 10, Every = 25, Warning = 3, Arming = 2, Life = 8, Reach = 7, BeamRadius = 4.5f, HealEvery = 1.25f, CritBonus = 150;
+        private const float FirstDelay = 10, IntervalSeconds = 25, Warning = 3, ArmingSeconds = 2, PillarSeconds = 8,
+            PillarRange = 7, BeamRadius = 4.5f, HealInterval = 1.25f, CritBonus = 150;
         private readonly BossTowerController tower;
         private BeamPillarController? pillar;
         private float timeSinceLastHeal;
@@ -233,7 +234,7 @@ public partial class BossTowerController
         public BeamPillar(BossTowerController tower)
         {
             this.tower = tower;
-            tower.DelayedAction(First, Cycle);
+            tower.DelayedAction(FirstDelay, Cycle);
         }
 
         private void Cycle()
@@ -243,7 +244,7 @@ public partial class BossTowerController
                 Log.Warning("Cannot spawn Beam Pillar, boss is missing.");
                 return;
             }
-            Tell("anomaly_spawning", AnomalyType.BeamPillar, false);
+            ShowText("anomaly_spawning", AnomalyType.BeamPillar, false);
             var middle = boss.Transform.Position;
             var place = ST.GetRandomWalkablePosInRing(middle, 20, 30);
             if (Vector3.Distance(place, middle) < 0.1f)
@@ -253,20 +254,20 @@ public partial class BossTowerController
             }
             tower.Warn(place + new Vector3(0, 0.1f, 0), 2, Warning);
             tower.DelayedAction(Warning, () => Place(place));
-            tower.DelayedAction(Every, Cycle);
+            tower.DelayedAction(IntervalSeconds, Cycle);
         }
 
         private void Place(Vector3 place)
         {
             if (tower.currentBoss.OrNull() is not { } boss
-                || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, place)?.Get<BeamPillarController>() is not { } made)
+                || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, place)?.Get<BeamPillarController>() is not { } created)
                 return;
-            pillar = made;
-            if ((boss.Transform.Position - place).Flat() is var way && way != Vector3.Zero)
-                made.Transform.Rotation = Rotations.Look(way);
-            Hub.pointerController.AddPointer(made.Transform, null, false, ST.ContentManager.GetAnomalyName(AnomalyType.BeamPillar));
-            tower.DelayedAction(Arming, () => made.canWork = true);
-            tower.DelayedAction(Life, End);
+            pillar = created;
+            if ((boss.Transform.Position - place).Flat() is var direction && direction != Vector3.Zero)
+                created.Transform.Rotation = Rotations.Look(direction);
+            Hub.pointerController.AddPointer(created.Transform, null, false, ST.ContentManager.GetAnomalyName(AnomalyType.BeamPillar));
+            tower.DelayedAction(ArmingSeconds, () => created.canWork = true);
+            tower.DelayedAction(PillarSeconds, End);
         }
 
         private void End()
@@ -299,21 +300,21 @@ public partial class BossTowerController
             }
             working.Aim(boss.Transform, new(0, 2, 0));
             SetCrit(false);
-            if ((timeSinceLastHeal += Time.Step) < HealEvery)
+            if ((timeSinceLastHeal += Time.Step) < HealInterval)
                 return;
             timeSinceLastHeal = 0;
             boss.coreAbilities.HealPercentage(3);
-            Tell("anomaly_healing_boss", AnomalyType.BeamPillar, true);
+            ShowText("anomaly_healing_boss", AnomalyType.BeamPillar, true);
         }
 
-        /// <summary>Near the pillar, or between it and a little way beyond the boss.</summary>
+        /// <summary>Returns whether the hero is near the pillar or in its beam, which extends slightly beyond the boss.</summary>
         private static bool IsInBeam(Vector3 from, Vector3 to, Vector3 hero)
         {
-            if (Vector3.Distance(from, hero) <= Reach)
+            if (Vector3.Distance(from, hero) <= PillarRange)
                 return true;
-            var way = (to - from).Flat();
-            float length = way.Length() + 5;
-            var direction = way == Vector3.Zero ? Vector3.Zero : Vector3.Normalize(way);
+            var beam = (to - from).Flat();
+            float length = beam.Length() + 5;
+            var direction = beam == Vector3.Zero ? Vector3.Zero : Vector3.Normalize(beam);
             float along = Math.Clamp(Vector3.Dot((hero - from).Flat(), direction), 0, length);
             return Vector3.Distance(from.Flat() + direction * along, hero.Flat()) <= BeamRadius;
         }

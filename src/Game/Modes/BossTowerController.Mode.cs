@@ -25,14 +25,14 @@ public partial class BossTowerController : IGameMode
 
     public void Left() => EndBossTower();
 
-    /// <summary>Before the gate, or behind it.</summary>
+    /// <summary>In front of the gate until the fight starts, then inside the arena.</summary>
     public Vector3? Checkpoint => currentBossArenaReferences.OrNull() is { } arena
         ? (isFightStarted || isWon ? arena.closeTheEntranceTrigger.Transform : arena.playerStartPoint).Position
         : null;
 
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
-        // After a victory he simply rises again, since his chests still stand there.
+        // After a victory, the hero can always revive, because his chests are still in the arena.
         if (isWon)
             return DeathOffer.Plain;
         string name = ST.Text("the_tower");
@@ -55,8 +55,6 @@ public partial class BossTowerController : IGameMode
             OnLevelFail(hero.RiseAfterExit);
         return true;
     }
-
-    // What differs in play.
 
     public float RelicXp(int? level, bool? isHeroic) =>
         (level ?? GetActiveTowerLevel()) / 20f * 10 + 2.5f * RelicSettings.relicPerBossXp;

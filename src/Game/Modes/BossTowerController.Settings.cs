@@ -4,9 +4,7 @@ namespace Game;
 
 public partial class BossTowerController
 {
-    /// <summary>
-    /// The rules of the tower's levels. They follow from the level, and the anomaly from the server's day as well: everybody meets the same fight.
-    /// </summary>
+    /// <summary>Rules for the levels of the tower. All players get the same fights, which depend only on the level and, for the anomaly, on the day.</summary>
     public static class BossTowerFeatureSettings
     {
         public const int BaseExtraTheTowerDailyEntryPrice = 2000;
@@ -25,7 +23,9 @@ public partial class BossTowerController
         private const float HealthStep = 5e12f;
         private const double HealthGrowth = 1.01;
 
-        /// <summary>In the order in which levels go through them, each from a level of the tower and one of the raid on.</summary>
+        /// <summary>
+        /// Bosses in the order in which they take turns. The numbers are the levels of the tower and of the guild raid from which each can appear.
+        /// </summary>
         private static readonly (EnemyType Boss, int Tower, int Raid)[] bossPool =
         [
             (EnemyType.BossElderDragon, 0, 0), (EnemyType.BossMoltenLord, 0, 0), (EnemyType.BossSwampHound, 0, 0), (EnemyType.BossWargoth, 0, 0),
@@ -35,7 +35,9 @@ public partial class BossTowerController
 
         private static readonly CurrencyType[] firstTimeColumns = [AugmentStone, LegendaryTreasureKey, RareTreasureKey, EpicTreasureKey, Gem];
 
-        /// <summary>Ten levels a row, the last for all above.</summary>
+        /// <summary>
+        /// Amounts for <see cref="firstTimeColumns"/>. There is one row for every ten levels, and the last one also applies to all higher levels.
+        /// </summary>
         private static readonly int[][] firstTimeClearRewards =
         [
             [0, 0, 2, 0, 200], [0, 0, 0, 1, 300], [0, 0, 2, 2, 500], [0, 1, 0, 1, 750], [0, 1, 0, 2, 1000], [1, 1, 0, 2, 1250], [1, 1, 0, 3, 1500],
@@ -46,6 +48,7 @@ public partial class BossTowerController
         private static readonly CurrencyType[] defaultColumns =
             [AugmentShard, ForgingDust, WeaponUpgradeScroll, ArmorUpgradeScroll, TrinketUpgradeScroll, JewelryUpgradeScroll, FollowerUpgradeScroll];
 
+        /// <summary>Amounts for <see cref="defaultColumns"/>, with the same rows.</summary>
         private static readonly int[][] defaultRewards =
         [
             [0, 100, 25, 50, 40, 40, 40], [10, 200, 59, 75, 65, 65, 65], [20, 300, 70, 150, 100, 100, 100], [25, 400, 100, 200, 150, 150, 150],
@@ -55,9 +58,10 @@ public partial class BossTowerController
             [120, 1600, 1200, 1300, 1250, 1250, 1250],
         ];
 
-        private const int HighestReward = 999;
+        /// <summary>Highest level with rewards other than gold.</summary>
+        private const int MaxRewardLevel = 999;
 
-        /// <summary>For one minute of fighting, in millions, by level index.</summary>
+        /// <summary>Health of each level's boss in millions, for every minute that the fight should last.</summary>
         private static readonly double[] bossHealthPerLevel =
         [
             0.075f, 0.2f, 25, 50, 100, 200, 300, 400, 450, 500,
@@ -79,7 +83,7 @@ public partial class BossTowerController
             636000000, 645000000, 653000000, 662000000, 671000000, 680000000, 690000000, 700000000, 710000000, 720000000,
         ];
 
-        // Levels are counted from 0 here; the rewards alone take the level that the player sees.
+        // In these methods, levels start from 0. Only the methods for rewards expect the level that the player sees, which starts from 1.
 
         public static BossTowerLevelSetup GetBossTowerLevelSetupFor(int level)
         {
@@ -90,7 +94,7 @@ public partial class BossTowerController
                 affixes = GetAffixesForLevel(level),
                 anomalies = GetAnomaliesForLevel(level),
             };
-            // He stands still: a beam to him would be a gift.
+            // The Cage doesn't move, so it would be too easy to stay in the beam.
             if (setUp.bossType == EnemyType.BossTheCage && setUp.anomalies?.Remove(AnomalyType.BeamPillar) == true)
                 setUp.anomalies.Add(AnomalyType.OrbRush);
             return setUp;
@@ -103,7 +107,7 @@ public partial class BossTowerController
         public static EnemyType[] GetBossPoolForLevel(int level, bool reduced) =>
             [.. bossPool.Where(entry => (reduced ? entry.Raid : entry.Tower) <= level + 1).Select(static entry => entry.Boss)];
 
-        /// <param name="level">From 0.</param>
+        /// <param name="level">Level, starting from 0.</param>
         public static EnemyType GetBossType(int level, bool clanRaid)
         {
             var pool = GetBossPoolForLevel(level, clanRaid);
@@ -112,7 +116,7 @@ public partial class BossTowerController
 
         public static int GetBossLevelForLevel(int level) => level * 20 + 50;
 
-        /// <summary>Beyond the table one percent a level, in steps.</summary>
+        /// <summary>Returns the boss's health. Above the last level of the table, it increases by 1% per level and is rounded.</summary>
         public static float GetBossHealthForLevel(int level)
         {
             int last = bossHealthPerLevel.Length - 1;
@@ -122,17 +126,22 @@ public partial class BossTowerController
             return minute * FightMinutes;
         }
 
-        /// <summary>The first guard has little health for those whom the story sends to him: armour makes his fight as long as others.</summary>
+        /// <summary>
+        /// Returns the boss's additional armor. The first boss has little health for a hero at this point of the story, so armor has to prolong his fight.
+        /// </summary>
         public static float GetBossArmorForLevel(int level) => level == 0 ? 400 : 0;
 
-        /// <summary>Five of his blows would kill them: like a boss of the world he leaves room for some mistakes.</summary>
+        /// <summary>
+        /// Returns the factor for the boss's damage, and the number of health globes that appear whenever he has lost a quarter of his health. With full
+        /// damage, the first boss would kill the hero in five hits.
+        /// </summary>
         public static (float Weight, int Globes) GetBossBlowsForLevel(int level) => level == 0 ? (0.65f, 1) : (1, 0);
 
         public static int GetAffixCountForLevel(int level) => level switch { < 10 => 0, < 30 => 1, < 60 => 2, _ => 3 };
 
         public static List<AffixController.AffixType>? GetAffixesForLevel(int level)
         {
-            // The seeded generator of the platform draws the same numbers everywhere.
+            // The same seed gives the same numbers on every device.
             var random = new Random(level);
             var pool = AffixController.GetAllAffixes(AffixController.AffixType.Fortified);
             var affixes = new List<AffixController.AffixType>();
@@ -170,7 +179,7 @@ public partial class BossTowerController
         {
             var rewards = new OrderedDictionary<CurrencyType, int>();
             var row = rows[Math.Min(level / 10, rows.Length - 1)];
-            for (int i = 0; i < row.Length && level <= HighestReward; i++)
+            for (int i = 0; i < row.Length && level <= MaxRewardLevel; i++)
                 if (row[i] > 0)
                     rewards.Add(columns[i], row[i]);
             rewards[Gold] = level * GoldPerLevel;
@@ -178,10 +187,10 @@ public partial class BossTowerController
         }
     }
 
-    /// <summary>What one level is made of.</summary>
+    /// <summary>The boss, affixes and anomalies of a level.</summary>
     public class BossTowerLevelSetup
     {
-        /// <summary>From 0.</summary>
+        /// <summary>Level, starting from 0.</summary>
         public int level;
 
         public EnemyType bossType;
@@ -189,7 +198,9 @@ public partial class BossTowerController
         public List<AnomalyType>? anomalies;
     }
 
-    /// <summary>Falls from the full hundred of the level to the one below within six minutes.</summary>
+    /// <summary>
+    /// Returns the score for the leaderboard: 100 points for every level below this one, and up to 100 for this one. These decrease to 0 within six minutes.
+    /// </summary>
     public int CalculateScore()
     {
         float low = (currentLevelSetup?.level ?? 0) * 100, high = low + 100;

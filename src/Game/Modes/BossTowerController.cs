@@ -2,10 +2,10 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 
 namespace Game;
 
-/// <summary>One level of the boss tower: the way in, the fight against the clock, the chests, the way out.</summary>
+/// <summary>Runs a level of the boss tower, from the hero's arrival until he is back in the open world.</summary>
 public partial class BossTowerController : Component
 {
-    /// <summary>What makes a level of the tower special.</summary>
+    /// <summary>Events that make the boss fight of a level special.</summary>
     public enum AnomalyType
     {
         OrbRush = 0,
@@ -16,31 +16,31 @@ public partial class BossTowerController : Component
     private const float ChestSize = 3;
     private const string PauseHold = "bossTower";
 
-    /// <summary>The level being played; kept after its end.</summary>
+    /// <summary>The current level, or the last one after the hero has left. Null before the first.</summary>
     [NotAuthored] public BossTowerLevelSetup? currentLevelSetup;
 
     [NotAuthored] public EnemyBoss? currentBoss;
     [NotAuthored] public BossArenaReferences? currentBossArenaReferences;
 
-    /// <summary>The one revive, and the one extension of this level, are used.</summary>
+    /// <summary>Whether the hero has been revived in this level, and whether its time has been extended. Each is possible only once.</summary>
     [NotAuthored] public bool revivedOnce, timerExtendedOnce;
 
-    /// <summary>From closing the entrance until the boss dies or the level ends.</summary>
+    /// <summary>Whether the fight is in progress. It starts when the entrance closes, and ends when the boss dies or the hero leaves.</summary>
     [NotAuthored] public bool isFightStarted;
 
-    /// <summary>Seconds that the fight has taken.</summary>
+    /// <summary>Seconds that the fight has lasted.</summary>
     [NotAuthored] public int elapsedSeconds;
 
-    private BossTowerEndUI.BossTowerResults standing = new();
+    private BossTowerEndUI.BossTowerResults results = new();
     private Action? stopAsking;
     private SceneObject? loadingBlocker;
     private int requiredChestsForExit;
     private bool isSpeedBoostActive, isDamageBoostActive, isTimerRunning;
 
-    /// <summary>The boss has fallen: whatever happens on the way out, the level stays won.</summary>
+    /// <summary>Whether the boss is defeated. The level then stays won, even if the hero dies before he leaves.</summary>
     private bool isWon;
 
-    /// <summary>A level was won, or swept.</summary>
+    /// <summary>Raised when a level has been won or swept.</summary>
     public event Action? OnBossTowerComplete;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -55,7 +55,7 @@ public partial class BossTowerController : Component
 
     private int Level => currentLevelSetup!.level;
 
-    /// <summary>The level being played, from 1; 0 before the first.</summary>
+    /// <summary>Returns the current or last level as the player sees it, starting from 1. Returns 0 before the first one.</summary>
     public int GetActiveTowerLevel() => currentLevelSetup is { } setUp ? setUp.level + 1 : 0;
 
     public bool IsRevivedOnce() => revivedOnce;
@@ -64,7 +64,7 @@ public partial class BossTowerController : Component
 
     public BossTowerLevelSetup? GetCurrentLevelSetup() => currentLevelSetup;
 
-    // The way in.
+    // Entering the tower.
 
     public BossTowerLevelSetup SetUpForLevel(int level) => currentLevelSetup = GetBossTowerLevelSetupFor(level);
 
@@ -72,7 +72,7 @@ public partial class BossTowerController : Component
 
     public void UnloadBossTowerPrefabs() => (currentBossArenaReferences, currentBoss) = (null, null);
 
-    /// <summary>The scene has loaded: builds the arena and lets the hero in.</summary>
+    /// <summary>Creates the arena and moves the hero there. The scene must have loaded.</summary>
     public void StartBossTower()
     {
         var arena = Templates.Get(Config.bossTowerSettings[currentLevelSetup!.bossType].levelPrefab)!.Instantiate().Get<BossArenaReferences>()!;
@@ -88,15 +88,15 @@ public partial class BossTowerController : Component
         arena.closeTheEntranceTrigger.OnTouchTriggered += CloseTheEntrance;
         player.OnDeath += OnPlayerDeath;
         player.OnRevive += OnPlayerRevive;
-        standing = new();
+        results = new();
         stopAsking = OwnStandings.Ask(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
-                (standing.current_allSpecScore, standing.current_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
+                (results.current_allSpecScore, results.current_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
             else
-                (standing.current_masterySpecScore, standing.current_masterySpecRank) = ((int?)data.Score, (int?)data.Rank);
+                (results.current_masterySpecScore, results.current_masterySpecRank) = ((int?)data.Score, (int?)data.Rank);
         }, null);
-        this.CallAfter(Board, 1.5f);
+        this.CallAfter(ShowStartPage, 1.5f);
     }
 
     private void SpawnBoss()
@@ -109,7 +109,7 @@ public partial class BossTowerController : Component
         (currentBoss.localBlows, currentBoss.globes) = GetBossBlowsForLevel(Level);
         currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
         float health = GetBossHealthForLevel(Level);
-        // Two passes later, because the boss first gives itself the health of its level.
+        // Delay this twice. Otherwise the boss would overwrite it with the health for his level.
         this.CallAfter(() => this.CallAfter(() =>
         {
             currentBoss.OrNull()?.stats.SetStat(Stat.MaxHp, health);
@@ -127,11 +127,11 @@ public partial class BossTowerController : Component
         if (currentBoss.OrNull() is not { } boss)
             return;
         boss.cantBeTargeted = isHeld;
-        // Beside his own shield, which may still stand afterwards.
+        // Held separately from the boss's own shield, which may last longer.
         boss.immunity.Set(this, isHeld);
     }
 
-    private void Board()
+    private void ShowStartPage()
     {
         loadingBlocker.OrNull()?.Destroy();
         ST.UIManager.UIPlayMode();
@@ -158,7 +158,7 @@ public partial class BossTowerController : Component
         if (actor != player || isFightStarted)
             return;
         currentBossArenaReferences!.OnPlayerCloseTheEntrance();
-        // Until now his pets found their ways before it; from now on no boss looks for a place there.
+        // From now on, only the arena is walkable, so that the boss can't choose a position outside it. Until now, the hero's followers needed paths there.
         PathService.Active?.Grid?.IsOneArea = true;
         Hub.ForceUpdateGraph();
         StartHazards();
@@ -184,7 +184,7 @@ public partial class BossTowerController : Component
         currentBoss.OrNull()?.InCombat(player, false);
     }
 
-    private void CountSecond(int left) => elapsedSeconds++;
+    private void CountSecond(int remaining) => elapsedSeconds++;
 
     private void SetFighting(bool isOn)
     {
@@ -208,7 +208,7 @@ public partial class BossTowerController : Component
 
     private static void Announce(string key, Color color) => ST.UIManager.ShowAnimatedNotification(ST.Text(key), color, 1.75f);
 
-    // Time, death and defeat.
+    // Time limit, death and defeat.
 
     private void OnTimeLeftFinished()
     {
@@ -263,7 +263,7 @@ public partial class BossTowerController : Component
         if (isWon)
             return;
         revivedOnce = true;
-        // The clock goes on when he can fight again, unless the level was won meanwhile.
+        // The timer continues when the hero can fight again, unless he has won in the meantime.
         this.CallAfter(() =>
         {
             if (isFightStarted)
@@ -273,7 +273,7 @@ public partial class BossTowerController : Component
         HoldBoss(false);
     }
 
-    /// <param name="exitedCallback">Hears whether the tower was left.</param>
+    /// <param name="exitedCallback">Called with true when the hero is back in the open world.</param>
     public void OnLevelFail(Action<bool>? exitedCallback)
     {
         ResetHazards();
@@ -310,11 +310,11 @@ public partial class BossTowerController : Component
             currentBossArenaReferences.OrNull()?.OnPlayerWin();
         }, 0.5f);
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
-        (standing.lastLevelScore, standing.towerLevel, standing.cachedLeaderboardSpec) = (score, level, spec);
+        (results.lastLevelScore, results.towerLevel, results.cachedLeaderboardSpec) = (score, level, spec);
         bool isFirstTime = level > progress.bossTowerData.highestCompletedLevel;
         var extra = isFirstTime ? Owe(GetFirstTimeClearRewardsForLevel(level + 1)) : null;
         var usual = Owe(GetDefaultRewardsForLevel(level + 1));
-        this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, standing, () => SummonChests(level, extra, usual)), 1);
+        this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, results, () => SummonChests(level, extra, usual)), 1);
         if (isFirstTime)
             (progress.bossTowerData.highestCompletedLevel, progress.bossTowerData.lastLevel) = (level, null);
         else
@@ -330,10 +330,10 @@ public partial class BossTowerController : Component
             Hub.Drop(currency, amount, player.Transform.Position);
     });
 
-    /// <param name="extra">For the first victory.</param>
+    /// <param name="extra">Additional rewards for the first victory, or null.</param>
     private void SummonChests(int level, OwedLoot? extra, OwedLoot usual)
     {
-        // The clock would hang in front of the chests.
+        // Otherwise the timer would cover the chests.
         Header.HideTimeLeft();
         var arena = currentBossArenaReferences!;
         if (extra is not null)
@@ -356,16 +356,16 @@ public partial class BossTowerController : Component
         }, ChestSize, content: content);
     }
 
-    /// <summary>Counts a level that was swept.</summary>
+    /// <summary>Counts a level that the player has swept instead of playing it.</summary>
     public void ExternalTowerCompleteInvoke()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);
         OnBossTowerComplete?.Invoke();
     }
 
-    // The way out.
+    // Leaving the tower.
 
-    /// <summary>The world is there again: nothing of the level is left.</summary>
+    /// <summary>Removes everything that belongs to the level. Called when the open world has loaded.</summary>
     public void EndBossTower()
     {
         RemoveBoosts();
@@ -391,7 +391,7 @@ public partial class BossTowerController : Component
         (currentBoss, currentBossArenaReferences) = (null, null);
     }
 
-    // What the player bought for this level.
+    // Boosts for the current level.
 
     public void EnableSpeedBoost() => Boost(ref isSpeedBoostActive, true, Stat.MovementSpeed, BossTowerSpeedBoostAmount);
 
@@ -412,7 +412,7 @@ public partial class BossTowerController : Component
     }
 }
 
-/// <summary>The arena and the music of each boss.</summary>
+/// <summary>The arena and music for each boss.</summary>
 [DataFolder("bosstower")]
 public sealed class BossTowerConfig : DataAsset
 {
@@ -420,7 +420,7 @@ public sealed class BossTowerConfig : DataAsset
 
     public sealed class BossTowerSetting
     {
-        /// <summary>A template's key.</summary>
+        /// <summary>Key of the arena's template.</summary>
         public string levelPrefab = "";
         public string musicKey = "";
     }

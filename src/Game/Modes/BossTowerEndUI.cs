@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The result of a level of the boss tower; a new record of the week is celebrated.</summary>
+/// <summary>Shows the result of a level of the boss tower, and celebrates a new weekly high score.</summary>
 public partial class BossTowerEndUI : ResultWindow
 {
-    private const float AnswerLimit = 10;
+    private const float AnswerTimeout = 10;
 
     public enum TheTowerEndUIState
     {
@@ -14,7 +14,7 @@ public partial class BossTowerEndUI : ResultWindow
         Defeat = 1,
     }
 
-    /// <summary>Scores and ranks around a run; those after it are found by the screen.</summary>
+    /// <summary>The player's scores and ranks before and after a run. The window requests the new ones itself.</summary>
     public class BossTowerResults
     {
         public int? current_allSpecScore;
@@ -27,12 +27,12 @@ public partial class BossTowerEndUI : ResultWindow
         public int? new_masterySpecRank;
         public int lastLevelScore;
 
-        /// <summary>From 0.</summary>
+        /// <summary>Level, starting from 0.</summary>
         public int towerLevel;
 
         public LeaderboardSpec cachedLeaderboardSpec;
 
-        /// <summary>After a defeat: whether the tower was left.</summary>
+        /// <summary>Called after a defeat, with true when the hero is back in the open world.</summary>
         public Action<bool>? exitedCallback;
     }
 
@@ -99,7 +99,7 @@ public partial class BossTowerEndUI : ResultWindow
             this.CallAfter(ShowContinueButton, 1.25f);
     }
 
-    /// <summary>Behind the trophy, once it has landed.</summary>
+    /// <summary>Crosses two swords behind the trophy once it has landed.</summary>
     private void CrossSwords()
     {
         const double landing = 0.435, turning = 0.25, striking = 0.4;
@@ -113,7 +113,7 @@ public partial class BossTowerEndUI : ResultWindow
         this.CallAfter(() => ST.AudioManager.PlaySound("SwordCling", isForced: true), (float)(landing + turning + 0.15));
     }
 
-    /// <summary>Waits for the boards, but not for ever.</summary>
+    /// <summary>Waits for the new scores and ranks, then shows a new high score. Stops waiting after <see cref="AnswerTimeout"/> seconds.</summary>
     private IEnumerator Celebrate()
     {
         stopAsking = OwnStandings.Ask(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
@@ -125,15 +125,18 @@ public partial class BossTowerEndUI : ResultWindow
         }, () => isAnswered = true);
         double start = Time.RealNow;
         yield return Wait.Seconds(2);
-        while (!isAnswered && Time.RealNow - start < AnswerLimit)
+        while (!isAnswered && Time.RealNow - start < AnswerTimeout)
             yield return null;
-        if (RecordOf(activeResults) is { } isOfAll)
-            ShowHighScore(isOfAll);
+        if (RecordOf(activeResults) is { } isForAllWeapons)
+            ShowHighScore(isForAllWeapons);
         else
             ShowContinueButton();
     }
 
-    /// <summary>True: over all weapons; false: for this one; none: no record.</summary>
+    /// <summary>
+    /// Returns true for a new high score over all weapons, false for a better score or rank with the current weapon, and null if there is neither or the server
+    /// hasn't answered.
+    /// </summary>
     public static bool? RecordOf(BossTowerResults r)
     {
         if (r is { new_allSpecScore: null } or { new_allSpecRank: null } or { new_masterySpecScore: null } or { new_masterySpecRank: null })
@@ -146,16 +149,16 @@ public partial class BossTowerEndUI : ResultWindow
             : null;
     }
 
-    private void ShowHighScore(bool isOfAll)
+    private void ShowHighScore(bool isForAllWeapons)
     {
         var r = activeResults;
         string spec = ST.MasteryManager.GetMasteryNameForSpec(r.cachedLeaderboardSpec);
         specIcon.Sprite = ST.MasteryManager.GetMasteryIconForSpec(r.cachedLeaderboardSpec);
         masteryTitleText.Text = spec;
-        newHighScoreText.Text = $"{ST.Text("new_high_score")} ({(isOfAll ? ST.Text("all_specs") : spec)})";
+        newHighScoreText.Text = $"{ST.Text("new_high_score")} ({(isForAllWeapons ? ST.Text("all_specs") : spec)})";
         newHighScoreGroup.Object.Active = true;
         newHighScoreGroup.TweenAlpha(1, 0.4).From(0);
-        scoreText.CountUp((isOfAll ? r.new_allSpecScore : r.new_masterySpecScore)!.Value, 1.65, () =>
+        scoreText.CountUp((isForAllWeapons ? r.new_allSpecScore : r.new_masterySpecScore)!.Value, 1.65, () =>
         {
             ST.AudioManager.PlaySound("Positive");
             poofVfx.Burst(70);

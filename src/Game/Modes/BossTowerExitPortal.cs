@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The way out of the tower.</summary>
+/// <summary>The portal through which the hero leaves the tower.</summary>
 public partial class BossTowerExitPortal : Component
 {
     private bool triggered;

@@ -2,13 +2,13 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 
 namespace Game;
 
-/// <summary>Chooses a level of the tower, shows who waits there, and sends the hero in.</summary>
+/// <summary>Lets the player choose a level of the tower, and shows its boss, dangers and rewards.</summary>
 public partial class BossTowerPanel : PlainWindow
 {
-    private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MostPurchases = 50;
+    private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MaxPurchases = 50;
 
-    /// <summary>Levels that a boss can have more than the hero before one should be warned.</summary>
-    private const int FairLead = 5;
+    /// <summary>If a boss is more levels above the hero than this, his level is shown in red.</summary>
+    private const int MaxLead = 5;
 
     public CanvasGroup canvasGroup = null!;
     public RectTransform uiGroup = null!;
@@ -42,16 +42,22 @@ public partial class BossTowerPanel : PlainWindow
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    /// <summary>Of the day's entries. Tries beyond them, which the story allows, are no debt: who buys one more can use it.</summary>
+    /// <summary>
+    /// Number of daily entries that have been used. Further attempts, which the story allows, don't count. Otherwise a purchased entry would only make up for
+    /// them.
+    /// </summary>
     private static int Used => Math.Min(Progress.GetUsedLimit(LimitedUseageContent.BossTower), dailyFreeEntries);
 
-    /// <summary>Who is asked for a victory may try until he has it: the story does not wait for midnight.</summary>
+    /// <summary>
+    /// Whether the player can enter. While a quest requires a victory in the tower, they can try as often as they like, so that the story doesn't have to wait
+    /// until midnight.
+    /// </summary>
     private static bool IsEntryLeft =>
         Used < dailyFreeEntries || ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.ReachTowerLevel);
 
     protected override CanvasGroup Content => canvasGroup;
 
-    /// <summary>The boss on its stage cannot fade.</summary>
+    /// <summary>Closes immediately, because the boss's 3D model can't fade out.</summary>
     protected override (float Seconds, float Size) Exit => (0, 1);
 
     protected override string CloseSound => "ButtonNegative";
@@ -72,7 +78,7 @@ public partial class BossTowerPanel : PlainWindow
     protected override void Started()
     {
         base.Started();
-        // The whole window is the tower's, but for the header.
+        // Only the header, the notifications and further windows stay visible.
         var ui = ST.UIManager;
         ui.HideOverlayCanvas(true);
         ui.UnHideHeaderCanvas();
@@ -89,13 +95,13 @@ public partial class BossTowerPanel : PlainWindow
         canvasGroup.TweenAlpha(1, 0.2).From(0);
         uiGroup.TweenScale(1, 0.3).From(1.05f);
         Progress.AddOrUpdateLimit(LimitedUseageContent.BossTower, dailyFreeEntries, ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.AddOrUpdateLimit(LimitedUseageContent.BossTowerDailyEntryPurchase, MostPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.AddOrUpdateLimit(LimitedUseageContent.BossTowerDailyEntryPurchase, MaxPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
         int highest = Progress.bossTowerData.highestCompletedLevel;
         currentlySelectedLevelInUI = Progress.bossTowerData.lastLevel + 1 ?? highest + 2;
         levelSelectorScrollBar.SetUp(currentlySelectedLevelInUI, highest + 1, highest + 15, 10, 10, 0.125f);
         levelSelectorScrollBar.OnLevelSelected += OnBarLevelSelected;
         SelectLevel(currentlySelectedLevelInUI);
-        // It has new entries, and other anomalies.
+        // A new day brings new entries and other anomalies.
         this.WhenDayBegins(() => SelectLevel(currentlySelectedLevelInUI));
     }
 
@@ -105,23 +111,23 @@ public partial class BossTowerPanel : PlainWindow
             SelectLevel(level);
     }
 
-    /// <param name="uiLevel">From 1.</param>
+    /// <param name="uiLevel">Level, starting from 1.</param>
     public void SelectLevel(int uiLevel)
     {
         int level = currentlySelectedLevelInUI = Math.Max(1, uiLevel), highest = Progress.bossTowerData.highestCompletedLevel;
-        bool isCleared = highest >= level - 1, isTold = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), isLeft = IsEntryLeft;
+        bool isCleared = highest >= level - 1, isUnlocked = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), hasEntry = IsEntryLeft;
         raidLevelText.Text = ST.Text("level_x", level);
         raidLevelText.Transform.TweenScale(1, 0.5).From(1.35f).Ease(Ease.OutBack).RealTime();
-        enterGroup.Active = isTold;
-        continueStoryText.Object.Active = !isTold;
+        enterGroup.Active = isUnlocked;
+        continueStoryText.Object.Active = !isUnlocked;
         continueStoryText.Text = ST.Text("continue_story_to_unlock_tower_level");
-        sweepButton.Object.Active = sweepRedBadge.Active = isCleared && isLeft;
-        enterButton.Interactable = enterRedBadge.Active = isTold && isLeft && highest >= level - 2;
-        // Nobody pays for what the story gives him.
-        addEntryButton.Object.Active = Used > 0 && (Used < dailyFreeEntries || !isLeft)
+        sweepButton.Object.Active = sweepRedBadge.Active = isCleared && hasEntry;
+        enterButton.Interactable = enterRedBadge.Active = isUnlocked && hasEntry && highest >= level - 2;
+        // Don't sell entries that the story gives away.
+        addEntryButton.Object.Active = Used > 0 && (Used < dailyFreeEntries || !hasEntry)
             && Progress.GetUsedLimit(LimitedUseageContent.BossTowerDailyEntryPurchase) < dailyExtraEntries;
         string entries = $"{Used}/{dailyFreeEntries}";
-        dailyEntriesText.Text = ST.Text("todays_attempts", isLeft ? entries : $"<color=red>{entries}</color>");
+        dailyEntriesText.Text = ST.Text("todays_attempts", hasEntry ? entries : $"<color=red>{entries}</color>");
 
         var setUp = GetBossTowerLevelSetupFor(level - 1);
         SetBossVisual(setUp.bossType).Forget();
@@ -129,7 +135,7 @@ public partial class BossTowerPanel : PlainWindow
         bossHealthText.Text = "HP: " + ST.FormatNumber(GetBossHealthForLevel(level - 1));
         int bossLevel = GetBossLevelForLevel(level - 1);
         bossLevelText.Text = ST.Text("abbr_level_x", bossLevel);
-        bossLevelText.Color = bossLevel > ST.GameplayManager.playerLevelController.playerLevel + FairLead ? ST.Bad : Color.White;
+        bossLevelText.Color = bossLevel > ST.GameplayManager.playerLevelController.playerLevel + MaxLead ? ST.Bad : Color.White;
         ShowRewards(rewardsContainer, GetDefaultRewardsForLevel(level));
         ShowRewards(firstTimeRewardsContainer, GetFirstTimeClearRewardsForLevel(level));
         claimedRewardsGroup.Active = isCleared;
@@ -150,7 +156,7 @@ public partial class BossTowerPanel : PlainWindow
             ItemContainer.AddTo(container, currency, amount);
     }
 
-    /// <summary>The boss's body alone; who scrolls quickly sees only the last one.</summary>
+    /// <summary>Shows the boss's 3D model. If the player scrolls quickly, only the last boss appears.</summary>
     private async Task SetBossVisual(EnemyType bossType)
     {
         int request = ++bossRequest;
@@ -164,19 +170,19 @@ public partial class BossTowerPanel : PlainWindow
         var enemy = ST.EnemyManager.InstantiateEnemy(bossType, bossHolder.Position, bossHolder.Rotation, bossHolder, 1, chanceToSpawnGoblin: false);
         var body = enemy.bodyTransform;
         body.SetParent(bossHolder, keepWorldPose: false);
-        // The origin of the Cage is the middle of its body, not its feet.
+        // The Cage's origin is the center of its body, not its feet.
         body.LocalPosition = bossType == EnemyType.BossTheCage ? new(0, 2, 0) : default;
         body.LocalScale *= SizeOf(bossType);
         body.Object.SetLayerOfTree(Layer.UI);
         enemy.Object.DestroyNow();
-        // Whoever is on show is awake.
+        // Show the boss awake, not asleep.
         body.Object.GetInChildren<Animator>()?.Play("Idle");
         body.Object.GetInChildren<BossSkin>()?.Calm();
         bossPoof.Burst(40);
         glow.TweenColor(ST.EnemyManager.GetEnemyColorTheme(bossType).WithAlpha(0.8f), 0.5).RealTime();
     }
 
-    /// <summary>On show; they stand on their feet, whatever their size.</summary>
+    /// <summary>Returns the scale at which a boss fits the window.</summary>
     private static float SizeOf(EnemyType boss) => boss switch
     {
         EnemyType.BossElderDragon => 0.64f,
@@ -202,7 +208,7 @@ public partial class BossTowerPanel : PlainWindow
         Close();
     }
 
-    /// <summary>The usual rewards of a level that was won before, without the fight.</summary>
+    /// <summary>Gives the player the normal rewards of a level that they have already won, without a fight.</summary>
     public void OnSweepClicked()
     {
         int level = currentlySelectedLevelInUI;
@@ -228,7 +234,7 @@ public partial class BossTowerPanel : PlainWindow
             ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                // At midnight all entries come back, and the price begins anew.
+                // If a new day has begun while the pop-up was open, all entries are back and the price is outdated.
                 GenericPopUp.PopUpButton.ForGems(ST.Text("add"), ST.Doubled(BaseExtraTheTowerDailyEntryPrice, bought), AddEntry, static () => Used > 0),
             ],
             350, hideCloseButtons: true);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The tower's door in the open world.</summary>
+/// <summary>The entrance to the tower in the open world.</summary>
 public partial class BossTowerPortalController : ModePortal
 {
     protected override MapPoiType MapIcon => MapPoiType.Tower;

@@ -2,7 +2,7 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 
 namespace Game;
 
-/// <summary>In the arena, before the fight: two boosts for the day, and the player's word that he is ready.</summary>
+/// <summary>The page before a fight in the tower. Offers two boosts, and lets the player start.</summary>
 public partial class BossTowerStartingUiController : Component
 {
     public CanvasGroup canvasGroup = null!;
@@ -15,7 +15,7 @@ public partial class BossTowerStartingUiController : Component
 
     private static BossTowerController Tower => ST.GameplayManager.bossTowerController;
 
-    /// <param name="level">From 0.</param>
+    /// <param name="level">Level, starting from 0.</param>
     public void Open(int level, Action onReady)
     {
         towerLevel.Text = $"{ST.Text("the_tower")} - {ST.Text("level_x", level + 1)}";

@@ -4,7 +4,7 @@ namespace Game;
 
 internal static class CountingLabel
 {
-    /// <summary>Counts from nothing to a number, ticking, and lands with a bounce.</summary>
+    /// <summary>Counts up from 0 to a number, with a tick for every change and a bounce at the end.</summary>
     public static void CountUp(this Label label, int number, double seconds, Action? onEnd = null)
     {
         int shown = -1;

@@ -3,47 +3,51 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// What a game mode does in its own way. Its controller answers, so that nobody else needs to know the modes;
-/// <see cref="GameplayManager.ActiveMode"/> is the one that is played, or none in the open world.
-/// Numbers and switches that never change within a mode are its <see cref="ModeRules"/>.
+/// Everything that a game mode does in its own way. Implemented by its controller, so that other code doesn't need to know the game modes. <see
+/// cref="GameplayManager.ActiveMode"/> is the current one, or null in the open world. Constant values are in <see cref="ModeRules"/>.
 /// </summary>
 public interface IGameMode
 {
     GameMode Kind { get; }
 
-    /// <summary>As the player reads it.</summary>
+    /// <summary>Name of the game mode for the player.</summary>
     string Title { get; }
 
-    // The way there and back.
+    // Entering and leaving.
 
-    /// <summary>What the change of the scene loads and releases.</summary>
+    /// <summary>Assets that are loaded when the hero enters and unloaded when he leaves.</summary>
     ST.AssetLoadType Assets { get; }
 
     Task LoadTemplates() => Task.CompletedTask;
 
     void UnloadTemplates() { }
 
-    /// <summary>The scene stands: builds the rest and lands the hero. False sends him home.</summary>
+    /// <summary>
+    /// Called when the scene has loaded. Creates everything else and moves the hero there. If it returns false, he goes back to the open world.
+    /// </summary>
     Task<bool> Arrive();
 
-    /// <summary>The world stands again, but the mode is still on: nothing of the run stays.</summary>
+    /// <summary>Called when the open world has loaded, but is not the current mode yet. Cleans up after the run.</summary>
     void Left() { }
 
-    /// <summary>The hero is back in the open world.</summary>
+    /// <summary>Called when the open world is the current mode again.</summary>
     void CameHome() { }
 
-    // What differs in play. The default is the open world's.
+    // Rules during play.
 
-    /// <summary>Where the hero comes back to life, also when he has fallen out of the world; none leaves it at the checkpoints of the world.</summary>
+    /// <summary>
+    /// Position at which the hero is revived, or continues after he has fallen out of the world. If null, he is revived at his last checkpoint in the open
+    /// world.
+    /// </summary>
     Vector3? Checkpoint => null;
 
-    /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
+    /// <summary>Music that starts again after a boss fight, or null.</summary>
     string? Music => null;
 
-    /// <summary>Along them arrows lead; without any they point straight at their goal.</summary>
+    /// <summary>Paths along which arrows lead the player. If null, arrows point straight at their target.</summary>
     WayMap? Ways => null;
 
-    /// <summary>True if it has seen to the grid of the paths itself; else that follows the hero.</summary>
+    /// <summary>Returns true if the game mode scans the path grid itself. Otherwise the grid is scanned whenever the hero has moved some distance.</summary>
     bool ScansPaths(PathService paths) => false;
 
     // Enemies and bosses.
@@ -52,24 +56,24 @@ public interface IGameMode
 
     float EnemyHealth(EnemyGenericType kind, float usual) => usual;
 
-    /// <summary>Exactly this, whatever its level; none leaves it to the formula.</summary>
+    /// <summary>Health of bosses, regardless of their level. If null, it is calculated from the level.</summary>
     float? BossHealth => null;
 
-    /// <summary>Milder attacks.</summary>
+    /// <summary>Whether bosses use weaker attacks.</summary>
     bool IsEasy => false;
 
-    /// <summary>The boss's bar has come, or gone.</summary>
+    /// <summary>Called when a boss fight has started or ended.</summary>
     void BossFight(bool isOn) { }
 
-    /// <summary>What every boss leaves beside his own.</summary>
+    /// <summary>Currency that every boss drops in addition to his own loot, or null.</summary>
     (CurrencyType Kind, int Amount)? BossTrophy => null;
 
-    // What the hero wins.
+    // Rewards.
 
-    /// <summary>Multiplies what hero and mastery learn.</summary>
+    /// <summary>Factor for the experience that the hero and his masteries gain.</summary>
     int XpFactor => 1;
 
-    /// <summary>Asked for each common enemy that has fallen.</summary>
+    /// <summary>Returns whether a normal enemy drops loot. Called once for each one that is defeated.</summary>
     bool DropsLoot() => true;
 
     ItemRefinementQuality Refinement(ItemRefinementQuality drawn, float luck) => drawn;
@@ -80,66 +84,66 @@ public interface IGameMode
 
     int CrateDust => 1;
 
-    /// <summary>What one crate in five holds.</summary>
+    /// <summary>Returns the contents of about one crate in five. The others contain the same in every game mode.</summary>
     (PowerUpType Kind, int Amount) DrawPowerUp() => (PowerUpType.None, 0);
 
-    /// <summary>Gold from creatures that are made of gold, or dust from those made of dust.</summary>
+    /// <summary>Base amount of gold that creatures made of gold drop. Larger ones drop more.</summary>
     int CreatureGold => ST.GameplayManager.GetWorldLevel() * 10_000;
 
-    /// <inheritdoc cref="CreatureGold"/>
+    /// <summary>Base amount of forging dust that creatures made of dust drop. Larger ones drop more.</summary>
     int CreatureDust => ST.GameplayManager.GetWorldLevel() * 30;
 
-    /// <summary>A relic's, for a boss or a sweep; without a level for the run that is on.</summary>
+    /// <summary>Returns the experience that a relic gains for a boss or a sweep.</summary>
+    /// <param name="level">Level of the game mode, or null for the current run.</param>
+    /// <param name="isHeroic">Whether the run is heroic, or null for the current run.</param>
     float RelicXp(int? level, bool? isHeroic) => 0;
 
-    /// <summary>Quests hear of it. Their enemies live in the worlds.</summary>
+    /// <summary>Returns whether an action counts for quests. By default, kills don't, because quests are about enemies in the open world.</summary>
     bool Counts(QuestObjectiveType done) => done != QuestObjectiveType.Kill;
 
-    /// <summary>The hero has picked a currency up.</summary>
+    /// <summary>Called when the hero has picked up a currency.</summary>
     void Took(ItemDropController drop) { }
 
-    /// <summary>How many icons fly to the purse. A mode can ask for fewer.</summary>
+    /// <summary>Returns how many icons fly to the currency counter. A game mode can reduce the number.</summary>
     int FlyingIcons(int count) => count;
-
-    // The hero.
 
     bool MaySwapLoadouts => true;
 
-    /// <summary>The hero has found some time for the run.</summary>
+    /// <summary>Called when the hero has picked up additional time.</summary>
     void GainTime() { }
 
-    /// <summary>The player may go before the end.</summary>
+    /// <summary>Whether the player can leave before the end of the run.</summary>
     bool MayLeave => false;
 
     void Leave() { }
 
-    /// <summary>What it costs the player to end the game now; none asks him nothing.</summary>
+    /// <summary>Warning that tells the player what is lost by closing the game now, or null if nothing is.</summary>
     string? LostByQuitting => null;
 
-    /// <summary>What a dead player is offered; none asks nothing, because the mode itself knows what comes next.</summary>
+    /// <summary>Returns what the player is offered after the hero's death, or null if the game mode ends the run by itself.</summary>
     DeathOffer? OfferAfterDeath(PlayerController hero) => null;
 
-    /// <summary>Brings the hero back, or ends the run.</summary>
-    /// <param name="isHere">The player has paid for going on.</param>
-    /// <returns>False: he rises like in the open world.</returns>
+    /// <summary>Revives the hero, or ends the run.</summary>
+    /// <param name="isHere">Whether the player has paid to continue the run.</param>
+    /// <returns>False if the hero must be revived in the same way as in the open world.</returns>
     bool Revive(PlayerController hero, bool isHere) => false;
 }
 
-/// <summary>The way to a run that has been set up.</summary>
-/// <param name="Enemies">Those who can come in it.</param>
-/// <param name="Tip">Under the loading screen.</param>
-/// <param name="Place">On the loading screen, if one scene has many looks.</param>
+/// <summary>A journey to a run that has been prepared.</summary>
+/// <param name="Enemies">Enemies that can appear in the run.</param>
+/// <param name="Tip">Tip on the loading screen.</param>
+/// <param name="Place">Place shown on the loading screen, if it isn't clear from the scene.</param>
 public readonly record struct Trip(string Scene, List<EnemyType> Enemies, string Tip = "", string? Place = null);
 
-/// <summary>The words and the way back that a dead player is offered.</summary>
-/// <param name="Revive">A second button that lets him go on, or none.</param>
-/// <param name="EndsRun">The first button leads out of the mode.</param>
+/// <summary>Text and buttons of the pop-up after the hero's death.</summary>
+/// <param name="Revive">A second button that lets the hero continue, or null.</param>
+/// <param name="EndsRun">Whether the first button ends the run. Otherwise it revives the hero.</param>
 public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null, bool EndsRun = true)
 {
-    /// <summary>Nothing is lost: he rises again.</summary>
+    /// <summary>Offers to revive the hero without any loss.</summary>
     public static DeathOffer Plain => new(ST.Text("respawn_message") + Advice, 350, EndsRun: false);
 
-    /// <summary>What would have helped, if the player is being reminded of it anyway.</summary>
+    /// <summary>Suggests better equipment or unspent talent points, if the menu shows a badge for them. Otherwise empty.</summary>
     private static string Advice =>
         ST.UIManager.heroTabSomethingToEquipNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_gear")
         : ST.UIManager.masteryTabUnSpentPointNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_talents")
@@ -148,11 +152,13 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     public static DeathOffer Lost(string mode, int level, float height) =>
         new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
 
-    /// <param name="chance">What he can do about it.</param>
+    /// <param name="chance">Key of the text that says how the player can prevent this.</param>
     public static string AboutToFail(string mode, int level, string chance = "you_can_revive") =>
         ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text(chance);
 
-    /// <summary>The first revive of a run costs a video, if there is one; the price of further ones doubles.</summary>
+    /// <summary>
+    /// Creates the button that revives the hero. Only the first revival of a run can cost a video. The price in gems doubles from the third one on.
+    /// </summary>
     public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement, long firstPrice)
     {
         if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A drawbridge on a tile: it falls before the hero's feet.</summary>
+/// <summary>A drawbridge on a tile. It opens when the hero comes near.</summary>
 public partial class LabyrinthBridge : Component
 {
     public Collider colliderSet = null!;

@@ -2,11 +2,11 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// The time is over, or the player leaves; what the run has brought.
+// The end of a run.
 public partial class LabyrinthController
 {
-    /// <summary>Leaves a run early.</summary>
-    /// <param name="exitedCallback">Hears whether it was left.</param>
+    /// <summary>Ends the run early.</summary>
+    /// <param name="exitedCallback">Called with true when the hero is back in the open world.</param>
     public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel)
     {
         if (!labyrinthStarted || !labyrinthActive)
@@ -31,20 +31,20 @@ public partial class LabyrinthController
             OfferMoreTime();
             return;
         }
-        Tell(ST.Text("exiting_x", ST.Text("labyrinth")));
+        ShowText(ST.Text("exiting_x", ST.Text("labyrinth")));
         if (activeBoss.OrNull() is { IsDead: false } boss)
             boss.ResetBoss(false);
         ST.EnemyManager.Clear();
         this.CallAfter(() => ShowResult(exitedCallback), resultDelay);
     }
 
-    private static void Tell(string text)
+    private static void ShowText(string text)
     {
         UI.AddNotification(text, NotificationType.System);
         UI.ShowAnimatedNotification(text, ST.Bad, 2);
     }
 
-    // One more minute.
+    // Extending the time.
 
     private void OfferMoreTime()
     {
@@ -52,7 +52,7 @@ public partial class LabyrinthController
         pauseTime = true;
         Time.Stopped.Set(this, true);
         string title = ST.Text("time_is_up");
-        Tell(title);
+        ShowText(title);
         bool isForVideo = extensionCount < 1 && ST.AdsManager.IsRewardedAdAvailable(placement);
         UI.ShowGenericPopUpForced(
             title, ST.Text(
@@ -66,14 +66,14 @@ public partial class LabyrinthController
             450, hideCloseButtons: true);
     }
 
-    /// <summary>It doubles with each extension of a run after the first.</summary>
+    /// <summary>Returns the price of another extension in gems. It doubles from the third extension on.</summary>
     public static long PriceOfMoreTime(int extensions) => ST.Doubled(LabyrinthSettings.extensionGemCostAfterFree, Math.Clamp(extensions, 1, 100) - 1);
 
     private void ExtendTime()
     {
         extensionCount++;
         timeLeft += LabyrinthSettings.extensionSeconds;
-        GoOn();
+        Resume();
         ST.AudioManager.PlayMusic(Music);
         GiveBackHero();
         canExit = true;
@@ -81,18 +81,18 @@ public partial class LabyrinthController
 
     private void DeclineMoreTime()
     {
-        GoOn();
+        Resume();
         Hub.affixController.ResetAffixes();
         FinishLabyrinth(null, false);
     }
 
-    private void GoOn()
+    private void Resume()
     {
         activeLabyrinthEnded = pauseTime = false;
         Time.Stopped.Set(this, false);
     }
 
-    // The result.
+    // Results.
 
     private void ShowResult(Action<bool>? exitedCallback)
     {
@@ -112,8 +112,8 @@ public partial class LabyrinthController
             : ST.Text("boss_defeated_game_mode");
     }
 
-    /// <summary>The boss is dead, and that counts, whatever becomes of the run.</summary>
-    private void BookVictory()
+    /// <summary>Saves the victory immediately, so that it counts however the run ends.</summary>
+    private void RecordVictory()
     {
         OnLabyrinthCompleted?.Invoke();
         var completed = ST.SaveManager.playerProgressData.labyrinthData.completedLevels;
@@ -125,10 +125,10 @@ public partial class LabyrinthController
 
     private static void CountRun() => ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
 
-    /// <summary>The world is there again, and nothing of the run is left.</summary>
+    /// <summary>Removes everything that belongs to the run. Called when the hero is back in the open world.</summary>
     public void EndLabyrinth()
     {
-        // A level that could not be made was no run, nor one that was never begun.
+        // Runs without a victory count as well, unless the level couldn't be created or the player hasn't started.
         if (setUpComplete && labyrinthStarted && bossKilled == 0)
             CountRun();
         positionCircle.OrNull()?.Object.Destroy();
@@ -140,8 +140,8 @@ public partial class LabyrinthController
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
         (activeLabyrinth, walls, activeBoss, positionCircle, sceneReferences) = (null, null, null, null, null!);
-        // What the camera last met would keep the whole level in memory.
-        Array.Clear(results);
+        // Otherwise the latest raycast would keep the whole level in memory.
+        Array.Clear(raycastHits);
         hiddenTiles.Clear();
         undiscovered.Clear();
         wonders.Clear();
@@ -153,7 +153,7 @@ public partial class LabyrinthController
         header.ResetAll();
         header.Object.Active = false;
         UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
-        Listen(false);
+        Subscribe(false);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 }

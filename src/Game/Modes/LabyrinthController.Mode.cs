@@ -48,7 +48,7 @@ public partial class LabyrinthController : IGameMode
 
     public int XpFactor => activeLabyrinthLevel + 1;
 
-    /// <summary>Not in its last seconds, unless the boss is beaten: then nothing holds him.</summary>
+    /// <summary>In the last seconds of a run, the player can only leave if the boss is defeated.</summary>
     public bool MayLeave => canExit || labyrinthStarted && !activeLabyrinthEnded && bossKilled > 0;
 
     public void Leave() => ExitLabyrinth(null, false);
@@ -80,7 +80,7 @@ public partial class LabyrinthController : IGameMode
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
             hero.RevivePlayer(respawnAtCheckPoint: true, enableResImmunity: true, ignoreMusic: true);
-            // The arrow has ended where he saw the boss.
+            // The arrow disappeared when the hero saw the boss.
             if (isBossRevealed && bossKilled == 0)
                 RevealBoss();
         }
@@ -89,11 +89,9 @@ public partial class LabyrinthController : IGameMode
         return true;
     }
 
-    // What differs in play.
-
     public WayMap? Ways => activeLabyrinth?.ways;
 
-    /// <summary>Its own grid stays.</summary>
+    /// <summary>The grid is scanned only once, when the level is created.</summary>
     public bool ScansPaths(PathService paths) => true;
 
     public float? BossHealth => LabyrinthSettings.GetLabyrinthLevelBossHp(activeLabyrinthLevel - 1);

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-// What makes one curious: lights at the ends of ways, wonders between them, and more labyrinth in the mist.
+// Sights that make players curious: landmarks at dead ends, wonders between the paths, and distant blocks in the mist.
 public partial class LabyrinthController
 {
     private readonly List<LabyrinthSight> wonders = [];
 
-    /// <summary>Behind the chests of dead ends, on both sides of him who begins the way to the boss, and along that way.</summary>
+    /// <summary>Places a landmark behind the chest of every dead end, and braziers where the path to the boss begins and along it.</summary>
     private void PlantLandmarks()
     {
         const float behind = 1.25f, beside = 1.45f;
@@ -24,34 +24,34 @@ public partial class LabyrinthController
         var gate = walls!.TileAt(activeLabyrinth.bossCheckpointPos);
         foreach (float side in (ReadOnlySpan<float>)[beside, -beside])
             gate.Plant(Templates.Get("LabyrinthBrazier")!, new(side, 0, side)).Veil(Setting.land);
-        // In the corner that is farthest from the camera, where nobody walks. They are seen from the one before.
+        // Place them in the corner farthest from the camera, where the hero doesn't walk. Each brazier can be seen from the previous one.
         for (int i = 1; i < activeLabyrinth.wayToBoss.Count; i += 2)
             walls.TileAt(activeLabyrinth.PointOf(activeLabyrinth.wayToBoss[i], 0))
                 .Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, beside)).Veil(Setting.land);
     }
 
-    /// <summary>They stand in what flows between the ways: one before the eyes of him who arrives, the others where he may pass.</summary>
+    /// <summary>Places wonders between the paths: the first in view of the hero's starting point, the others at random positions near the paths.</summary>
     private void RaiseWonders()
     {
-        const int most = 5, room = 2, apart = 13, passing = 6;
-        const float ahead = 17, surface = -2.5f;
+        const int maxCount = 5, clearance = 2, spacing = 13, maxPathDistance = 6;
+        const float distance = 17, surface = -2.5f;
         var level = activeLabyrinth!;
         wonders.Clear();
         var free = new List<(int X, int Y)>();
-        for (int x = -passing; x < GridSize + passing; x++)
-            for (int y = -passing; y < GridSize + passing; y++)
-                if (level.IsFarFrom((x, y), room) && !level.IsFarFrom((x, y), passing))
+        for (int x = -maxPathDistance; x < GridSize + maxPathDistance; x++)
+            for (int y = -maxPathDistance; y < GridSize + maxPathDistance; y++)
+                if (level.IsFarFrom((x, y), clearance) && !level.IsFarFrom((x, y), maxPathDistance))
                     free.Add((x, y));
-        // Up in the picture.
-        var wanted = playerStartPos + new Vector3(-1, 0, 1).Unit() * ahead;
-        while (free.Count > 0 && wonders.Count < most)
+        // This direction leads to the top of the screen.
+        var wanted = playerStartPos + new Vector3(-1, 0, 1).Unit() * distance;
+        while (free.Count > 0 && wonders.Count < maxCount)
         {
             var cell = wonders.Count > 0 ? Rng.Pick(free) : free.MinBy(cell => Vector3.DistanceSquared(level.PointOf(cell, 0), wanted));
             var wonder = Templates.Get(Setting.wonder.Key)!.Instantiate(sceneReferences.Transform);
             wonder.Transform.Position += level.PointOf(cell, 0).WithY(surface);
             wonders.Add(wonder.Add<LabyrinthSight>());
             wonders[^1].Veil(Setting.land);
-            free.RemoveAll(other => Math.Abs(other.X - cell.X) < apart && Math.Abs(other.Y - cell.Y) < apart);
+            free.RemoveAll(other => Math.Abs(other.X - cell.X) < spacing && Math.Abs(other.Y - cell.Y) < spacing);
         }
     }
 
@@ -63,20 +63,20 @@ public partial class LabyrinthController
                 wonder.Discover();
     }
 
-    /// <summary>The labyrinth seems to have no end: around it more of it stands in the mist, beyond any jump.</summary>
+    /// <summary>Places distant blocks in the mist around the labyrinth, out of the hero's reach. They make it look endless.</summary>
     private void LayFarShapes()
     {
-        const int groups = 320, most = 7, apart = 4, reach = 13, room = 28;
+        const int groups = 320, maxBlocks = 7, clearance = 4, margin = 13, gap = 28;
         var template = Templates.Get("LabyrinthFarBlock")!;
         var level = activeLabyrinth!;
         var taken = new HashSet<(int, int)>();
         for (int group = 0; group < groups; group++)
         {
-            (int X, int Y) cell = (Rng.Index(-reach, GridSize + reach), Rng.Index(-reach, GridSize + reach));
-            for (int i = Rng.Whole(2, most); i > 0; i--, cell = GetNeighbor(cell, Rng.Pick(directions)))
+            (int X, int Y) cell = (Rng.Index(-margin, GridSize + margin), Rng.Index(-margin, GridSize + margin));
+            for (int i = Rng.Whole(2, maxBlocks); i > 0; i--, cell = GetNeighbor(cell, Rng.Pick(directions)))
             {
                 var place = level.PointOf(cell, 0);
-                if (!level.IsFarFrom(cell, apart) || wonders.Exists(wonder => Vector3.Distance(wonder.Transform.Position, place) < room) || !taken.Add(cell))
+                if (!level.IsFarFrom(cell, clearance) || wonders.Exists(wonder => Vector3.Distance(wonder.Transform.Position, place) < gap) || !taken.Add(cell))
                     continue;
                 int floor = Rng.Index(FloorCount);
                 template.Instantiate(level.PointOf(cell, floor), parent: sceneReferences.Transform).Transform.LocalScale = new(1, floor + 1, 1);

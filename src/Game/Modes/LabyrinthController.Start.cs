@@ -3,18 +3,16 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// From the way in to the moment in which the player is ready.
+// The start of a run, until the player is ready.
 public partial class LabyrinthController
 {
     private const float TileSize = 4;
     private const int GridSize = 59, FloorCount = 6, WalkSteps = 250;
-    private const string Boarding = "labyrinthBoarding";
+    private const string LockHold = "labyrinthBoarding";
 
     private readonly List<LabyrinthTile> tilePrefabs = [];
     private LabyrinthSceneReferences sceneReferences = null!;
     private SceneObject? loadingBlocker;
-
-    // What the change of the scene asks for.
 
     public Task LoadLabyrinthPrefabs()
     {
@@ -28,36 +26,36 @@ public partial class LabyrinthController
     public List<EnemyType> GetAllEnemiesForLevel(LabyrinthEnvironment environment) =>
         [.. GetLabyrinthData().GetEnvironmentSettings(environment).enemies.Values.SelectMany(static types => types), EnemyType.EternalRiftCrate];
 
-    /// <summary>Takes the hero out of play and protects him, or gives him back.</summary>
+    /// <summary>Locks the hero and protects him from damage, or releases him.</summary>
     public void SetPlayerState(bool isLocked)
     {
         if (isLocked)
             UI.joyStick.OrNull()?.OnPointerUp();
-        playerController.Disable(Boarding, isLocked);
-        playerController.immunity.Set(Boarding, isLocked);
+        playerController.Disable(LockHold, isLocked);
+        playerController.immunity.Set(LockHold, isLocked);
         playerController.HolsterWeapons(isLocked);
     }
 
-    /// <summary>Makes the level while the loading screen is shown; false when that failed.</summary>
+    /// <summary>Creates the level while the loading screen is visible. Returns false if that fails.</summary>
     public async Task<bool> StartLabyrinth()
     {
         loadingBlocker = UI.ShowGenericLoading("");
         OnLabyrinthActivate?.Invoke();
         playerController.HoldBody(this, true);
         activeLabyrinthEnded = setUpComplete = false;
-        Listen(true);
+        Subscribe(true);
         header.SetLevelInfoText(activeLabyrinthLevel);
         SetupEventTriggers();
         ST.AudioManager.StopMusic();
         affixes = LabyrinthSettings.GetAffixesForLevel(activeLabyrinthLevel - 1);
         try
         {
-            // The loading screen shall not stand still: one heavy step a frame.
+            // Do the work in several frames. Otherwise the loading screen would freeze.
             await Later.Frame();
-            sceneReferences = Scene.FindFirst<LabyrinthSceneReferences>() ?? throw new InvalidOperationException("The scene is none of the labyrinth.");
+            sceneReferences = Scene.FindFirst<LabyrinthSceneReferences>() ?? throw new InvalidOperationException("The scene has no LabyrinthSceneReferences.");
             activeLabyrinth = new(TileSize, GridSize, GridSize, FloorCount, Environment, WalkSteps);
             playerStartPos = activeLabyrinth.playerStartPos;
-            // Where he stood in the world the deep may lie, and would kill him before he lands.
+            // At the hero's old position, the labyrinth may have a deadly abyss. Move him before it kills him.
             playerController.rb.Position = LandingPlace;
             SetUpSkyboxAndFog();
             await Later.Frame();
@@ -86,7 +84,7 @@ public partial class LabyrinthController
         return true;
     }
 
-    private void Listen(bool isOn)
+    private void Subscribe(bool isOn)
     {
         Hub.OnTreasureChestOpened -= OnTreasureChestOpened;
         Hub.OnLabyrinthCurrencyRewardLoot -= OnLabyrinthCurrencyRewardLoot;
@@ -96,13 +94,13 @@ public partial class LabyrinthController
         Hub.OnLabyrinthCurrencyRewardLoot += OnLabyrinthCurrencyRewardLoot;
     }
 
-    // The level.
+    // Creating the level.
 
     private void SetUpSkyboxAndFog()
     {
         var ground = sceneReferences.staticGroup.Get<Terrain>()!;
         ground.Repaint(ground.Land, Land.Parse(Setting.land));
-        // A seal lies where the boss waits.
+        // Draw a seal on the ground where the boss waits.
         var boss = activeLabyrinth!.bossPosition;
         ground.Laid = new(boss.X, boss.Z, 14, 1.6f);
         if (Setting.environmentVfx.IsValid)
@@ -111,8 +109,8 @@ public partial class LabyrinthController
 
     private async Task BuildTiles()
     {
-        const int aFrame = 120;
-        const float bossFloor = 17;
+        const int tilesPerFrame = 120;
+        const float clearRadius = 17;
         var group = sceneReferences.staticGroup.Transform;
         var level = activeLabyrinth!;
         walls = new(level);
@@ -124,13 +122,13 @@ public partial class LabyrinthController
                 var tile = Rng.Pick(tilePrefabs).Object.Instantiate(level.PointOf(cell, floor), Rotations.Yaw(90 * Rng.Index(4)), group).Get<LabyrinthTile>()!;
                 if (floor < high)
                     tile.HideTopPart();
-                // The seal of the boss stays free.
-                if (Vector3.Distance(tile.Transform.Position, level.bossPosition) < bossFloor)
+                // Keep the seal around the boss free of objects.
+                if (Vector3.Distance(tile.Transform.Position, level.bossPosition) < clearRadius)
                     tile.Clear();
                 tile.Veil();
                 undiscovered.Add(tile);
                 walls.Add(tile);
-                if (++count % aFrame == 0)
+                if (++count % tilesPerFrame == 0)
                     await Later.Frame();
             }
         sceneReferences.staticGroup.Refresh();
@@ -140,7 +138,7 @@ public partial class LabyrinthController
         DiscoverAround(playerStartPos);
     }
 
-    /// <summary>The boss waits on high. Whoever has passed by all the climbing gear of the worlds finds some beside him.</summary>
+    /// <summary>Places climbing gear next to the hero if he can't climb yet. Otherwise he couldn't reach the boss.</summary>
     private void LayClimbingGear()
     {
         const float beside = 1.3f;
@@ -182,7 +180,7 @@ public partial class LabyrinthController
         rewardsLeft = normalRewardCount + bigRewardCount;
     }
 
-    /// <summary>A currency; where luck grants none, a crate as long as there are few.</summary>
+    /// <summary>Places a random currency and returns true. If none is drawn, returns false and places a crate, unless there are enough crates.</summary>
     private bool PlaceReward(bool isBig, Vector3 place)
     {
         const float lift = 1.5f;
@@ -222,7 +220,7 @@ public partial class LabyrinthController
             cachedRandomPositions.Add(Rng.Pick(nodes).Position + new Vector3(Rng.Between(-jitter, jitter), 0, Rng.Between(-jitter, jitter)));
     }
 
-    // Before the clock runs.
+    // The page before the run.
 
     private void LabOnboard()
     {

@@ -4,26 +4,26 @@ using static Game.GameProgressConfig;
 namespace Game;
 
 /// <summary>
-/// Runs through the labyrinth: ten minutes in a level that is made anew each time, with chests, waves and a boss on his platform.
-/// This file holds what a run is, and the run itself; the others tell how it begins, how it ends, and what its level is made of.
+/// Runs the labyrinth: ten minutes in a random level with chests, waves of enemies and a boss. This file contains the run itself; the others contain its start,
+/// its end, and its level.
 /// </summary>
 public partial class LabyrinthController : Component
 {
     private const float CheckInterval = 0.15f;
 
-    /// <summary>Radius of the platform around the boss: it is discovered as a whole.</summary>
+    /// <summary>Distance within which the hero sees the boss. During the fight, the mist clears within this distance of the boss.</summary>
     private const float BossSight = 30;
 
-    /// <summary>First the boss is looked at.</summary>
-    private const float VictorySeconds = 6;
+    /// <summary>Seconds between the boss's death and the appearance of the portal home. Meanwhile the camera shows the boss.</summary>
+    private const float WayHomeDelay = 6;
 
-    /// <summary>At most so many hits are looked at. Six floors of blocks can lie before the hero.</summary>
-    private readonly Hit[] results = new Hit[40];
+    /// <summary>Buffer for raycasts. It is large enough for the six floors of blocks that can be between the camera and the hero.</summary>
+    private readonly Hit[] raycastHits = new Hit[40];
 
     /// <summary>Blocks between the camera and the hero.</summary>
     private readonly HashSet<LabyrinthTile> hiddenTiles = [];
 
-    /// <summary>They lie in the mist.</summary>
+    /// <summary>Tiles that are still hidden in the mist.</summary>
     private readonly List<LabyrinthTile> undiscovered = [];
     private readonly List<LabyrinthEventTrigger> eventTriggers = [];
     private readonly List<ItemDropController> spawnedRewards = [];
@@ -38,51 +38,51 @@ public partial class LabyrinthController : Component
     private float timeAccumulator;
     private bool bossCheckpointSet, isSpeedBoostActive;
 
-    /// <summary>He has the way to the boss shown in this run; the arrow still leads to the fires, and not yet to the boss himself.</summary>
+    /// <summary>Whether the player has bought the path to the boss for this run, and whether the arrow still leads to the two fires at its beginning.</summary>
     private bool isBossRevealed, isLedToFires;
 
-    /// <summary>From the way in until the world is there again.</summary>
+    /// <summary>Whether the hero is in the labyrinth or on his way there or back.</summary>
     [NotAuthored] public bool labyrinthActive;
 
-    /// <summary>The player has said that he is ready.</summary>
+    /// <summary>Whether the player has started the run.</summary>
     [NotAuthored] public bool labyrinthStarted;
 
-    /// <summary>The run is finishing; an extension takes that back.</summary>
+    /// <summary>Whether the run is ending. More time resets this.</summary>
     [NotAuthored] public bool activeLabyrinthEnded;
 
-    /// <summary>The level is built.</summary>
+    /// <summary>Whether the level has been created.</summary>
     [NotAuthored] public bool setUpComplete;
 
-    /// <summary>The game stands still while the player is asked for more time.</summary>
+    /// <summary>Whether the game is paused because the player is being offered more time.</summary>
     [NotAuthored] public bool pauseTime;
 
-    /// <summary>The run may be left from the menus: not before its start, and not in its last seconds.</summary>
+    /// <summary>Whether the player can leave from the menu: not before the start, and not in the last seconds.</summary>
     [NotAuthored] public bool canExit;
 
-    /// <summary>The level being played, from 1.</summary>
+    /// <summary>The current level, starting from 1.</summary>
     [NotAuthored] public int activeLabyrinthLevel;
 
-    /// <summary>Where the hero enters the level; later, where he comes back to life.</summary>
+    /// <summary>Position at which the hero arrives. Later, the position at which he is revived.</summary>
     [NotAuthored] public Vector3 playerStartPos;
 
-    /// <summary>How often the hero was revived in this run, and how often its time was extended.</summary>
+    /// <summary>Number of revivals and time extensions in this run.</summary>
     [NotAuthored] public int reviveCount, extensionCount;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds until the end of the run.</summary>
     [NotAuthored] public int timeLeft;
     [NotAuthored] public int treasuresLeft, rewardsLeft, walkedNodes, bossKilled;
     [NotAuthored] public int normalTreasureCount, epicTreasureCount, normalRewardCount, bigRewardCount, crateCount;
 
-    /// <summary>The portals of the loaded world.</summary>
+    /// <summary>Portals in the loaded world.</summary>
     [NotAuthored] public readonly List<LabyrinthPortalController> activePortalsOnMap = [];
 
-    /// <summary>A run was won, or swept.</summary>
+    /// <summary>Raised when a run has been won or swept.</summary>
     public event Action? OnLabyrinthCompleted;
 
-    /// <summary>A run begins.</summary>
+    /// <summary>Raised when the hero arrives, before the level is created.</summary>
     public event Action? OnLabyrinthActivate;
 
-    /// <summary>Something that happens when the clock has reached its time.</summary>
+    /// <summary>An action that runs once, when <see cref="timeLeft"/> has reached a certain value.</summary>
     private sealed class LabyrinthEventTrigger(int triggerTime, Action onTrigger)
     {
         public readonly int triggerTime = triggerTime;
@@ -112,13 +112,12 @@ public partial class LabyrinthController : Component
 
     public static LabyrinthData GetLabyrinthData() => Data.Single<LabyrinthData>();
 
-    /// <summary>Counts a run that was swept.</summary>
+    /// <summary>Counts a run that the player has swept instead of playing it.</summary>
     public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted?.Invoke();
 
-    /// <summary>More time for the run.</summary>
     public void AddTime(int seconds) => timeLeft += seconds;
 
-    /// <summary>Adds a portal, and forgets those whose world is gone.</summary>
+    /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>
     public void UpdateAvailablePortals(LabyrinthPortalController? portal)
     {
         activePortalsOnMap.RemoveAll(static known => !known.Alive());
@@ -126,7 +125,7 @@ public partial class LabyrinthController : Component
             activePortalsOnMap.Add(portal);
     }
 
-    // What the player bought for this run.
+    // Boosts for the current run.
 
     public void EnableSpeedBoost()
     {
@@ -140,12 +139,12 @@ public partial class LabyrinthController : Component
     {
         isBossRevealed = isLedToFires = true;
         var fires = activeLabyrinth!.bossCheckpointPos;
-        // It is the boss's arrow: whoever comes upon him by another way needs it no more.
+        // Attach the arrow to the boss, so that it disappears if the hero reaches him by another path.
         Hub.pointerController.AddPointer(
             activeBoss!.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
     }
 
-    // The run.
+    // During the run.
 
     protected override void Frame()
     {
@@ -167,7 +166,7 @@ public partial class LabyrinthController : Component
         {
             UpdateHeaderProgress();
             DiscoverAround(player.Position);
-            // One has to see where to run.
+            // The player must see where the hero can run.
             if (Hub.IsInBossFight())
                 DiscoverAround(activeLabyrinth!.bossPosition, BossSight);
         }
@@ -223,13 +222,13 @@ public partial class LabyrinthController : Component
         UI.AddNotification(text, NotificationType.System);
     }
 
-    /// <summary>The level's own enemies, by their classes.</summary>
-    /// <param name="isAnimated">They appear one after another; not while a boss is fought, nor in a crowd.</param>
+    /// <summary>Spawns enemies of the current level. Does nothing during a boss fight.</summary>
+    /// <param name="isAnimated">Whether the enemies appear one after another. Such waves are skipped while there are too many enemies.</param>
     public void SpawnEnemyWave(
         bool isAnimated, bool isAroundPlayer, int rangedEnemyCount, int meleeEnemyCount, int toughEnemyCount, int eliteEnemyCount, bool avoidPlayerStartPos)
     {
         const int crowd = 134;
-        const float nearest = 1, farthest = 26, startRadius = 10, between = 0.05f, puffSeconds = 2.5f, ground = 5;
+        const float minDistance = 1, maxDistance = 26, startRadius = 10, interval = 0.05f, puffSeconds = 2.5f, clearRadius = 5;
         if (!labyrinthActive || activeLabyrinthEnded || Hub.IsInBossFight() || isAnimated && ST.EnemyManager.GetActiveEnemyCount() > crowd)
             return;
         if (isAnimated)
@@ -253,21 +252,21 @@ public partial class LabyrinthController : Component
                     Spawn(type, place);
                     continue;
                 }
-                // In the mist they would stand on nothing.
-                DiscoverAround(place, ground);
+                // Otherwise they would seem to stand on nothing, because the mist hides the ground.
+                DiscoverAround(place, clearRadius);
                 ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place)?.Destroy(puffSeconds);
                 this.CallAfter(() =>
                 {
                     if (labyrinthActive && !activeLabyrinthEnded)
                         Spawn(type, place);
-                }, index * between);
+                }, index * interval);
             }
 
-        // Who appears within another ends up on his head: he comes beside him.
+        // An enemy that appears inside another one would be pushed on top of it. Use the nearest free position instead.
         Vector3 FreePlace()
         {
             const float beside = 9;
-            var place = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, nearest, farthest) : GetRandomSpawnPosition();
+            var place = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, minDistance, maxDistance) : GetRandomSpawnPosition();
             return IsFree(place) ? place
                 : PathService.Active?.Grid?.WalkableNodes.Where(node => Vector3.Distance(node.Position, place) < beside && IsFree(node.Position))
                     .MinBy(node => Vector3.Distance(node.Position, place))?.Position ?? place;
@@ -316,7 +315,7 @@ public partial class LabyrinthController : Component
     {
         if (activeBoss.OrNull() is not { IsDead: false } boss)
             return;
-        // Whoever had the way shown is led on from the fires, up to where he sees the boss.
+        // If the player has bought the path to the boss, the arrow now leads from the fires to the boss, until the hero sees him.
         if (isLedToFires && Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) < PointerController.ReachedAt)
         {
             isLedToFires = false;
@@ -327,7 +326,7 @@ public partial class LabyrinthController : Component
             boss.HideByDistance(false);
             Hub.pointerController.RemovePointer(boss.Transform);
         }
-        // The corners of the platform lie farther away than that, and the boss does not stand still.
+        // Only reset the boss when the hero has left the platform. Its corners can be farther away than that, because the boss moves around.
         else if (!activeLabyrinth!.IsOnPlatform(player.Position))
             boss.ResetBoss(false);
     }
@@ -336,15 +335,15 @@ public partial class LabyrinthController : Component
     {
         activeBoss!.OnDeath -= OnBossDeath;
         bossKilled++;
-        BookVictory();
+        RecordVictory();
         string text = ST.Text("boss_defeated_game_mode");
         UI.AddNotification($"<color=green>{text}</color>", NotificationType.System);
         UI.AddNotification(ST.Text("search_on_or_leave"), NotificationType.System);
         UI.ShowAnimatedNotification(text, ST.Good);
-        this.CallAfter(OpenWayHome, VictorySeconds);
+        this.CallAfter(OpenWayHome, WayHomeDelay);
     }
 
-    /// <summary>Behind the fallen boss, as the player sees it.</summary>
+    /// <summary>Opens the portal home behind the defeated boss, as seen from the camera.</summary>
     private void OpenWayHome()
     {
         const float behind = 5.5f;
@@ -356,7 +355,7 @@ public partial class LabyrinthController : Component
             ?.Transform.TweenScale(1, 0.6).From(0).Ease(Ease.OutBack);
     }
 
-    /// <summary>From then on he comes back to life there.</summary>
+    /// <summary>When the hero comes near the two fires, sets his checkpoint there.</summary>
     private void CheckBossEntranceProximity()
     {
         const float near = 10;
@@ -367,7 +366,7 @@ public partial class LabyrinthController : Component
         UseUpBoosts();
     }
 
-    /// <summary>They have served.</summary>
+    /// <summary>Removes the boosts from the save, because they have served their purpose. Otherwise the next run would get them again.</summary>
     private static void UseUpBoosts()
     {
         ST.SaveManager.playerProgressData.labyrinthData.boosts.Clear();
@@ -378,27 +377,27 @@ public partial class LabyrinthController : Component
 
     private static LabyrinthTile? TileOf(in Hit hit) => hit.Collider.Transform.Parent?.Get<LabyrinthTile>();
 
-    /// <summary>Blocks that hide the hero, or the ground on which he can go, make room.</summary>
+    /// <summary>Finds the blocks that hide the hero, and lets <see cref="LabyrinthWalls"/> lower all walls that are in the way.</summary>
     private void PerformRaycast()
     {
         const float radius = 1, share = 0.9f;
         if (GameCamera.World.OrNull() is not { } camera)
             return;
         hiddenTiles.Clear();
-        Vector3 eye = camera.Transform.Position, way = player.Position - eye;
-        float distance = way.Length();
-        int count = Physics.SphereCastAll(eye, radius, way, results, distance * share, climbableLayer);
+        Vector3 eye = camera.Transform.Position, toHero = player.Position - eye;
+        float distance = toHero.Length();
+        int count = Physics.SphereCastAll(eye, radius, toHero, raycastHits, distance * share, climbableLayer);
         for (int i = 0; i < count; i++)
-            if (TileOf(results[i]) is { } tile && Vector3.Distance(results[i].Point, eye) < distance)
+            if (TileOf(raycastHits[i]) is { } tile && Vector3.Distance(raycastHits[i].Point, eye) < distance)
                 hiddenTiles.Add(tile);
         walls!.Look(camera.Transform, player.Position, playerController.currentState == playerController.Climbing, hiddenTiles);
     }
 
-    /// <summary>The mist goes from around a place, and from the way on which one looks at it.</summary>
+    /// <summary>Clears the mist around a position, and between this position and the camera.</summary>
     private void DiscoverAround(Vector3 place, float sight = 13)
     {
         DiscoverWonders(place);
-        // What lies high above or deep below is as near as what lies beside: walls clear up as a whole.
+        // Heights count less, so that walls are revealed as a whole.
         var flatten = new Vector3(1, 0.4f, 1);
         var toEye = ((GameCamera.World.OrNull()?.Transform.Position ?? place) - place) * flatten;
         float length = MathF.Max(1, toEye.LengthSquared());
@@ -416,9 +415,9 @@ public partial class LabyrinthController : Component
 
     private void PerformWalkNodeCheck()
     {
-        const float above = 2, reach = 10;
+        const float above = 2, range = 10;
         if (walkedNodes >= activeLabyrinth!.maxWalkableNodes
-            || !Physics.RayCast(player.Position + new Vector3(0, above, 0), -Vector3.UnitY, out var hit, reach, climbableLayer)
+            || !Physics.RayCast(player.Position + new Vector3(0, above, 0), -Vector3.UnitY, out var hit, range, climbableLayer)
             || TileOf(hit) is not { isMarkedAsWalkedBefore: false } tile)
             return;
         walkedNodes++;

@@ -1,34 +1,34 @@
 namespace Game;
 
-/// <summary>What the ten looks of the labyrinth are made of, and who lives there.</summary>
+/// <summary>Data for the ten environments of the labyrinth: their scenery, enemies and colors.</summary>
 [DataFolder("labyrinth")]
 public sealed class LabyrinthData : DataAsset
 {
     public OrderedDictionary<LabyrinthEnvironment, LabyrinthEnvironmentSettings> environmentSettings = [];
 
-    /// <summary>For the choice of a level, in the order of the levels.</summary>
+    /// <summary>Images and colors for the level selection, in level order.</summary>
     public OrderedDictionary<LabyrinthEnvironment, LabyrinthLevelPresentation> levelPresentations = [];
 
     public LabyrinthEnvironmentSettings GetEnvironmentSettings(LabyrinthEnvironment environment) => environmentSettings[environment];
 
     public sealed class LabyrinthEnvironmentSettings
     {
-        /// <summary>Paints tiles, light, mist and what flows below.</summary>
+        /// <summary>Name of the <see cref="Land"/> that colors the tiles, the light, the mist, and whatever flows between the paths.</summary>
         public string land = "";
 
-        /// <summary>What drifts through the air around the hero.</summary>
+        /// <summary>Particles in the air around the hero.</summary>
         public TemplateReference environmentVfx;
         public List<TemplateReference> tilePrefabsRefs = [];
         public LabyrinthLandmark landmark = new();
 
-        /// <summary>Stands between the ways.</summary>
+        /// <summary>A large object between the paths.</summary>
         public TemplateReference wonder;
 
-        /// <summary>The first of the bosses waits on the platform.</summary>
+        /// <summary>Enemies by class. The first boss in the list waits on the platform.</summary>
         public OrderedDictionary<EternalRiftEnemyClass, List<EnemyType>> enemies = [];
     }
 
-    /// <summary>Stands on every dead end and shines there: one sees from afar where ways lead.</summary>
+    /// <summary>An illuminated object at every dead end. It shows from far away where paths lead.</summary>
     public sealed class LabyrinthLandmark
     {
         public string model = "";

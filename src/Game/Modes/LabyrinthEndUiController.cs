@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What a run through labyrinth or rift has brought, and the ways on.</summary>
+/// <summary>Shows what the hero has won in the labyrinth or the Eternal Rift, and lets the player leave or continue.</summary>
 public partial class LabyrinthEndUiController : ResultWindow
 {
     private const float FadeSeconds = 0.4f;
@@ -9,7 +9,7 @@ public partial class LabyrinthEndUiController : ResultWindow
     public Label mainTitle = null!;
     public Label levelTitle = null!;
 
-    /// <summary>Whether the run was a victory, and what it counts for.</summary>
+    /// <summary>Says whether the run was a victory, and whether the next level needs more of them.</summary>
     public Label outcome = null!;
     public RectTransform trophy = null!;
     public UiSparks trophySparks = null!;
@@ -25,7 +25,7 @@ public partial class LabyrinthEndUiController : ResultWindow
     public Label nextBossLevelTitle = null!;
     public Label entriesLeftText = null!;
 
-    /// <summary>A rank, and how many items of it.</summary>
+    /// <summary>Template for the number of looted items of a rank.</summary>
     public SceneObject lootedItemPrefab = null!;
 
     private bool isRift;
@@ -62,7 +62,10 @@ public partial class LabyrinthEndUiController : ResultWindow
             TowerPicture.Drop(trophy, trophySparks);
     }
 
-    /// <summary>The panel closes before it tells what was chosen; who closes it without a choice leaves.</summary>
+    /// <summary>
+    /// Shows the buttons of the Eternal Rift. When the window has closed, calls <paramref name="onLevel"/> with the chosen level, or <paramref name="onLeave"/>
+    /// if there is none.
+    /// </summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)
     {
         const int bossLevels = 10;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The labyrinth's part of the header.</summary>
+/// <summary>Shows the progress of a labyrinth run in the header.</summary>
 public partial class LabyrinthHeaderController : Component
 {
     public Label treasureChestsText = null!;
@@ -40,14 +40,14 @@ public partial class LabyrinthHeaderController : Component
         SetStatus(discoveryPercentText, current, total);
     }
 
-    /// <param name="current">Seconds.</param>
+    /// <param name="current">Seconds until the end of the run.</param>
     public void SetTimeRemainingText(int current)
     {
-        const int soon = 30, now = 10;
+        const int urgent = 30, critical = 10;
         timeRemainingText.Text = $"<sprite name=\"timeIcon\"> {current / 60:00}:{current % 60:00}";
-        if (current < soon)
+        if (current < urgent)
             Pop(timeRemainingText);
-        timeRemainingText.Color = current < now ? ST.Bad : Color.White;
+        timeRemainingText.Color = current < critical ? ST.Bad : Color.White;
     }
 
     private static void Count(Label label, string icon, ref int shown, int current, int total)
@@ -67,7 +67,6 @@ public partial class LabyrinthHeaderController : Component
         label.Transform.TweenScale(1, 0.25).From(1.35f);
     }
 
-    /// <summary>For the next run.</summary>
     public void ResetAll()
     {
         foreach (var label in (ReadOnlySpan<Label>)[treasureChestsText, rewardsText, bossText, discoveryPercentText, timeRemainingText, levelInfoText])
@@ -96,10 +95,10 @@ public partial class LabyrinthController
         static int Percent(int part, int all) => all == 0 ? 0 : (int)((float)part / all * 100);
     }
 
-    /// <summary>In the air the hero sees where he will land; above a chest he is drawn to it.</summary>
+    /// <summary>While the hero is in the air, shows where he will land. If a chest is below him, he lands on it.</summary>
     private void CheckPlayerAirborne()
     {
-        const float reach = 50, low = 1.5f;
+        const float range = 50, minHeight = 1.5f;
         var hero = playerController;
         var place = player.Position;
         positionCircle = positionCircle.OrNull()
@@ -109,22 +108,22 @@ public partial class LabyrinthController
             positionCircle.Hide();
             return;
         }
-        if (!Physics.RayCast(place, -Vector3.UnitY, out var ground, reach, climbableLayer))
+        if (!Physics.RayCast(place, -Vector3.UnitY, out var ground, range, climbableLayer))
         {
-            positionCircle.Show(place, place - new Vector3(0, reach, 0), false);
+            positionCircle.Show(place, place - new Vector3(0, range, 0), false);
             return;
         }
-        if (ground.Distance <= low || hero.currentState != hero.Jumping || hero.heroicLanding)
+        if (ground.Distance <= minHeight || hero.currentState != hero.Jumping || hero.heroicLanding)
         {
             positionCircle.Hide();
             return;
         }
         positionCircle.Show(place, ground.Point, true);
-        int count = Physics.RayCastAll(place, -Vector3.UnitY, results, reach);
+        int count = Physics.RayCastAll(place, -Vector3.UnitY, raycastHits, range);
         for (int i = 0; i < count; i++)
-            if (results[i].Collider.Object.Tag == "TreasureChest")
+            if (raycastHits[i].Collider.Object.Tag == "TreasureChest")
             {
-                hero.Run(hero.LandOnPosition(results[i].Collider.Transform.Position));
+                hero.Run(hero.LandOnPosition(raycastHits[i].Collider.Transform.Position));
                 return;
             }
     }

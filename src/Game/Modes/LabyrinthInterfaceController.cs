@@ -3,12 +3,12 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>The choice of a labyrinth: its levels side by side, what they ask for and what they give.</summary>
+/// <summary>Lets the player choose a level of the labyrinth, and shows its requirements and rewards.</summary>
 public partial class LabyrinthInterfaceController : PlainWindow
 {
-    private const int MostPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
+    private const int MaxPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
 
-    // Units a second, shares a second.
+    // The threshold is in units per second. The others are shares of the remaining difference per second.
     public float snapSpeed = 2.75f, velocityThreshold = 250, colorLerpSpeed = 5, scaleLerpSpeed = 20;
 
     public CanvasGroup canvasGroup = null!;
@@ -28,10 +28,10 @@ public partial class LabyrinthInterfaceController : PlainWindow
     public RectTransform potentialRewardsContainerBoss = null!;
     public RectTransform potentialRewardsContainerGround = null!;
 
-    /// <summary>The list does not name everything.</summary>
+    /// <summary>Says that there are more rewards than the list shows.</summary>
     public Label moreTextPrefab = null!;
 
-    /// <summary>How the level is unlocked.</summary>
+    /// <summary>Says how to unlock the level.</summary>
     public Label completePreviousLevel = null!;
     public SceneObject enterRedBadge = null!;
     public SceneObject sweepRedBadge = null!;
@@ -45,7 +45,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
     private int lastSelectedIndex = -1;
     private bool arrowClickDelay;
 
-    /// <summary>From 1.</summary>
+    /// <summary>The selected level, starting from 1. It is 0 until the levels are shown.</summary>
     [NotAuthored] public int selectedLevel;
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
@@ -62,7 +62,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
 
     private static bool IsMastered(int level) => TimesCompleted(level) >= LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
 
-    // Coming and going.
+    // Opening and closing.
 
     protected override CanvasGroup Content => canvasGroup;
 
@@ -103,8 +103,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
     protected override void Started()
     {
         Progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, LabyrinthSettings.dailyFreeLabyrinth, ResetType.IntervalInDailyMidnight, 0, 1);
-        Progress.AddOrUpdateLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase, MostPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
-        // With new entries, and other affixes.
+        Progress.AddOrUpdateLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase, MaxPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
+        // A new day brings new entries and other affixes.
         this.WhenDayBegins(() => OnSelectedLevelChanged(lastSelectedIndex));
         levelPresentationsList = [.. LabyrinthController.GetLabyrinthData().levelPresentations.Values];
         foreach (var presentation in levelPresentationsList)
@@ -131,7 +131,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         return base.Appear();
     }
 
-    /// <summary>The first one that was completed too rarely to open the next.</summary>
+    /// <summary>Returns the highest level that the player has unlocked.</summary>
     public int GetHighestPlayableLevel()
     {
         int level = 1;
@@ -140,7 +140,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         return level;
     }
 
-    // The row of levels.
+    // Scrolling.
 
     private float PositionOf(int index) => Math.Clamp(index, 0, Last) / (float)Last;
 
@@ -165,22 +165,22 @@ public partial class LabyrinthInterfaceController : PlainWindow
             OnSelectedLevelChanged(lastSelectedIndex = closest);
     }
 
-    /// <summary>Colours go over from level to level; halfway the title changes.</summary>
+    /// <summary>Blends the colors of neighboring levels while the player scrolls. The title changes halfway.</summary>
     private void Blend(float scroll, int closest)
     {
         const float glowAlpha = 0.4f;
-        int neighbour = Math.Clamp(scroll >= PositionOf(closest) ? closest + 1 : closest - 1, 0, Last);
-        float way = neighbour == closest ? 0 : Maths.Clamp01((scroll - PositionOf(closest)) / (PositionOf(neighbour) - PositionOf(closest)));
+        int neighbor = Math.Clamp(scroll >= PositionOf(closest) ? closest + 1 : closest - 1, 0, Last);
+        float progress = neighbor == closest ? 0 : Maths.Clamp01((scroll - PositionOf(closest)) / (PositionOf(neighbor) - PositionOf(closest)));
         float pace = Maths.Clamp01(Time.Step * colorLerpSpeed);
-        var (here, there) = (levelPresentationsList[closest], levelPresentationsList[neighbour]);
-        bgImage.Color = Color.Lerp(bgImage.Color, Color.Lerp(here.bgColor, there.bgColor, way), pace);
-        var glow = Color.Lerp(here.complimentaryColor, there.complimentaryColor, way);
+        var (here, there) = (levelPresentationsList[closest], levelPresentationsList[neighbor]);
+        bgImage.Color = Color.Lerp(bgImage.Color, Color.Lerp(here.bgColor, there.bgColor, progress), pace);
+        var glow = Color.Lerp(here.complimentaryColor, there.complimentaryColor, progress);
         glowImage.Color = Color.Lerp(glowImage.Color, glow, pace).WithAlpha(glowAlpha);
         particles.Color = Color.Lerp(particles.Color, glow, pace);
-        int shown = way < 0.5f ? closest : neighbour;
+        int shown = progress < 0.5f ? closest : neighbor;
         titleText.Text = ST.Text("level_x", $"{shown + 1} - {ST.ContentManager.GetLabyrinthMapName((LabyrinthEnvironment)shown)}");
-        titleText.Color = originalTextColor.WithAlpha(originalTextColor.A * MathF.Abs(1 - 2 * way));
-        float arrows = way < 0.5f ? 1 - MathF.Min(5 * way, 1) : MathF.Min(5 * (way - 0.5f), 1);
+        titleText.Color = originalTextColor.WithAlpha(originalTextColor.A * MathF.Abs(1 - 2 * progress));
+        float arrows = progress < 0.5f ? 1 - MathF.Min(5 * progress, 1) : MathF.Min(5 * (progress - 0.5f), 1);
         leftArrow.Get<CanvasGroup>()!.Alpha = rightArrow.Get<CanvasGroup>()!.Alpha = arrows;
     }
 
@@ -196,7 +196,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         Tweens.To(scrollRect, () => scrollRect.HorizontalPosition, value => scrollRect.HorizontalPosition = value, PositionOf(index), seconds);
     }
 
-    // The chosen level.
+    // The selected level.
 
     public void OnSelectedLevelChanged(int index)
     {
@@ -216,8 +216,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
         RefreshInfo();
         ShowAffixes();
 
-        bool isLeft = Used < LabyrinthSettings.dailyFreeLabyrinth, isOpen = index == 0 || IsMastered(index);
-        enterButton.Interactable = isLeft && Hub.playerLevelController.playerLevel >= definition.requiredLevel;
+        bool hasEntry = Used < LabyrinthSettings.dailyFreeLabyrinth, isOpen = index == 0 || IsMastered(index);
+        enterButton.Interactable = hasEntry && Hub.playerLevelController.playerLevel >= definition.requiredLevel;
         enterButton.Object.Active = isOpen;
         enterRedBadge.Active = enterButton.Interactable && isOpen;
         sweepButton.Object.Active = sweepRedBadge.Active = enterButton.Interactable && IsMastered(selectedLevel);
@@ -243,7 +243,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         static string Red(string text) => $"<color=red>{text}</color>";
     }
 
-    /// <summary>They change with the server's day.</summary>
+    /// <summary>Shows the affixes, which change every day.</summary>
     private void ShowAffixes()
     {
         var today = LabyrinthSettings.GetAffixesForLevel(selectedLevel - 1) ?? [];
@@ -256,7 +256,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         }
     }
 
-    // What one does with it.
+    // Entering, sweeping and buying entries.
 
     public void EnterButtonOnClick()
     {
@@ -273,7 +273,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         Close();
     }
 
-    /// <summary>What a run would bring, without playing it.</summary>
+    /// <summary>Gives the player the rewards of a run without playing it.</summary>
     public void SweepButtonOnClick()
     {
         if (Used >= LabyrinthSettings.dailyFreeLabyrinth || !IsMastered(selectedLevel))
@@ -292,7 +292,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         ST.SaveManager.ForcedRemoteAndLocalSave();
         OnSelectedLevelChanged(selectedLevel - 1);
 
-        // The same currency comes up often: one sum each.
+        // Combines rewards of the same currency.
         void Gain(CurrencyType currency, int amount)
         {
             ST.CurrencyManager.AddAmount(currency, amount);
@@ -308,7 +308,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
         [
             new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-            // At midnight all entries come back, and the price begins anew.
+            // If a new day has begun while the pop-up was open, all entries are back and the price is outdated.
             GenericPopUp.PopUpButton.ForGems(
                 ST.Text("add"),
                 ST.Doubled(LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),

@@ -30,7 +30,7 @@ public partial class LabyrinthController
                     nodes[x, y] = new();
         }
 
-        /// <summary>Column by column.</summary>
+        /// <summary>Returns the walkable cells, column by column.</summary>
         public IEnumerable<(int X, int Y)> WalkableCells()
         {
             for (int x = 0; x < width; x++)
@@ -41,8 +41,8 @@ public partial class LabyrinthController
 
         public bool IsInBounds((int X, int Y) cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < width && cell.Y < height;
 
-        /// <summary>How many of the four neighbours can be walked on, and how many cannot; those outside count for neither.</summary>
-        private (int Walkable, int Blocked) Neighbours(int x, int y)
+        /// <summary>Returns how many of the four neighboring cells are walkable, and how many aren't. Cells outside the grid count as neither.</summary>
+        private (int Walkable, int Blocked) CountNeighbors(int x, int y)
         {
             int walkable = 0, blocked = 0;
             foreach (var direction in directions)
@@ -51,10 +51,10 @@ public partial class LabyrinthController
             return (walkable, blocked);
         }
 
-        public bool IsEndOfPath(int x, int y) => Neighbours(x, y).Walkable == 1;
+        public bool IsEndOfPath(int x, int y) => CountNeighbors(x, y).Walkable == 1;
 
         public bool IsSpecialRewardPosition(int x, int y) =>
-            Neighbours(x, y) is var (walkable, blocked) && (walkable > 1 || walkable == 1 && blocked >= 2 || blocked == 2);
+            CountNeighbors(x, y) is var (walkable, blocked) && (walkable > 1 || walkable == 1 && blocked >= 2 || blocked == 2);
     }
 
     public sealed class LabyrinthFloor(int width, int height)
@@ -73,38 +73,40 @@ public partial class LabyrinthController
     };
 
     /// <summary>
-    /// A level as numbers: what stands on which cell, where one begins, where the boss waits, where chests may lie.
-    /// Floors lie above one another like terraces; a cell is walked on at the top of its highest tile only.
+    /// Layout of a level: its tiles, the hero's starting point, the boss's platform, and places for chests. It doesn't need a scene. The floors are stacked
+    /// like terraces, so the hero can only walk on the highest tile of each cell.
     /// </summary>
     public sealed class ActiveLabyrinth
     {
-        private const int FewestCells = 300, BossAreaRadius = 8;
-        private const float TurnChance = 0.35f, PlatformRadius = 7.5f, PlatformRing = 7, KeepOut = 3;
+        private const int MinCells = 300, BossAreaRadius = 8;
+        private const float TurnChance = 0.35f, PlatformRadius = 7.5f, PlatformRing = 7, StartClearance = 3;
 
         public readonly float tileSize;
         public readonly int width, height, floorCount;
         public readonly LabyrinthEnvironment environment;
 
-        /// <summary>The lowest first.</summary>
+        /// <summary>From bottom to top.</summary>
         public readonly LabyrinthFloor[] floors;
 
-        /// <summary>The lowest and the highest floor with a tile, for each cell that has any; between them it is solid.</summary>
+        /// <summary>Lowest and highest floor with a tile, for each cell that has any. All floors between them have tiles as well.</summary>
         public readonly Dictionary<(int X, int Y), (int Low, int High)> columns = [];
 
-        /// <summary>Tiles that the floors are laid of.</summary>
+        /// <summary>Number of cells on all floors, including those that are covered by a higher floor.</summary>
         public int maxWalkableNodes;
 
         public Vector3 playerStartPos, bossPosition;
 
-        /// <summary>Where the way to the boss begins.</summary>
+        /// <summary>Where the path to the boss begins.</summary>
         public Vector3 bossCheckpointPos;
 
         public readonly List<Vector3> treasureChestPositions = [], rewardPositions = [];
 
-        /// <summary>The cells from there to the platform.</summary>
+        /// <summary>Cells between <see cref="bossCheckpointPos"/> and the platform.</summary>
         public readonly List<(int X, int Y)> wayToBoss = [];
 
-        /// <summary>He climbs from block to block, however high, but what flows between them bars the way, and so does a block that hangs above him.</summary>
+        /// <summary>
+        /// Tells arrows where the hero can go. He can climb blocks of any height, but he can't cross gaps or reach blocks that float above him.
+        /// </summary>
         public readonly WayMap ways;
 
         public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
@@ -120,7 +122,7 @@ public partial class LabyrinthController
                 {
                     Lay(cell, floor);
                     maxWalkableNodes++;
-                    // The next floor rises from here.
+                    // The next floor starts at the last cell of this one.
                     last = cell;
                     for (int below = 0; below < floor; below++)
                         floors[below].grid.nodes[cell.X, cell.Y].isWalkable = false;
@@ -144,23 +146,23 @@ public partial class LabyrinthController
 
             (int Low, int High)? ColumnAt(int x, int y) => columns.TryGetValue((left + x / perCell, bottom + y / perCell), out var column) ? column : null;
 
-            // Below a block that hangs in the air there is no wall to climb.
+            // Below a floating block there is no wall to climb.
             static bool IsStep((int Low, int High) here, (int Low, int High)? next) =>
                 next is var (low, high) && low <= here.High + 1 && here.Low <= high + 1;
         }
 
-        /// <summary>The upper side of a cell's tile.</summary>
+        /// <summary>Returns the center of a tile's upper side.</summary>
         public Vector3 PointOf((int X, int Y) cell, int floor) => new Vector3(cell.X, floor, cell.Y) * tileSize;
 
-        /// <summary>A place moved onto what is the highest tile there by now.</summary>
+        /// <summary>Returns the position with the height of the highest tile there. If there is none, the height stays the same.</summary>
         public Vector3 OnTop(Vector3 place) => columns.TryGetValue(CellAt(place), out var column) ? place.WithY(column.High * tileSize) : place;
 
         public (int X, int Y) CellAt(Vector3 place) => ((int)MathF.Round(place.X / tileSize), (int)MathF.Round(place.Z / tileSize));
 
-        /// <summary>Around the boss.</summary>
+        /// <summary>Returns whether a position is on the boss's platform.</summary>
         public bool IsOnPlatform(Vector3 place) => CellAt(place - bossPosition) is var (x, y) && new Vector2(x, y).Length() < PlatformRadius;
 
-        /// <summary>Nothing stands within so many cells.</summary>
+        /// <summary>Returns whether there are no tiles within a number of cells.</summary>
         public bool IsFarFrom((int X, int Y) cell, int cells)
         {
             for (int x = -cells; x <= cells; x++)
@@ -173,7 +175,9 @@ public partial class LabyrinthController
         private void Lay((int X, int Y) cell, int floor) =>
             columns[cell] = columns.TryGetValue(cell, out var column) ? (Math.Min(column.Low, floor), Math.Max(column.High, floor)) : (floor, floor);
 
-        /// <summary>A walk that never crosses itself; where it is stuck too early, another one begins somewhere on it.</summary>
+        /// <summary>
+        /// Creates a floor by a random walk that never visits a cell twice. If the floor is too small, further walks start at random cells of it.
+        /// </summary>
         private static void GenerateWalkableLayout(LabyrinthGrid grid, int walkSteps, (int X, int Y)? lastPosition)
         {
             var cells = new List<(int X, int Y)>();
@@ -183,7 +187,7 @@ public partial class LabyrinthController
                 Walk(start);
                 start = Rng.Pick(cells);
             }
-            while (cells.Count < FewestCells);
+            while (cells.Count < MinCells);
 
             void Walk((int X, int Y) at)
             {
@@ -208,12 +212,12 @@ public partial class LabyrinthController
             }
         }
 
-        /// <summary>The first cell of the lowest floor on which nothing else stands.</summary>
+        /// <summary>Returns the first cell of the lowest floor that no other tile covers.</summary>
         private Vector3 FindStart()
         {
             for (int floor = 0; floor < floorCount; floor++)
                 foreach (var cell in floors[floor].grid.WalkableCells())
-                    // The way up to the boss may begin anywhere.
+                    // Skip cells that the path to the boss has covered.
                     if (columns[cell].High == floor)
                         return PointOf(cell, floor) + new Vector3(0, 0.1f, 0);
             return default;
@@ -227,7 +231,7 @@ public partial class LabyrinthController
                 foreach (var (x, y) in grid.WalkableCells())
                 {
                     var point = PointOf((x, y), floor);
-                    if (Vector3.Distance(point, playerStartPos) < KeepOut * tileSize)
+                    if (Vector3.Distance(point, playerStartPos) < StartClearance * tileSize)
                         continue;
                     if (grid.IsEndOfPath(x, y))
                         treasureChestPositions.Add(point);
@@ -237,11 +241,11 @@ public partial class LabyrinthController
             }
         }
 
-        /// <summary>A round platform beside the grid, as high as the top floor.</summary>
+        /// <summary>Adds a round platform for the boss next to the grid, at the height of the top floor.</summary>
         private void AddBossArea()
         {
             int top = floorCount - 1;
-            // On the lines of all other tiles, or the ground could not go on.
+            // Use whole cells. The ground only continues from tile to tile if all tiles are on the same grid.
             (int X, int Y) middle = Rng.Index(4) switch
             {
                 0 => (-BossAreaRadius, Rng.Whole(0, height)),
@@ -268,17 +272,17 @@ public partial class LabyrinthController
         {
             int top = floorCount - 1;
             float nearest = float.MaxValue;
-            ((int, int) From, int Floor, (int, int) To) way = default;
+            ((int, int) From, int Floor, (int, int) To) path = default;
             for (int floor = 0; floor < floorCount; floor++)
                 foreach (var cell in floors[floor].grid.WalkableCells())
                     foreach (var outer in ring)
                         if (Vector3.DistanceSquared(PointOf(cell, floor), PointOf(outer, top)) is var distance && distance < nearest)
-                            (nearest, way) = (distance, (cell, floor, outer));
-            CreatePathBetweenPoints(way.From, way.Floor, way.To, top);
-            bossCheckpointPos = OnTop(PointOf(way.From, way.Floor));
+                            (nearest, path) = (distance, (cell, floor, outer));
+            CreatePathBetweenPoints(path.From, path.Floor, path.To, top);
+            bossCheckpointPos = OnTop(PointOf(path.From, path.Floor));
         }
 
-        /// <summary>Tiles up to the side of the last one, and then upwards: the hero climbs.</summary>
+        /// <summary>Adds a path to the cell next to the end, and stacks tiles there until the hero can climb up to the platform.</summary>
         private void CreatePathBetweenPoints((int X, int Y) at, int floor, (int X, int Y) end, int endFloor)
         {
             const int inReach = 2;

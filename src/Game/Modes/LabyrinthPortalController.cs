@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The labyrinth's door in the open world.</summary>
+/// <summary>The entrance to the labyrinth in the open world.</summary>
 public partial class LabyrinthPortalController : Component, IMapPoi
 {
     private const int OpeningQuest = 30;
 
-    /// <summary>Squared.</summary>
-    private const float Reach = 40;
+    /// <summary>Squared distance within which the portal shows its prompt.</summary>
+    private const float PromptDistanceSquared = 40;
 
     private BottomPopUpController? popUpController;
     private bool isActive;
@@ -36,7 +36,7 @@ public partial class LabyrinthPortalController : Component, IMapPoi
         if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || hub.player.JustTeleported
             || !ST.QuestManager.IsQuestCompleted(OpeningQuest))
             return;
-        bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < Reach;
+        bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < PromptDistanceSquared;
         if (isNear != isActive)
             StartTransition(isNear);
     }

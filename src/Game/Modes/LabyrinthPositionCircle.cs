@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A line from the hero in the air down to the ground, and a ring where he will land.</summary>
+/// <summary>Shows where the hero will land: a line from him down to the ground, and a ring there.</summary>
 public partial class LabyrinthPositionCircle : Component
 {
     private const double FadeSeconds = 0.5;

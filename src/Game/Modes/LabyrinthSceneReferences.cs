@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>What the scene of the labyrinth holds for the level that is built in it.</summary>
+/// <summary>References to objects in the labyrinth's scene, which the generated level needs.</summary>
 public partial class LabyrinthSceneReferences : Component
 {
-    /// <summary>The air of the level; it follows the hero.</summary>
+    /// <summary>Parent of the particles in the air. Follows the hero.</summary>
     public Transform vfxGroup = null!;
 
-    /// <summary>All tiles; the terrain on it paints them as one ground.</summary>
+    /// <summary>Parent of all tiles. Its terrain paints them as one continuous ground.</summary>
     public TileGround staticGroup = null!;
 
     protected override void Frame()

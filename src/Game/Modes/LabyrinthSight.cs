@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Something to see: only a shape until the mist around it goes.</summary>
+/// <summary>An object that appears only as a shape until the mist around it clears.</summary>
 public sealed class LabyrinthSight : Component
 {
     private readonly List<MeshRenderer> shapes = [];
@@ -10,7 +10,7 @@ public sealed class LabyrinthSight : Component
         const float share = 0.8f, strength = 0.9f;
         var mist = Land.Parse(land).Atmosphere!.Value.Below * share;
         shapes.AddRange(Object.GetAllInChildren<MeshRenderer>());
-        // Drawing squares a cover's colour, so its root is set.
+        // The renderer squares the color of a cover, so set the square root.
         foreach (var shape in shapes)
             shape.Cover = new(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), strength);
     }

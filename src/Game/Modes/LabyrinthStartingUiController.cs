@@ -2,7 +2,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>Before the clock of the labyrinth runs: two boosts for the run, and the player's word that he is ready.</summary>
+/// <summary>The page before a labyrinth run. Offers two boosts, and lets the player start.</summary>
 public partial class LabyrinthStartingUiController : Component
 {
     public CanvasGroup canvasGroup = null!;

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A block of the labyrinth. Its origin is the middle of the upper side.</summary>
+/// <summary>A block of the labyrinth. Its origin is the center of its upper side.</summary>
 public partial class LabyrinthTile : Component
 {
-    private const float Veiled = 0.08f, Depth = 4;
+    private const float VeiledClarity = 0.08f, BlockHeight = 4;
 
     public MeshRenderer topPart = null!;
     public MeshRenderer blockPart = null!;
 
-    /// <summary>Worn by what is left of the block while it makes room.</summary>
+    /// <summary>Material of the remaining part while the block is lowered.</summary>
     public Material hiddenMaterialRef = null!;
 
-    /// <summary>Another tile stands on it.</summary>
+    /// <summary>Whether another tile is on top of this one.</summary>
     [NotAuthored] public bool isTopPartHidden;
     [NotAuthored] public bool isMarkedAsWalkedBefore;
 
@@ -41,15 +41,15 @@ public partial class LabyrinthTile : Component
             blockPart.Material = revealedMaterial;
     }
 
-    /// <summary>Only what lies below a height is seen, and throws no shadow.</summary>
+    /// <summary>Hides the part of the block above a height. A block that is cut like this casts no shadow.</summary>
     public void ShowUpTo(float height)
     {
-        float share = Maths.Clamp01(1 + (height - Transform.Position.Y) / Depth);
+        float share = Maths.Clamp01(1 + (height - Transform.Position.Y) / BlockHeight);
         if (share == shown)
             return;
         shown = share;
         var block = blockPart.Transform;
-        (block.LocalScale, block.LocalPosition) = (new(1, share, 1), new(0, (share - 1) * Depth, 0));
+        (block.LocalScale, block.LocalPosition) = (new(1, share, 1), new(0, (share - 1) * BlockHeight, 0));
         blockPart.Object.Active = share > 0;
         blockPart.CastsShadow = share == 1;
         if (share < 1)
@@ -58,15 +58,15 @@ public partial class LabyrinthTile : Component
             Reveal();
     }
 
-    /// <summary>Until the hero comes near, only its shape shows in the mist.</summary>
+    /// <summary>Hides the tile in the mist. Only its shape is visible until the hero comes near.</summary>
     public void Veil()
     {
-        SetClarity(Veiled);
+        SetClarity(VeiledClarity);
         foreach (var thing in topPart.Transform.Children)
             thing.Object.Active = false;
     }
 
-    /// <summary>Puts something onto the tile that can be seen from afar.</summary>
+    /// <summary>Places an object on the tile that can be seen from far away.</summary>
     public LabyrinthSight Plant(SceneObject template, Vector3 place)
     {
         var sight = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform).Add<LabyrinthSight>();
@@ -74,10 +74,10 @@ public partial class LabyrinthTile : Component
         return sight;
     }
 
-    /// <summary>Nothing stands on it.</summary>
+    /// <summary>Removes all objects from the tile.</summary>
     public void Clear() => topPart.Transform.DestroyAllChildren();
 
-    /// <summary>The mist goes, and what stands on the tile grows.</summary>
+    /// <summary>Clears the mist from the tile, and lets the objects on it grow.</summary>
     public void Discover()
     {
         const double seconds = 0.4;
@@ -95,7 +95,7 @@ public partial class LabyrinthTile : Component
 
     private void SetClarity(float share) => topPart.Tint = blockPart.Tint = Color.White.WithAlpha(share);
 
-    /// <summary>The hero leaves his footprints the first time.</summary>
+    /// <summary>Marks the tile as visited, and leaves the hero's footprints on it.</summary>
     public void MarkWalked(Quaternion rotation)
     {
         isMarkedAsWalkedBefore = true;

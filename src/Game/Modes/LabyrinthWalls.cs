@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Walls that hide the ground on which the hero can go sink to a stump, and rise again behind him. Only what is seen moves, never what he runs into.
+/// Lowers walls that hide the hero or the ground around him, and raises them again afterwards. Only their appearance changes, not their colliders.
 /// </summary>
-/// <param name="level">Its columns are told tile by tile.</param>
+/// <param name="level">The level. Its tiles must be added with <see cref="Add"/>.</param>
 public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
 {
-    private const float Stump = 0.5f, SinkSeconds = 0.22f, FloorPace = 12, FallPace = 7;
+    private const float StumpHeight = 0.5f, SinkSeconds = 0.22f, MinCutSpeed = 12, CutSpeedFactor = 7;
 
-    /// <summary>Seconds after nobody has asked for it any more.</summary>
+    /// <summary>Seconds until a wall rises after it has last been in the way.</summary>
     private const float RiseDelay = 0.5f;
 
     private readonly Dictionary<(int X, int Y), Column> columns = [];
@@ -18,24 +18,24 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     private readonly Queue<(int X, int Y)> open = [];
     private readonly HashSet<(int X, int Y)> visited = [];
 
-    /// <summary>Where he stands, up to where walls sink now, and up to where they shall.</summary>
+    /// <summary>Height of the ground where the hero is, height at which walls are currently cut, and height at which they should be cut.</summary>
     private float floor, cut, wantedCut;
     private float highest = float.MinValue;
-    private Vector3 hero, eye, right, ahead;
+    private Vector3 hero, eye, right, forward;
 
     private sealed class Column
     {
-        /// <summary>From below to above.</summary>
+        /// <summary>From bottom to top.</summary>
         public readonly List<LabyrinthTile> Tiles = [];
-        public double AskedUntil;
+        public double LoweredUntil;
 
-        /// <summary>From 0 to 1.</summary>
+        /// <summary>Share (0 to 1) by which the wall has been lowered.</summary>
         public float Sunk;
         public float Top;
         public MeshRenderer? Lid;
     }
 
-    /// <summary>Tiles of one column are told from below to above.</summary>
+    /// <summary>Adds a tile. Tiles of the same column must be added from bottom to top.</summary>
     public void Add(LabyrinthTile tile)
     {
         var cell = level.CellAt(tile.Transform.Position);
@@ -46,49 +46,49 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         highest = MathF.Max(highest, column.Top);
     }
 
-    /// <summary>The tile on which one stands at a place.</summary>
+    /// <summary>Returns the highest tile at a position.</summary>
     public LabyrinthTile TileAt(Vector3 place) => columns[level.CellAt(place)].Tiles[^1];
 
-    /// <summary>Finds out which walls are in the way.</summary>
-    /// <param name="isClimbing">Then the wall before him grows with him.</param>
-    /// <param name="covering">Tiles between the eye and him.</param>
+    /// <summary>Finds the walls that hide the hero or the ground around him.</summary>
+    /// <param name="isClimbing">Whether the hero is climbing. Walls then stay visible up to his height, including the one that he climbs.</param>
+    /// <param name="covering">Tiles between the camera and the hero.</param>
     public void Look(Transform camera, Vector3 hero, bool isClimbing, IEnumerable<LabyrinthTile> covering)
     {
-        // Whoever has fallen floats below the blocks; there nothing is left of a wall.
+        // The lowest blocks end at this height. If the hero has fallen below them, walls are hidden completely.
         const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
-        (this.hero, eye, right, ahead) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
+        (this.hero, eye, right, forward) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
         floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below
             ? own.Top
             : MathF.Max(hero.Y - handhold, deepest);
-        wantedCut = floor + Stump;
+        wantedCut = floor + StumpHeight;
         foreach (var tile in covering)
-            Ask(columns[level.CellAt(tile.Transform.Position)]);
+            Lower(columns[level.CellAt(tile.Transform.Position)]);
         ClearSight(hero + new Vector3(0, knee, 0));
         ClearSight(hero + new Vector3(0, head, 0));
         ClearFloor();
         ClearForeground();
     }
 
-    /// <summary>Beside him and before him in the picture.</summary>
-    private (float Aside, float Up) InPicture((int X, int Y) cell)
+    /// <summary>Returns how far a cell is from the hero on the screen: to either side, and upward.</summary>
+    private (float Aside, float Up) DistanceOnScreen((int X, int Y) cell)
     {
         var from = new Vector3(cell.X, 0, cell.Y) * level.tileSize - hero;
-        return (MathF.Abs(Vector3.Dot(from, right)), Vector3.Dot(from, ahead));
+        return (MathF.Abs(Vector3.Dot(from, right)), Vector3.Dot(from, forward));
     }
 
-    /// <summary>All that he can reach on foot, as far as the picture shows it.</summary>
+    /// <summary>Lowers walls that hide ground to which the hero can walk.</summary>
     private void ClearFloor()
     {
-        const float aside = 9, up = 18, down = -9, corner = 1.3f, above = 0.4f, even = 0.1f;
+        const float aside = 9, up = 18, down = -9, toCorner = 1.3f, above = 0.4f, even = 0.1f;
         visited.Clear();
         Visit(level.CellAt(hero));
         while (open.TryDequeue(out var cell))
         {
             var middle = new Vector3(cell.X * level.tileSize, floor + above, cell.Y * level.tileSize);
-            ClearSight(middle + new Vector3(corner, 0, corner));
-            ClearSight(middle + new Vector3(corner, 0, -corner));
-            ClearSight(middle + new Vector3(-corner, 0, corner));
-            ClearSight(middle + new Vector3(-corner, 0, -corner));
+            ClearSight(middle + new Vector3(toCorner, 0, toCorner));
+            ClearSight(middle + new Vector3(toCorner, 0, -toCorner));
+            ClearSight(middle + new Vector3(-toCorner, 0, toCorner));
+            ClearSight(middle + new Vector3(-toCorner, 0, -toCorner));
             foreach (var direction in LabyrinthController.directions)
                 Visit(LabyrinthController.GetNeighbor(cell, direction));
         }
@@ -96,7 +96,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         void Visit((int X, int Y) cell)
         {
             if (columns.TryGetValue(cell, out var column) && MathF.Abs(column.Top - floor) < even
-                && InPicture(cell) is { Aside: <= aside, Up: >= down and <= up } && visited.Add(cell))
+                && DistanceOnScreen(cell) is { Aside: <= aside, Up: >= down and <= up } && visited.Add(cell))
                 open.Enqueue(cell);
         }
     }
@@ -104,12 +104,12 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     private void ClearSight(Vector3 place)
     {
         var step = (eye - place).Unit();
-        for (int left = (int)Vector3.Distance(eye, place); left > 0 && place.Y < highest; left--)
+        for (int remaining = (int)Vector3.Distance(eye, place); remaining > 0 && place.Y < highest; remaining--)
             if (columns.TryGetValue(level.CellAt(place += step), out var column) && column.Top > place.Y)
-                Ask(column);
+                Lower(column);
     }
 
-    /// <summary>High tops near the eye would fill the lower half of the picture.</summary>
+    /// <summary>Lowers high walls near the camera. Otherwise they would fill the lower half of the screen.</summary>
     private void ClearForeground()
     {
         const int cells = 7;
@@ -118,36 +118,36 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         float slope = (eye.Y - floor) / MathF.Max(1, (eye - hero).Flat().Length());
         for (int i = x - cells; i <= x + cells; i++)
             for (int k = y - cells; k <= y + cells; k++)
-                if (InPicture((i, k)) is { Aside: < aside, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column)
+                if (DistanceOnScreen((i, k)) is { Aside: < aside, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column)
                     && column.Top > floor - share * up * slope)
-                    Ask(column);
+                    Lower(column);
     }
 
-    private void Ask(Column column)
+    private void Lower(Column column)
     {
         const float step = 1;
         if (column.Top <= floor + step)
             return;
-        if (column is { Sunk: 0, AskedUntil: 0 })
+        if (column is { Sunk: 0, LoweredUntil: 0 })
             moved.Add(column);
-        column.AskedUntil = Time.Now + RiseDelay;
+        column.LoweredUntil = Time.Now + RiseDelay;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Moves the walls. Call this once per frame.</summary>
     public void Move(Vector3 hero)
     {
         this.hero = hero;
-        // Whoever falls far is not to vanish behind what was low enough before.
-        float pace = MathF.Max(FloorPace, MathF.Abs(wantedCut - cut) * FallPace) * Time.Step;
+        // Cut faster over long distances. Otherwise a falling hero would disappear behind walls that were low enough before.
+        float pace = MathF.Max(MinCutSpeed, MathF.Abs(wantedCut - cut) * CutSpeedFactor) * Time.Step;
         cut = moved.Count == 0 ? wantedCut : cut + Math.Clamp(wantedCut - cut, -pace, pace);
         for (int i = moved.Count - 1; i >= 0; i--)
         {
             var column = moved[i];
-            column.Sunk = Maths.Clamp01(column.Sunk + (column.AskedUntil > Time.Now ? Time.Step : -Time.Step) / SinkSeconds);
+            column.Sunk = Maths.Clamp01(column.Sunk + (column.LoweredUntil > Time.Now ? Time.Step : -Time.Step) / SinkSeconds);
             Show(column);
-            if (column.Sunk > 0 || column.AskedUntil > Time.Now)
+            if (column.Sunk > 0 || column.LoweredUntil > Time.Now)
                 continue;
-            column.AskedUntil = 0;
+            column.LoweredUntil = 0;
             moved.RemoveAt(i);
         }
     }
@@ -167,7 +167,10 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         lid.Tint = column.Tiles[^1].blockPart.Tint;
     }
 
-    /// <summary>Things on a wall that has made room would hang before the lens. The hero himself may be just climbing it.</summary>
+    /// <summary>
+    /// Returns whether an object must be hidden because the wall below it has been lowered. Otherwise it would float in front of the camera. Objects near the
+    /// hero are never hidden, because he may be climbing this wall.
+    /// </summary>
     public bool Hides(Vector3 foot)
     {
         const float mostlySunk = 0.5f, above = 1, near = 1.4f;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The way home from a mode's first page, for who has come by mistake. Nothing is spent yet.</summary>
+/// <summary>Lets the player return to the open world from the first page of a game mode. Nothing has been charged yet.</summary>
 public sealed partial class LeaveAtEntrance : Component
 {
     public Button closeButton = null!;
@@ -8,7 +8,7 @@ public sealed partial class LeaveAtEntrance : Component
 
     protected override void Started() => closeButton.Click.Add(() =>
     {
-        // Not once he is ready.
+        // Not once the player has started the run.
         if (!canvasGroup.Interactable || ST.GameplayManager.ActiveMode is null)
             return;
         Leave();
@@ -19,7 +19,7 @@ public sealed partial class LeaveAtEntrance : Component
 
     protected override void Deactivated() => ST.GameplayManager.OrNull()?.OnGameModeChange -= OnGameModeChange;
 
-    /// <summary>Whoever dies before the start and does not rise there comes home in another way: then the page closes, too.</summary>
+    /// <summary>If the hero dies before the run has started, he can return to the open world without this page. Then it must close as well.</summary>
     private void OnGameModeChange(GameMode mode)
     {
         if (mode == GameMode.OpenWorld && canvasGroup.Interactable)
@@ -32,7 +32,7 @@ public sealed partial class LeaveAtEntrance : Component
         canvasGroup.Interactable = false;
         canvasGroup.TweenAlpha(0, seconds).RealTime();
         Object.Destroy(seconds, realTime: true);
-        // Its title hangs beside the page.
+        // The title isn't a child of the page.
         Scene.FindFirst<AnimatedTitle>()?.Object.Destroy();
     }
 }

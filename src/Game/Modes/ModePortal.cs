@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A door in the open world.</summary>
+/// <summary>An entrance to a game mode in the open world.</summary>
 public abstract partial class ModePortal : ProximityPrompt, IMapPoi
 {
     protected abstract MapPoiType MapIcon { get; }

@@ -1,67 +1,67 @@
 namespace Game;
 
 /// <summary>
-/// The numbers and switches in which a mode differs from the open world, whose own are the defaults here.
-/// One file a mode, named like its <see cref="GameMode"/>; <see cref="GameplayManager.Rules"/> are those that hold now.
+/// Constants in which game modes differ. The defaults are those of the open world. Each game mode has a file named after its <see cref="GameMode"/>, and <see
+/// cref="GameplayManager.Rules"/> returns the current one.
 /// </summary>
 [DataFolder("modes")]
 public sealed class ModeRules : DataAsset
 {
     private static readonly ModeRules openWorld = new();
 
-    /// <summary>The name of the place is announced on arrival.</summary>
+    /// <summary>Whether a banner shows the name of the game mode on arrival.</summary>
     public bool hasBanner = true;
 
-    /// <summary>The region in which the whole mode lies; none: where the hero stands decides.</summary>
+    /// <summary>Region in which the whole game mode takes place. If null, the region depends on the hero's position.</summary>
     public string? region;
 
-    /// <summary>Volume of the music, as a share of the player's own setting.</summary>
+    /// <summary>Factor for the volume of the music, in addition to the player's setting.</summary>
     public float musicVolume = 1;
 
-    /// <summary>What stands below the hero's bars, so that other things make room.</summary>
+    /// <summary>Size of the game mode's header, for which other elements make room.</summary>
     public ModeHeader header;
 
-    /// <summary>The fight waits while the player is in the menu; not where others fight along.</summary>
+    /// <summary>Whether the game is paused while the menu or one of its pages is open. Not possible in fights with other players.</summary>
     public bool waitsForMenu;
 
-    /// <summary>Enemies come for the hero wherever he is.</summary>
+    /// <summary>Whether enemies attack the hero wherever he is.</summary>
     public bool enemiesHunt;
 
-    /// <summary>Even enemies that no spawner has made return to where they appeared.</summary>
+    /// <summary>Whether all enemies return to where they appeared. Otherwise only those of a spawner do.</summary>
     public bool enemiesHaveHome;
 
-    /// <summary>A wounded hero may find health where an enemy falls.</summary>
+    /// <summary>Whether defeated enemies can drop health globes for a wounded hero.</summary>
     public bool dropsHealth = true;
 
-    /// <summary>That a goblin with treasure comes along with a new enemy.</summary>
+    /// <summary>Probability (0 to 1) that a loot goblin appears next to a new enemy.</summary>
     public float goblinChance = 0.0002f;
 
-    /// <summary>Multiplies the squared distance from its place at which a boss gives the hero up; null: it never does.</summary>
+    /// <summary>Factor for the squared distance at which a boss gives up. If null, he never does.</summary>
     public float? bossReach = 1;
 
-    /// <summary>One may see that a boss sleeps until the hero comes.</summary>
+    /// <summary>Whether a sleeping boss shows that he is asleep.</summary>
     public bool bossWaits;
 
     public bool hasBossMusic = true;
 
-    /// <summary>For a fallen boss; some modes have one of their own.</summary>
+    /// <summary>Whether the fanfare for a defeated boss is played. Some game modes have their own.</summary>
     public bool hasFanfare = true;
 
-    /// <summary>Some bosses leave here what can be found nowhere else.</summary>
+    /// <summary>Whether some bosses drop additional rare currencies.</summary>
     public bool hasRareDrops;
 
-    /// <summary>Enemies, bosses and chests pay. Where they do not, the mode itself does.</summary>
+    /// <summary>Whether enemies, bosses and chests give experience and loot. Otherwise the game mode itself rewards the player.</summary>
     public bool paysLoot = true;
 
     public bool paysEventCurrency = true;
 
-    /// <summary>A common chest counts as so many.</summary>
+    /// <summary>Number of rewards in a common chest.</summary>
     public int commonChests = 1;
 
-    /// <summary>Damage is counted for the whole run, whatever its floors.</summary>
+    /// <summary>Whether the damage details cover the whole run. Otherwise they start again whenever the hero is moved.</summary>
     public bool countsWholeRun;
 
-    /// <summary>After a blow nothing else hurts the hero for so long.</summary>
+    /// <summary>Seconds after a hit during which the hero can't be hurt again.</summary>
     public float graceSeconds = 0.1f;
 
     public bool rollsAfterJump = true;
@@ -73,9 +73,9 @@ public enum ModeHeader
 {
     None,
 
-    /// <summary>One bar, which makes room for a boss's.</summary>
+    /// <summary>A single bar. It moves aside for the health bar of a boss.</summary>
     Bar,
 
-    /// <summary>It stays while a boss is fought, whose bar stands lower.</summary>
+    /// <summary>Several lines. They stay during boss fights, so the boss's health bar is lower.</summary>
     Tall,
 }

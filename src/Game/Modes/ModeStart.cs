@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The page before a run comes with its falling picture, and goes when the player is ready.</summary>
+/// <summary>Shows the page before a run, and closes it when the player is ready.</summary>
 internal static class ModeStart
 {
     public static void Appear(CanvasGroup page, RectTransform picture, UiSparks poof, Button ready, Action onReady)

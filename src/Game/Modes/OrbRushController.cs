@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>An orb that drifts to the boss.</summary>
+/// <summary>An orb that drifts toward the boss.</summary>
 public partial class OrbRushController : Component
 {
     public SceneObject healOrb = null!;
     public SceneObject darkOrb = null!;
 
-    /// <summary>Shown on the hero whom it strengthens.</summary>
+    /// <summary>Visual effect on the hero when the orb strengthens him.</summary>
     public SceneObject buffVfx = null!;
     public TouchTriggerer touchTriggerer = null!;
 

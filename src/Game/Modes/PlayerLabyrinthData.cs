@@ -1,20 +1,20 @@
 namespace Game;
 
-/// <summary>What the save keeps of the labyrinth.</summary>
+/// <summary>Data about the labyrinth, as stored in the save.</summary>
 public class PlayerLabyrinthData
 {
     public int? lastPlayedLevel;
 
-    /// <summary>How often each level was completed.</summary>
+    /// <summary>Number of victories. The key is the level, starting from 1.</summary>
     public OrderedDictionary<int, int> completedLevels = [];
 
-    /// <summary>Paid for a run that has not come to its boss yet. If the game ends there, the next run has them.</summary>
+    /// <summary>Boosts that have been paid for but not used up. If the game is closed before the hero reaches the boss, the next run gets them.</summary>
     public List<LimitedUseageContent> boosts = [];
 
-    /// <summary>1 before the first completion.</summary>
+    /// <summary>Returns the highest level that has been won, or 1 if there is none.</summary>
     public int GetHighestLevel() => completedLevels.Count == 0 ? 1 : completedLevels.Keys.Max();
 
-    /// <summary>Opens the levels below the given one, for testers.</summary>
+    /// <summary>Marks all levels below this one as won, for testing.</summary>
     public void SetHighestLevel(int level)
     {
         completedLevels.Clear();

@@ -26,8 +26,6 @@ public partial class ProvingGroundsController : IGameMode
 
     public void Leave() => OnPlayerExitClick();
 
-    // What differs in play.
-
     public float EnemyDamage(float usual)
     {
         float bonus = currentWave * enemyDamageIncreasePercentPerWave;

@@ -4,7 +4,7 @@ namespace Game;
 
 public partial class ProvingGroundsController
 {
-    /// <summary>The rules of the runs.</summary>
+    /// <summary>Rules for the proving grounds.</summary>
     public static class ProvingGroundsFeatureSettings
     {
         public const int dailyEntries = 3, passExtraEntryAmount = 1, randomAffixCount = 2;
@@ -12,20 +12,20 @@ public partial class ProvingGroundsController
         public const CurrencyType rewardCurrencyType = CurrencyType.SoulGem;
         public const int rewardPerWave = 10, passSoulGemBonusPercent = 50, heroicModeSoulGemBonus = 20;
 
-        // Percent.
+        // Percentages.
         public const float heroicModeEnemyHpIncreasePercent = 20, eliteEnemyHPPercent = 60, allMobHpPercentAddition = 25,
             enemyDamageIncreasePercentPerWave = 0.2f;
 
         // Seconds.
         public const float timeLimitInSeconds = 180, comboDecayTime = 1.75f, enemySpawnTimer = 0.35f, enemyFillTimer = 0.35f;
 
-        // Kills.
+        // Numbers of kills.
         public const int waveSkipPerCombo = 50, comboStartShowingThreshold = 25, perWaveKillTargetCount = 550;
 
         public const int checkPointPerWave = 10, maxConcurrentEnemyCount = 40, maxSpawnEnemyClamp = 8;
         public const int baseEnemyLevel = 30, enemyLevelPerWave = 10;
 
-        /// <summary>They go round. Who stands there twice comes twice as often.</summary>
+        /// <summary>Enemies by wave. After the last row, the first one follows again. Enemies that are listed twice appear twice as often.</summary>
         public static readonly EnemyType[][] enemySetUpForWaves =
         [
             [Bud, Blooom, Blossom],
@@ -55,7 +55,9 @@ public partial class ProvingGroundsController
 
         public static int GetEnemyLevelForWave(int waveIndex) => baseEnemyLevel + enemyLevelPerWave * waveIndex;
 
-        /// <summary>Share of their usual damage: before the first checkpoint a crowd is gentle with newcomers.</summary>
+        /// <summary>
+        /// Returns the factor for the damage of enemies. It is lower before the first checkpoint, because new players would otherwise be overwhelmed.
+        /// </summary>
         public static float GetBlowsForWave(int waveIndex) => MathF.Min(1, 0.1f + 0.9f * waveIndex / checkPointPerWave);
 
         public static EnemyType GetRandomEnemyTypeForWave(int waveIndex) => Rng.Pick(enemySetUpForWaves[waveIndex % enemySetUpForWaves.Length]);
@@ -72,10 +74,10 @@ public partial class ProvingGroundsController
 
         public static long CalculateTotalRewardForWave(int wave) => CalculateRewardPerWave() * wave;
 
-        /// <summary>Waves by which a cleared one brings the hero on.</summary>
+        /// <summary>Returns how many waves the hero advances when he clears one.</summary>
         public static int GetAdvance(int combo) => combo < comboStartShowingThreshold ? 1 : Math.Max(1, combo / waveSkipPerCombo);
 
-        /// <summary>Entries or free packs are left.</summary>
+        /// <summary>Returns whether the player has entries left or can claim a free pack.</summary>
         public static bool ShouldShowRedBadge() =>
             ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries) < GetMaxDailyAttempts() || IsFreePackWaiting;
 

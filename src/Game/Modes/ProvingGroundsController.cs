@@ -4,10 +4,10 @@ using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
 
 namespace Game;
 
-/// <summary>Runs of the proving grounds: waves without end against three minutes of fighting. Whoever kills fast skips waves.</summary>
+/// <summary>Runs the proving grounds: endless waves of enemies, and three minutes of fighting. Heroes with a high combo skip waves.</summary>
 public partial class ProvingGroundsController : Component
 {
-    private const float baseOffset = 4.75f, ringPadding = 2.25f, Rest = 3;
+    private const float baseOffset = 4.75f, ringPadding = 2.25f, RestSeconds = 3;
     private const int maxRings = 5;
     private const string ComboTag = "ProvingGroundsComboDecay";
 
@@ -18,19 +18,19 @@ public partial class ProvingGroundsController : Component
         Exit = 2,
     }
 
-    /// <summary>Enemies killed in this wave, and in the whole run.</summary>
+    /// <summary>Number of enemies killed in the current wave, and in the whole run.</summary>
     [NotAuthored] public int activeWaveKillCount, activeTotalKillCount;
 
-    /// <summary>Soul gems of this run.</summary>
+    /// <summary>Number of soul gems gained in this run.</summary>
     [NotAuthored] public long rewardGained;
 
-    /// <summary>From the start of a run until the world is there again.</summary>
+    /// <summary>Whether a run has started. It stays true until the open world has loaded.</summary>
     [NotAuthored] public bool isActive;
 
-    /// <summary>Enemies come, and the clock runs.</summary>
+    /// <summary>Whether enemies appear and the timer runs.</summary>
     [NotAuthored] public bool waveActive;
 
-    /// <summary>The run is over, the hero is still there.</summary>
+    /// <summary>Whether the run is over. The hero may still be there.</summary>
     [NotAuthored] public bool provingGroundsEnded;
 
     [NotAuthored] public int activeComboCount, currentWave;
@@ -40,7 +40,7 @@ public partial class ProvingGroundsController : Component
     private List<AffixController.AffixType>? decidedHeroicModeAffixes;
     private SceneObject? loadingBlocker;
 
-    /// <summary>A run has ended, however it ended.</summary>
+    /// <summary>Raised when a run has ended for any reason, or has been swept.</summary>
     public event Action? OnProvingGroundsComplete;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -55,7 +55,7 @@ public partial class ProvingGroundsController : Component
 
     private static int currentAliveEnemies => ST.EnemyManager.GetActiveEnemyCount();
 
-    /// <summary>A run is on and has not ended.</summary>
+    /// <summary>Whether a run is in progress.</summary>
     public bool canExit => isActive && !provingGroundsEnded;
 
     public int GetCurrentWave() => currentWave;
@@ -64,7 +64,7 @@ public partial class ProvingGroundsController : Component
 
     public List<EnemyType> GetEnemyTypes() => GetAllEnemyTypesForLoading();
 
-    /// <summary>Counts a run that was swept.</summary>
+    /// <summary>Counts a run that has ended or has been swept.</summary>
     public void ExternalProvingGroundsInvoke()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ProvingGroundsCompleted, 1);
@@ -77,12 +77,12 @@ public partial class ProvingGroundsController : Component
     {
         loadingBlocker = UI.ShowGenericLoading("");
         player.HoldBody(this, true);
-        this.CallAfter(Board, 1.5f);
+        this.CallAfter(ShowStartPage, 1.5f);
     }
 
-    private void Board()
+    private void ShowStartPage()
     {
-        // The affixes that were drawn are kept when the player turns back: else he would go in and out until he likes them.
+        // Keep the affixes if the player turns back. Otherwise they could enter again and again until they like the affixes.
         decidedHeroicModeAffixes =
             provingGroundsData.IsHeroicModeActive() ? provingGroundsData.drawnAffixes ??= Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
         ST.SaveManager.SavePlayerProgressData();
@@ -130,7 +130,7 @@ public partial class ProvingGroundsController : Component
     {
         if (!canExit || waveActive)
             return;
-        UI.CountDownFrom((int)Rest);
+        UI.CountDownFrom((int)RestSeconds);
         ST.AudioManager.PlayMusic("ProvingGroundsMusic", true);
         this.CallAfter(() =>
         {
@@ -140,7 +140,7 @@ public partial class ProvingGroundsController : Component
             waveActive = true;
             Run(Spawn());
             timeLeftController.ResumeTimer();
-        }, Rest);
+        }, RestSeconds);
     }
 
     private void StopSpawning()
@@ -162,7 +162,7 @@ public partial class ProvingGroundsController : Component
         }
     }
 
-    /// <summary>A ring of them; the outer rings hold twice as many.</summary>
+    /// <summary>Spawns a ring of enemies. The two outermost rings have twice as many.</summary>
     private void SpawnWave(int enemyCount)
     {
         const float poofHeight = 0.35f, footing = 0.23f, size = 0.85f;
@@ -256,7 +256,7 @@ public partial class ProvingGroundsController : Component
             ResetCombo();
             UI.ShowAnimatedNotification(ST.Text("wave_x_starting", currentWave), Theme.Current.Color("gold"), 2);
             StartSpawning();
-        }, Rest);
+        }, RestSeconds);
     }
 
     private void IncreaseAndRewardWave(int byWaves)
@@ -321,7 +321,7 @@ public partial class ProvingGroundsController : Component
             resultDelay);
     }
 
-    /// <summary>The world is there again: nothing of the run is left.</summary>
+    /// <summary>Removes everything that belongs to the run. Called when the open world has loaded.</summary>
     public void EndProvingGrounds()
     {
         if (!isActive)

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game;
 
-/// <summary>What the save keeps of the proving grounds. Which of the two modes is on stands on the device, not in the save.</summary>
+/// <summary>Data about the proving grounds, as stored in the save. Whether the heroic mode is selected is stored separately on the device.</summary>
 public class ProvingGroundsData
 {
     private const string HeroicModeKey = "ProvingGroundsHeroicMode";
@@ -13,10 +13,10 @@ public class ProvingGroundsData
     [JsonProperty] private int lastCheckPointHeroic;
     public bool provingGroundsPassActive;
 
-    /// <summary>Shown before a heroic run that has not begun yet.</summary>
+    /// <summary>Affixes of the next heroic run, if the player has already seen them. Otherwise null.</summary>
     public List<AffixController.AffixType>? drawnAffixes;
 
-    /// <summary>The highest wave in the chosen mode, normal or heroic.</summary>
+    /// <summary>Highest wave in the selected mode, normal or heroic.</summary>
     [JsonIgnore]
     public SecureInt highestWave
     {
@@ -30,7 +30,7 @@ public class ProvingGroundsData
         }
     }
 
-    /// <summary>The last checkpoint in the chosen mode, normal or heroic.</summary>
+    /// <summary>Last checkpoint in the selected mode, normal or heroic.</summary>
     [JsonIgnore]
     public int lastCheckPoint
     {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>The result of a run in the Proving Grounds: soul gems, best wave, checkpoint.</summary>
+/// <summary>Shows the result of a run in the proving grounds: soul gems, highest wave and checkpoint.</summary>
 public partial class ProvingGroundsEndUi : ResultWindow
 {
     public CanvasGroup mainCanvasGroup = null!;

@@ -3,17 +3,17 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The run's part of the header: wave, soul gems, kills of the wave, combo.</summary>
+/// <summary>Shows the progress of a run in the header: wave, soul gems, kills and combo.</summary>
 public partial class ProvingGroundsHeader : Component
 {
     public Label waveText = null!;
     public Label rewardText = null!;
     public Label comboCountText = null!;
 
-    /// <summary>Waves that the combo skips.</summary>
+    /// <summary>Shows how many waves the combo skips.</summary>
     public Label waveRewardText = null!;
 
-    /// <summary>What is missing to the end of the wave, and that only its end counts.</summary>
+    /// <summary>Shows how many kills the current wave still needs, and says that only cleared waves pay out.</summary>
     public Label missingText = null!;
     public Slider waveProgressSlider = null!;
     public Slider comboDecaySlider = null!;
@@ -38,7 +38,7 @@ public partial class ProvingGroundsHeader : Component
         ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
     }
 
-    /// <summary>Menus have its place while they are open.</summary>
+    /// <summary>Shows or hides the header. It is hidden while a menu needs its place.</summary>
     public void SetVisible(bool isVisible)
     {
         if (isVisible != isHiding)

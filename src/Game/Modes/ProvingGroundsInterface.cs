@@ -3,7 +3,7 @@ using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
 
 namespace Game;
 
-/// <summary>The way into the proving grounds: records, entries, pass, and how hard it shall be.</summary>
+/// <summary>The window of the proving grounds. Shows records and entries, and lets the player select the heroic mode, enter or sweep.</summary>
 public partial class ProvingGroundsInterface : Component
 {
     private const string RefreshTag = "UpdateTextsSchedule", Gem = "<sprite name=\"soulGem\">";
@@ -22,7 +22,7 @@ public partial class ProvingGroundsInterface : Component
     public Label randomAffixesText = null!;
     public Toggle heroicModeToggle = null!;
 
-    /// <summary>Shown for heroic runs.</summary>
+    /// <summary>Shown while the heroic mode is selected.</summary>
     public SceneObject[] heroicModeGroups = [];
     public Image provingGroundsPassImage = null!;
     public SceneObject sweepRedBadge = null!;
@@ -91,13 +91,13 @@ public partial class ProvingGroundsInterface : Component
 
     private static void OnClose() => UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
 
-    /// <summary>However often it is asked for in a frame, it happens once.</summary>
+    /// <summary>Refreshes the window. Calls within the same frame are combined.</summary>
     public void UpdateVisuals() => this.OnceSoon(RefreshTag, Refresh);
 
     private void Refresh()
     {
         CheckPassState();
-        bool isHeroic = Record.IsHeroicModeActive(), isLeft = IsEntryLeft;
+        bool isHeroic = Record.IsHeroicModeActive(), hasEntry = IsEntryLeft;
         foreach (var group in heroicModeGroups)
             group.Active = isHeroic;
         leaderboardButton.Object.Active = isHeroic;
@@ -106,9 +106,9 @@ public partial class ProvingGroundsInterface : Component
         rightTexts.Text = string.Join(
             "<br>", Record.highestWave, Record.lastCheckPoint, "", Gems(CalculateTotalRewardForWave(Record.lastCheckPoint)), Gems(CalculateRewardPerWave()));
         todaysAttemptsText.Text = ST.Text("todays_attempts", $"{Used}/{GetMaxDailyAttempts()}");
-        todaysAttemptsText.Color = isLeft ? Color.White : ST.Bad;
-        enterButton.Interactable = enterRedBadge.Active = isLeft;
-        sweepButton.Object.Active = sweepRedBadge.Active = isLeft && Record.lastCheckPoint >= 1;
+        todaysAttemptsText.Color = hasEntry ? Color.White : ST.Bad;
+        enterButton.Interactable = enterRedBadge.Active = hasEntry;
+        sweepButton.Object.Active = sweepRedBadge.Active = hasEntry && Record.lastCheckPoint >= 1;
         poaButtonRedBadge.Active = Progress.playerSkillTreeData.AnyUpgradePossible();
         shopRedBadge.Active = IsFreePackWaiting;
 
@@ -133,7 +133,7 @@ public partial class ProvingGroundsInterface : Component
         popUpBehaviour.Close();
     }
 
-    /// <summary>What the way to the checkpoint pays, without fighting.</summary>
+    /// <summary>Gives the player the reward for all waves up to the last checkpoint, without a fight.</summary>
     public void OnSweepButtonClicked()
     {
         if (!IsEntryLeft || Record.lastCheckPoint < 1)

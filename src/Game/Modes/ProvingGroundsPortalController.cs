@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The way into the proving grounds, and to what their soul gems buy.</summary>
+/// <summary>The entrance to the proving grounds, and to the skill tree for which players earn soul gems there.</summary>
 public partial class ProvingGroundsPortalController : ModePortal
 {
     protected override MapPoiType MapIcon => MapPoiType.ProvingGrounds;

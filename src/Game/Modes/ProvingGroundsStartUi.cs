@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Before the first wave: where it begins, and what makes a heroic run harder.</summary>
+/// <summary>The page before the first wave. Shows the wave at which the run starts, and the affixes of a heroic run.</summary>
 public partial class ProvingGroundsStartUi : Component
 {
     public RectTransform icon = null!;

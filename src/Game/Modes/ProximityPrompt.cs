@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Offers what lies behind it while the hero stands in it.</summary>
+/// <summary>Shows a prompt while the hero is inside the object's trigger.</summary>
 public abstract partial class ProximityPrompt : Component
 {
     private BottomPopUpController? popUpController;

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>A slow, deadly follower; who has called it leads it.</summary>
+/// <summary>A slow but deadly pursuer, moved by <see cref="AffixController"/>.</summary>
 public sealed class ShadeOfVengeanceController : Component
 {
     public TouchTriggerer touchTriggerer = null!;
 
-    /// <summary>Shown while it is near.</summary>
+    /// <summary>Shown while the shade is near the hero.</summary>
     public SceneObject exclamationMark = null!;
 }

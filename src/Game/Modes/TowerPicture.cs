@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A heavy picture falls into its place, is squashed by its weight, and goes on breathing.</summary>
+/// <summary>Drops an image into its place. The impact squashes it, and from then on it pulses.</summary>
 internal static class TowerPicture
 {
     public static void Drop(RectTransform picture, UiSparks? poof)

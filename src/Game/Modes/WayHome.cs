@@ -1,12 +1,12 @@
 namespace Game;
 
-/// <summary>The way home that opens where the boss of a run has fallen.</summary>
+/// <summary>The portal home that appears when the boss of a run has been defeated.</summary>
 public sealed partial class WayHome : ProximityPrompt
 {
     protected override BottomPopUpController Offer()
     {
         var mode = ST.GameplayManager.ActiveMode;
-        // Nothing that lies here is left behind.
+        // Collect all loot, so that nothing is left behind.
         ST.GameplayManager.LootAllItemsOnGround();
         return ST.UIManager.ShowBottomPopUp(ST.Text("way_home"), ST.Text("way_home_desc"), ST.Text("leave"), () =>
         {

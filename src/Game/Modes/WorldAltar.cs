@@ -8,13 +8,13 @@ public static class WorldAltarSettings
 {
     public const float requiredAshesToActivate = 1000;
 
-    /// <summary>In percent, in the fourth world.</summary>
+    /// <summary>Drop chance in percent. The essence only drops in the fourth world.</summary>
     public const float essenceDropChance = 0.5f;
     public const float altarActiveTimer = 60;
     public const float enemySpawnInterval = 0.15f;
     public const int maxConcurrentEnemyCountCap = 30;
 
-    // What one activation is meant to yield.
+    // Expected rewards of one activation.
     public const int TargetDust = 1150;
     public const int TargetBeastSoul = 2;
     public const int TargetSoulGem = 400;
@@ -28,7 +28,7 @@ public static class WorldAltarSettings
         _ => 0,
     };
 
-    /// <summary>Per kill, in percent: so that all that come bring the target together.</summary>
+    /// <summary>Returns the drop chance per defeated enemy in percent. It is chosen so that all enemies together drop the expected amount.</summary>
     public static float GetCurrencyDropChance(CurrencyType type)
     {
         int target = type switch
@@ -43,39 +43,39 @@ public static class WorldAltarSettings
     }
 }
 
-/// <summary>Takes ashes, and gives a minute of fighting for them.</summary>
+/// <summary>Takes ashes from the hero. When the altar is full, it is lit for a minute, and enemies with rewards appear.</summary>
 public partial class WorldAltar : Component, IMapPoi
 {
     private const float interactCloseDistance = 7;
-    private const int Portion = 50;
-    private const float PortionPause = 0.15f;
-    private const float Rest = 15;
+    private const int AshesPerStep = 50;
+    private const float StepSeconds = 0.15f;
+    private const float CooldownSeconds = 15;
     private const float SpawnDelay = 0.5f;
-    private const float NearestSpawn = 15, FarthestSpawn = 28;
+    private const float MinSpawnDistance = 15, MaxSpawnDistance = 28;
 
-    /// <summary>One of these comes each time.</summary>
+    /// <summary>Types of enemies that can appear.</summary>
     public List<EnemyType> enemiesToSpawn = [];
     public List<AffixController.AffixType> affixes = [];
 
-    /// <summary>What the fallen may leave.</summary>
+    /// <summary>Currency that the enemies can drop.</summary>
     public CurrencyType rewardCurrencyType = CurrencyType.Ashes;
     public int spawnLevel = 5000;
     public SpriteRenderer? rewardSprite;
 
-    /// <summary>Seen only while it burns.</summary>
+    /// <summary>Shown while the altar is lit.</summary>
     public List<SceneObject> altarActiveVisuals = [];
     public WorldLabel statusText = null!;
 
-    /// <summary>Grows within its border.</summary>
+    /// <summary>Fills the border as the altar receives ashes.</summary>
     public GroundShape progressBarFill = null!;
     public GroundShape progressBarBorder = null!;
 
-    /// <summary>Names it in the save. For ever.</summary>
+    /// <summary>Identifies the altar in the save. Must never change.</summary>
     public string uniqueID = "";
 
     private readonly List<Enemy> liveEnemies = [];
     private bool initialized, isActive, onCooldown;
-    private double nextPortion;
+    private double nextStepTime;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
 
@@ -150,18 +150,18 @@ public partial class WorldAltar : Component, IMapPoi
 
     private void TakeAshes(PlayerController hero)
     {
-        if (Time.Now < nextPortion)
+        if (Time.Now < nextStepTime)
             return;
-        nextPortion = Time.Now + PortionPause;
-        int portion = (int)Math.Min(Math.Min(Portion, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
-        if (portion > 0)
+        nextStepTime = Time.Now + StepSeconds;
+        int amount = (int)Math.Min(Math.Min(AshesPerStep, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
+        if (amount > 0)
         {
-            ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, portion);
-            Saved.ContributeAshes(portion);
+            ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, amount);
+            Saved.ContributeAshes(amount);
             ShowFill();
             FlyAsh(hero.center.Position);
         }
-        // It may be full already: the game ended in the moment in which it began to burn.
+        // The altar can be full without further ashes, if the game was closed just when it was lit.
         if (!Saved.IsFull())
             return;
         StartActivation();
@@ -209,7 +209,7 @@ public partial class WorldAltar : Component, IMapPoi
                 TrySpawn();
             }
             liveEnemies.RemoveAll(static enemy => !enemy.Alive());
-            // What has not burnt yet is still there if the game ends, or if he leaves this world.
+            // Save the ashes that haven't burned yet. The altar keeps them if the game is closed or the hero leaves this world.
             Saved.contributedAshes = (int)(requiredAshesToActivate * (1 - elapsed / altarActiveTimer));
             yield return null;
         }
@@ -221,11 +221,11 @@ public partial class WorldAltar : Component, IMapPoi
         if (enemiesToSpawn.Count == 0 || liveEnemies.Count >= maxConcurrentEnemyCountCap)
             return;
         var type = Rng.Pick(enemiesToSpawn);
-        var place = Transform.Position + Rng.Between(NearestSpawn, FarthestSpawn) * Rng.InSphere().Flat();
+        var place = Transform.Position + Rng.Between(MinSpawnDistance, MaxSpawnDistance) * Rng.InSphere().Flat();
         Show("EnemyAppearVfx", place, 1, 2.5);
         this.CallAfter(() =>
         {
-            // The fire has gone out meanwhile: an enemy that came now would be removed by nobody.
+            // Otherwise an enemy could appear after the altar has burned out, and nothing would remove it.
             if (!isActive)
                 return;
             var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
@@ -253,7 +253,7 @@ public partial class WorldAltar : Component, IMapPoi
         {
             onCooldown = false;
             ShowFill();
-        }, Rest);
+        }, CooldownSeconds);
         ShowVisuals(false);
         Hub.PlayWorldMusic();
         HideTimer();
@@ -303,8 +303,8 @@ public partial class WorldAltar : Component, IMapPoi
         if (!isActive)
             return;
         ST.AudioManager.PlayMusic("AltarTheme");
-        // Its hazards strike wherever the hero is: they shall not hunt him at a distant checkpoint.
-        if (Vector3.Distance(Hub.player.Transform.Position, Transform.Position) > FarthestSpawn)
+        // The hazards follow the hero. End them if he has been revived at a distant checkpoint.
+        if (Vector3.Distance(Hub.player.Transform.Position, Transform.Position) > MaxSpawnDistance)
             Hub.affixController.ResetAffixes();
     }, 1);
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What an altar has been given so far.</summary>
+/// <summary>The ashes that an altar has received, as stored in the save.</summary>
 public partial class WorldAltarData
 {
     public float contributedAshes;
