@@ -4,15 +4,15 @@ namespace Game;
 
 public partial class EternalRiftController
 {
-    /// <summary>A run, and also the session from which a later one goes on.</summary>
+    /// <summary>The current run. It is also stored in the save, so that the player can continue it after an interruption.</summary>
     public class ActiveRiftData
     {
         public int activeLevel;
 
-        /// <summary>The number of the current floor; vaults do not count.</summary>
+        /// <summary>Number of the current floor, starting from 1. Vaults don't count.</summary>
         public int floorCount;
 
-        /// <summary>Its stairs are there: whoever goes on later does so behind them.</summary>
+        /// <summary>Whether the stairs of the current floor have appeared. After an interruption, the run then continues on the next floor.</summary>
         public bool isFloorCleared;
 
         [JsonIgnore]
@@ -24,7 +24,7 @@ public partial class EternalRiftController
         public bool heroicModeOn;
         public int timeLeftSeconds;
 
-        /// <summary>Of the vault that he is in: whoever is torn out of it finds the rest behind the next stairs.</summary>
+        /// <summary>Remaining seconds in a vault. If the run is interrupted there, the vault continues after the next stairs.</summary>
         public int vaultSecondsLeft;
 
         public EternalRiftLevelEnvironment vault;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A sickle in flight; its trail outlives it.</summary>
+/// <summary>A flying sickle. Its trail remains for a moment after it has disappeared.</summary>
 public partial class BladesurgeBladeController : Component
 {
     private const double TrailSeconds = 2;
@@ -11,7 +11,7 @@ public partial class BladesurgeBladeController : Component
 
     protected override void TriggerEntered(Collider other) => OnTrigger?.Invoke(other);
 
-    /// <summary>At the end of its way.</summary>
+    /// <summary>Removes the sickle at the end of its flight.</summary>
     public void Vanish()
     {
         if (trailRenderer is { } trail)

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-// What the abilities of the rift send out. Each tells whom it has met; the ability knows what that means.
+// The projectiles of the rift's abilities. They only report what they touch; the ability decides what happens.
 
-/// <summary>A ball that bounces about; it is squashed at each contact.</summary>
+/// <summary>A ball that bounces around and is squashed by every impact.</summary>
 public partial class DoomballController : Component
 {
-    private const float ContactPause = 0.05f;
+    private const float ContactSeconds = 0.05f;
 
     public Body? rb;
     public Transform squashPart = null!;
@@ -15,16 +15,16 @@ public partial class DoomballController : Component
     public ParticleSystem? trailVfx;
     public TrailRenderer? trailRenderer;
 
-    /// <summary>It has just met something.</summary>
+    /// <summary>Whether the ball has just touched something. It ignores further contacts for a moment.</summary>
     [NotAuthored] public bool collisionDelay;
 
-    /// <summary>Where it flies, of length 1.</summary>
+    /// <summary>Direction of flight, with a length of 1.</summary>
     [NotAuthored] public Vector3 direction;
 
     public event Action<Contact, DoomballController>? OnCollide;
     public event Action<Collider, DoomballController>? OnTrigger;
 
-    /// <summary>It is still inside.</summary>
+    /// <summary>Raised repeatedly while the ball is inside a trigger.</summary>
     public event Action<Collider, DoomballController>? OnTriggerStay;
 
     protected override void ContactEntered(Contact contact)
@@ -33,7 +33,7 @@ public partial class DoomballController : Component
             OnCollide?.Invoke(contact, this);
     }
 
-    /// <summary>Whoever met a wall right after something else would press against it for ever.</summary>
+    /// <summary>Reflects the ball if it has touched a wall while it ignored contacts. Otherwise it would push against the wall forever.</summary>
     protected override void ContactStayed(Contact contact)
     {
         if (MathF.Abs(contact.Normal.Y) < 0.5f && Vector3.Dot(direction, contact.Normal) < 0)
@@ -53,20 +53,20 @@ public partial class DoomballController : Component
         if (collisionDelay)
             return false;
         collisionDelay = true;
-        this.CallAfter(() => collisionDelay = false, ContactPause);
+        this.CallAfter(() => collisionDelay = false, ContactSeconds);
         hitVfx?.Play();
         Tweens.Stop(squashPart);
         squashPart.TweenScaleZ(1, 0.3).From(0.4f);
         return true;
     }
 
-    /// <summary>Off a wall, and never up or down.</summary>
+    /// <summary>Reflects the ball horizontally.</summary>
     public void Reflect(Vector3 normal) => Fly(direction.Reflect(normal).Flat().Unit());
 
-    public void Fly(Vector3 way)
+    public void Fly(Vector3 newDirection)
     {
-        direction = way;
-        if (rb.Alive() && way != default)
-            rb.Rotation = Rotations.Look(way);
+        direction = newDirection;
+        if (rb.Alive() && newDirection != default)
+            rb.Rotation = Rotations.Look(newDirection);
     }
 }

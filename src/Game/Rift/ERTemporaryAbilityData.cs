@@ -1,31 +1,32 @@
 namespace Game;
 
-/// <summary>What an upgrade of the rift is, and how strong it is at each level.</summary>
+/// <summary>Data for an upgrade of the Eternal Rift, with its values for each level.</summary>
 public sealed class ERTemporaryAbilityData : DataAsset
 {
-    private const float ShortestCooldown = 0.25f;
+    private const float MinCooldown = 0.25f;
 
     public Sprite? icon;
     public EternalRiftTemporaryUpgradeType upgradeType;
 
-    /// <summary>The operation that starts an ability.</summary>
+    /// <summary>Name of the method that starts the ability.</summary>
     public string runMethodOnPickUp = "";
 
-    /// <summary>What a stat upgrade raises.</summary>
+    /// <summary>Stat that a stat upgrade increases.</summary>
     public Stat stat;
 
-    // At level 1.
+    // Values at level 1.
     public float baseValue_Power, baseValue_Cd, baseValue_Duration, baseValue_Range, baseValue_Count, baseValue_Speed;
 
-    // For each further level: percent of it, but for counts and the power of what is no simple ability.
+    // Change per further level, in percent of the value at level 1. Counts, and the power of stat upgrades and evolved abilities, change by this amount
+    // instead.
     public float perLevelValue_Power, perLevelValue_Cd, perLevelValue_Duration, perLevelValue_Range, perLevelValue_Count, perLevelValue_Speed;
 
-    /// <summary>Percent of the hero's damage, or an amount of the stat.</summary>
+    /// <summary>Returns the damage of an ability in percent of the hero's damage, or the bonus of a stat upgrade.</summary>
     public float GetPower(int level) => upgradeType == EternalRiftTemporaryUpgradeType.Ability
         ? Grown(baseValue_Power, perLevelValue_Power, level)
         : baseValue_Power + perLevelValue_Power * (level - 1);
 
-    public float GetCd(int level) => MathF.Max(Grown(baseValue_Cd, -perLevelValue_Cd, level), ShortestCooldown);
+    public float GetCd(int level) => MathF.Max(Grown(baseValue_Cd, -perLevelValue_Cd, level), MinCooldown);
 
     public float GetDuration(int level) => Grown(baseValue_Duration, perLevelValue_Duration, level);
 
@@ -35,5 +36,6 @@ public sealed class ERTemporaryAbilityData : DataAsset
 
     public int GetCount(int level) => (int)(baseValue_Count + perLevelValue_Count * (level - 1));
 
+    /// <summary>Returns the value at a level, if each level adds a percentage of the value at level 1.</summary>
     private static float Grown(float value, float percent, int level) => value + ST.Percent(value, percent * (level - 1));
 }

@@ -1,28 +1,28 @@
 namespace Game;
 
-/// <summary>A card of the choice.</summary>
+/// <summary>A card with an upgrade that the player can choose.</summary>
 public partial class ERTemporaryUpgradeHolder : Component
 {
     public RectTransform hoverTransform = null!;
 
-    /// <summary>Its colour tells the kind.</summary>
+    /// <summary>Background of the card. Its color shows the type of upgrade.</summary>
     public Image ground = null!;
     public Image titleBg = null!;
     public Label kindText = null!;
     public Label titleText = null!;
 
-    /// <summary>Not owned yet.</summary>
+    /// <summary>Shown if the hero doesn't have this upgrade yet.</summary>
     public SceneObject newTitle = null!;
     public Image icon = null!;
     public Label description = null!;
 
-    /// <summary>One for each level.</summary>
+    /// <summary>One star for each level.</summary>
     public Image[] stars = [];
     public Image coverFlash = null!;
     public SceneObject glow = null!;
     public Button button = null!;
 
-    /// <summary>The owned upgrade with which this one can evolve.</summary>
+    /// <summary>Shows an upgrade that the hero already has and with which this one can evolve.</summary>
     public RectTransform evoMatchRectTransform = null!;
     public PickedTemporaryUpgrade evoMatch = null!;
     public List<SceneObject> enableOnEvolved = [];
@@ -52,7 +52,7 @@ public partial class ERTemporaryUpgradeHolder : Component
 
         newTitle.Active = false;
         if (interactable)
-            Live(level == 0);
+            Animate(level == 0);
         for (int i = 0; i < stars.Length; i++)
             stars[i].Object.Active = i <= level;
         if (level < stars.Length)
@@ -64,7 +64,7 @@ public partial class ERTemporaryUpgradeHolder : Component
         button.Click.Add(onClick);
     }
 
-    private void Live(bool isNew)
+    private void Animate(bool isNew)
     {
         if (isNew)
             this.CallAfter(() =>
@@ -76,7 +76,7 @@ public partial class ERTemporaryUpgradeHolder : Component
             .Loops(-1, LoopMode.BackAndForth).RealTime();
     }
 
-    /// <summary>Shows with what it can evolve.</summary>
+    /// <summary>Shows the upgrade with which this one can evolve, or hides it if there is none.</summary>
     public void SetEvoPair(ERTemporaryAbilityData? match)
     {
         evoMatchRectTransform.Object.Active = match is not null;

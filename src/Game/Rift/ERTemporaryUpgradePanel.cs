@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>The choice after a level of the run. The game stands still meanwhile.</summary>
+/// <summary>Lets the player choose an upgrade when the hero has gained a level in the run. The game is paused meanwhile.</summary>
 public partial class ERTemporaryUpgradePanel : PlainWindow
 {
     private const float FadeSeconds = 0.25f;
@@ -15,7 +15,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     public CanvasGroup Group = null!;
     public UiSparks? gemsParticleEffect;
 
-    /// <summary>The one it belongs to: it may wait while further levels are gained.</summary>
+    /// <summary>Level for which the player chooses. The hero may have gained further levels since then.</summary>
     [NotAuthored] public int level;
 
     private readonly List<ERTemporaryUpgradeHolder> selectedUpgradeHolders = [];
@@ -38,7 +38,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         Time.Stopped.While(this);
     }
 
-    /// <summary>It waits for its turn.</summary>
+    /// <summary>Doesn't show the window yet, because the player may have to make other choices first.</summary>
     protected override void Started() { }
 
     protected override IEnumerator Appear()
@@ -48,7 +48,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         bg1.TweenAlpha(0.985f, 0.2).From(0).RealTime();
         bg2.TweenAlpha(0.85f, 0.2).From(0).RealTime();
         ShowOverlay(false, 0.3);
-        // The menu would open behind the cards.
+        // Otherwise the menu would open behind the cards.
         ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = false;
         Header.EnableBarLevelUpEffect();
         if (selectedUpgradeHolders.Count > 0)
@@ -67,12 +67,12 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
 
     protected override void Deactivated()
     {
-        // One that waits for its turn has hidden nothing.
+        // A window that is still waiting hasn't hidden anything.
         if (selectedUpgradeHolders.Count > 0)
             ShowBars(true);
     }
 
-    /// <summary>What hangs low in the header: the title stands there.</summary>
+    /// <summary>Shows or hides the lower part of the header, where this window has its title.</summary>
     private static void ShowBars(bool isShown)
     {
         if (ST.UIManager.OrNull() is not { } ui)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Turns its arena, so that no two floors look alike, and has it measured.</summary>
+/// <summary>Rotates the arena, so that the floors look different, and scans it for paths.</summary>
 public partial class EternalRiftArenaSetter : Component
 {
     protected override void Created() => Transform.Rotation = Rotations.FromEuler(0, 90 * Rng.Index(4), 0);
@@ -9,7 +9,7 @@ public partial class EternalRiftArenaSetter : Component
     {
         if (SceneLook.Current is { } look)
             (look.FogStart, look.FogEnd) = (75, 95);
-        // Without a hub the land alone is being looked at.
+        // Without a `GameplayManager`, the scene is only being viewed.
         if (ST.GameplayManager.OrNull()?.eternalRiftController is { } rift)
             this.CallAfter(rift.UpdateGraph, 0);
     }

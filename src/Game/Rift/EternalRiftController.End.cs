@@ -4,24 +4,25 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// A won run: records, chests, rewards, the gate, and what comes next.
+// A completed run: records, rewards, chests, and the gate that leads to the result.
 public partial class EternalRiftController
 {
     private const string ExitGateTag = "EternalRiftExitGate";
 
-    /// <summary>Entries a day.</summary>
     public const int DailyEntries = 20;
 
     private bool endUiInitiated;
     private OwedLoot? heroicRewards;
 
-    /// <summary>Who has spent the day's entries and is asked for a run has one more: the story does not wait for midnight.</summary>
+    /// <summary>
+    /// Number of entries left today. While a quest requires a normal run, there is always at least one, so that the story doesn't have to wait until midnight.
+    /// </summary>
     public static int EntriesLeft => Math.Max(
         DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift),
         !EternalRiftInterfaceRework.IsInHeroicMode()
             && ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.CompleteEternalRift) ? 1 : 0);
 
-    /// <summary>The boss is dead, and all who came with it.</summary>
+    /// <summary>Completes the run. Called when the boss and all other enemies are defeated.</summary>
     public void ActiveRiftEnded()
     {
         if (activeRiftEnded)
@@ -87,7 +88,7 @@ public partial class EternalRiftController
         ST.ContentManager.InstantiatePrefabNonAsync("Firecracker", Vector3.Zero)?.Destroy(15);
     }
 
-    /// <summary>First the guardian's own title hangs in the air.</summary>
+    /// <summary>Announces that the level is completed. Waits until the title for the defeated boss has disappeared.</summary>
     private IEnumerator NameVictory()
     {
         UI.banner.Set(this, true);
@@ -100,7 +101,7 @@ public partial class EternalRiftController
         ShowTitle("IncomingWaveTitle", text, text, 0.8f, 4);
     }
 
-    /// <summary>The first chest brings more than its own loot, and the way out.</summary>
+    /// <summary>Called when the first chest is opened. Drops the rewards of a heroic run, and lets the gate appear.</summary>
     private void OnChestOpen(TreasureChestGroundPickUpController chest)
     {
         Hub.OnTreasureChestOpened -= OnChestOpen;
@@ -115,12 +116,12 @@ public partial class EternalRiftController
     private void DropHeroicRewards()
     {
         const float pagesChance = 0.125f;
-        const int levelsForAPage = 200, mostPages = 5;
+        const int levelsPerPage = 200, maxPages = 5;
         if (activeLevel % EternalRiftSettings.everyHardLevel == 0 && Rng.Value <= EternalRiftSettings.GetUniqueDropChanceFor(activeLevel)
             && ST.ContentManager.GetItemIdsWithSpecificEnemyDrop(GetBossTypeForLevel(activeLevel)) is { Count: > 0 } ids)
             Hub.Drop(Rng.Pick(ids), EternalRiftSettings.heroicUniqueDropItemRank, EternalRiftSettings.heroicUniqueDropRefinement, Hero.Transform.Position);
         if (Rng.Value <= pagesChance)
-            Hub.Drop(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsForAPage + 1, mostPages)), Hero.Transform.Position);
+            Hub.Drop(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsPerPage + 1, maxPages)), Hero.Transform.Position);
     }
 
     private void OnPlayerEnterGate(Collider touched)
@@ -131,7 +132,7 @@ public partial class EternalRiftController
         endUiInitiated = true;
         temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
         Hero.HoldBody(this, true);
-        // What he has passed by is opened for him, and shown with the rest.
+        // Open the chests that the hero has left closed, so that the result includes them.
         foreach (var chest in Scene.FindAll<TreasureChestGroundPickUpController>().Where(static chest => !chest.pickedUp).ToArray())
             chest.PickedUp();
         Hub.CollectAll();
@@ -140,7 +141,7 @@ public partial class EternalRiftController
         result.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
     }
 
-    /// <summary>The hero leaves the result; a level follows, or the world.</summary>
+    /// <summary>Starts the next level, or returns to the open world if there is none.</summary>
     private void LeaveResult(int? nextLevel)
     {
         RemoveEventListeners();

@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Game;
 
-// What a level is made of.
+// The levels: their layouts, environments and enemies.
 public partial class EternalRiftController
 {
-    /// <summary>Levels by which the hero should be ahead of the rift: enemies of its waves stand up to 15 above it.</summary>
-    private const int CrowdAhead = 18;
+    /// <summary>Number of levels by which the hero should be above an offered rift level. Enemies in its waves can be up to 15 levels above it.</summary>
+    private const int HeroLead = 18;
 
-    /// <summary>A guardian who stands so many plain blows of the hero is worth the way.</summary>
-    private const float BlowsOfAMatch = 150;
+    /// <summary>Number of normal hits that a boss must withstand to be a match for the hero.</summary>
+    private const float MatchHits = 150;
 
     private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;
 
-    /// <summary>Levels in a row that have the same surroundings.</summary>
-    private const int LevelsOfALook = GameProgressConfig.EternalRiftSettings.changeEnvironmentEveryLevel;
+    /// <summary>Number of consecutive levels with the same environment.</summary>
+    private const int LevelsPerEnvironment = GameProgressConfig.EternalRiftSettings.changeEnvironmentEveryLevel;
 
-    /// <summary>Vaults are no look of a level.</summary>
-    private static readonly int looks = Enum.GetValues<EternalRiftLevelEnvironment>().Length - 2;
+    /// <summary>Number of environments that levels can have. The two vaults don't count.</summary>
+    private static readonly int environmentCount = Enum.GetValues<EternalRiftLevelEnvironment>().Length - 2;
 
-    /// <summary>Crates and both kinds of vaults can come in any run.</summary>
-    private static readonly EnemyType[] everywhere =
+    /// <summary>Enemies that can appear in any run: crates, and the creatures in vaults.</summary>
+    private static readonly EnemyType[] commonEnemies =
     [
         EnemyType.EternalRiftCrate, EnemyType.GoldCreatureLarge, EnemyType.GoldCreatureMedium, EnemyType.GoldCreatureSmall,
         EnemyType.DustCreatureLarge, EnemyType.DustCreatureMedium, EnemyType.DustCreatureSmall,
@@ -28,21 +28,21 @@ public partial class EternalRiftController
 
     [NotAuthored] public EnvironmentSetting levelEnvironmentSetting = new();
 
-    /// <summary>What is left of the run; its first floor is the present one.</summary>
+    /// <summary>Remaining floors of the run. The first one is the current floor.</summary>
     [NotAuthored] public LevelLayout levelLayout = new([]);
 
-    /// <summary>The loaded templates of the abilities.</summary>
+    /// <summary>Loaded templates of the rift, by key.</summary>
     public readonly Dictionary<string, SceneObject> eternalRiftPrefabs = [];
 
     public EternalRiftSettingsData EternalRiftData => Data.Single<EternalRiftSettingsData>();
 
-    /// <summary>Another one at each call.</summary>
+    /// <summary>Returns a random layout for the difficulty of the level.</summary>
     public EternalRiftLevelData GetEternalRiftLevelDataFor(int level) => Rng.Pick(EternalRiftData.LevelLayoutPresets[
         level % GameProgressConfig.EternalRiftSettings.everyHardLevel == 0 ? EternalRiftLevelType.Hard
         : level % GameProgressConfig.EternalRiftSettings.everyMediumLevel == 0 ? EternalRiftLevelType.Medium
         : EternalRiftLevelType.Easy]);
 
-    public EternalRiftLevelEnvironment GetLevelEnvironment(int level) => (EternalRiftLevelEnvironment)((level - 1) / LevelsOfALook % looks);
+    public EternalRiftLevelEnvironment GetLevelEnvironment(int level) => (EternalRiftLevelEnvironment)((level - 1) / LevelsPerEnvironment % environmentCount);
 
     public EnvironmentSetting GetEnvironmentSettingFor(int level) => GetEnvironmentSettingFor(GetLevelEnvironment(level));
 
@@ -52,21 +52,22 @@ public partial class EternalRiftController
 
     public EnemyType GetBossTypeForLevel(int level) => GetEnvironmentSettingFor(level).enemies[EternalRiftEnemyClass.Boss][0];
 
-    /// <summary>Everybody who can come in a run of the level.</summary>
+    /// <summary>Returns all enemies that can appear in a run of this level.</summary>
     public List<EnemyType> GetAllEnemiesForLevel(int level)
     {
         Log.Info($"ER GetAllEnemiesForLevel: {level}");
-        return [.. GetEnvironmentSettingFor(level).enemies.Values.SelectMany(static pool => pool), .. everywhere];
+        return [.. GetEnvironmentSettingFor(level).enemies.Values.SelectMany(static pool => pool), .. commonEnemies];
     }
 
-    /// <summary>The highest level that the player may enter. Without an answer, in the mode of the run.</summary>
+    /// <summary>Returns the highest level that the player can enter.</summary>
+    /// <param name="heroic">True for heroic runs, false for normal ones, and null for the mode of the current run.</param>
     public int GetMaxLevelSkippable(bool? heroic = null)
     {
         var record = ST.SaveManager.playerProgressData.eternalRiftData;
-        return record.GetHighest(heroic ?? heroicModeOn) / LevelsOfALook * LevelsOfALook + LevelsOfALook;
+        return record.GetHighest(heroic ?? heroicModeOn) / LevelsPerEnvironment * LevelsPerEnvironment + LevelsPerEnvironment;
     }
 
-    /// <summary>Its enemies stand far above the hero, and he has never won it.</summary>
+    /// <summary>Returns whether the player has never completed this level, and its enemies are far above the hero's level.</summary>
     public static bool IsDeadly(int level, bool heroic) =>
         level > ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(heroic)
             && EternalRiftWaveSpawner.EnemyLevelAt(level, 1, heroic) > 1.5f * Hub.playerLevelController.playerLevel;
@@ -74,8 +75,8 @@ public partial class EternalRiftController
     public ERTemporaryAbilityData GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade) => EternalRiftData.temporaryAbilityDatas[upgrade];
 
     /// <summary>
-    /// What the screen shows first: where the player goes on. Whoever would fell that guardian in a moment is led to the first who is a match for him, as far
-    /// as he may go.
+    /// Returns the level that the window shows first. This is normally the next one for the player. If the hero would defeat its boss in a moment, it is the
+    /// first level with a boss who is a match for him, as far as the player can enter it.
     /// </summary>
     public int GetOfferedLevel(bool heroic)
     {
@@ -83,22 +84,22 @@ public partial class EternalRiftController
         int level = record.GetNext(heroic), highest = record.GetHighest(heroic);
         if (heroic || highest == 0 || level <= highest || !Hub.player.Alive())
             return level;
-        float easy = MatchFor(Hub.player);
-        // Its crowd shall not be above him.
-        int last = Math.Min(GetMaxLevelSkippable(false), Hub.playerLevelController.playerLevel - CrowdAhead);
-        while (level < last && GuardianHealth(level) < easy)
+        float minHealth = MatchFor(Hub.player);
+        // The other enemies of the level mustn't be above the hero.
+        int maxLevel = Math.Min(GetMaxLevelSkippable(false), Hub.playerLevelController.playerLevel - HeroLead);
+        while (level < maxLevel && GuardianHealth(level) < minHealth)
             level++;
         return level;
     }
 
-    /// <summary>Health that lasts for a fight with him.</summary>
-    internal static float MatchFor(QVActor hero) => hero.GetDamage() * BlowsOfAMatch;
+    /// <summary>Returns the health at which a boss is a match for the hero.</summary>
+    internal static float MatchFor(QVActor hero) => hero.GetDamage() * MatchHits;
 
     internal static float GuardianHealth(int level) =>
         HealthAt(level, EnemyGenericType.BossMob, GameProgressConfig.BaseMobHp(EnemyGenericType.BossMob, level))
             * GameProgressConfig.EnemySettings.GlobalMobHpMultiplier;
 
-    /// <summary>For the run that the hub has just begun.</summary>
+    /// <summary>Prepares a new run.</summary>
     public void SetUpForLevel(int selectedLevel)
     {
         activeLevel = selectedLevel;
@@ -106,7 +107,7 @@ public partial class EternalRiftController
         levelEnvironmentSetting = GetEnvironmentSettingFor(selectedLevel);
     }
 
-    /// <summary>Goes on with a run that was interrupted.</summary>
+    /// <summary>Prepares the continuation of an interrupted run.</summary>
     public void SetupForPreviousSession(ActiveRiftData session)
     {
         activeRiftData = session;

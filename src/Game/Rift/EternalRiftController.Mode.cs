@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class EternalRiftController : IGameMode
 {
-    private const int MostGold = 50_000;
+    private const int MaxGold = 50_000;
 
     private bool continuesSession;
 
@@ -15,7 +15,7 @@ public partial class EternalRiftController : IGameMode
 
     public ST.AssetLoadType Assets => ST.AssetLoadType.EternalRift;
 
-    /// <param name="continueSession">The run that was interrupted goes on, if there is one.</param>
+    /// <param name="continueSession">Whether to continue the interrupted run, if there is one.</param>
     public Trip TripTo(int selectedLevel, bool heroic, bool continueSession)
     {
         eternalRiftActive = true;
@@ -68,7 +68,7 @@ public partial class EternalRiftController : IGameMode
         string name = ST.Text(isHeroic ? "heroic_rift" : "eternal_rift"), message = DeathOffer.AboutToFail(name, activeLevel);
         if (isHeroic && reviveCount > 0)
             return DeathOffer.Lost(name, activeLevel, 350);
-        // He would pay for a few seconds. Whoever has once come further knows what he can do.
+        // Don't sell a revival that would only last for seconds. Players who have completed a heroic run know what they can do.
         if (isHeroic && floorCount <= 1 && Progress.GetHighest(true) == 0 && IsDeadly(activeLevel, true))
             return new(ST.Text("game_mode_failed", name, activeLevel), 350);
         return isHeroic
@@ -89,9 +89,7 @@ public partial class EternalRiftController : IGameMode
         return true;
     }
 
-    // What differs in play.
-
-    /// <summary>A heroic run counts as so much higher.</summary>
+    /// <summary>Level that determines the rewards. Heroic runs count as higher levels.</summary>
     private int LevelOfRewards => activeLevel + (heroicModeOn ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
 
     public bool ScansPaths(PathService paths)
@@ -137,13 +135,13 @@ public partial class EternalRiftController : IGameMode
 
     public int BoostGold(int amount) => (int)(amount + ST.Percent(amount, EternalRiftSettings.GetGoldBoostPercentForLevel(LevelOfRewards, heroicModeOn)));
 
-    public int CrateGold => Math.Clamp((int)(activeLevel / 15f * EternalRiftSettings.crateGoldAmount), 1, MostGold);
+    public int CrateGold => Math.Clamp((int)(activeLevel / 15f * EternalRiftSettings.crateGoldAmount), 1, MaxGold);
 
     public int CrateDust => Math.Clamp((int)(LevelOfRewards / 40f * EternalRiftSettings.crateDustAmount), 1, 150);
 
     public (PowerUpType Kind, int Amount) DrawPowerUp() => (heroicModeOn && Rng.Value <= 0.5f ? PowerUpType.Time : PowerUpType.Magnet, 1);
 
-    public int CreatureGold => RaiseIfHeroic(Math.Clamp((int)(LevelOfRewards / 15f * 2000), 1, MostGold));
+    public int CreatureGold => RaiseIfHeroic(Math.Clamp((int)(LevelOfRewards / 15f * 2000), 1, MaxGold));
 
     public int CreatureDust => RaiseIfHeroic(Math.Clamp((int)(LevelOfRewards / 40f * EternalRiftSettings.crateDustAmount), 1, 125));
 
@@ -162,6 +160,6 @@ public partial class EternalRiftController : IGameMode
         or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank
         or QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave;
 
-    /// <summary>A vault has far too many of them.</summary>
+    /// <summary>Reduces the number in vaults, where the hero constantly picks up currencies.</summary>
     public int FlyingIcons(int count) => inVaultFloor ? count / 6 : count;
 }

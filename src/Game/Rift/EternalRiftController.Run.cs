@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-// From the way in to the way out: floors, their waves, the stairs, and what of it is saved.
+// The course of a run: floors with their waves, stairs, and saving.
 public partial class EternalRiftController
 {
     private const string AutoSelectKey = "AutoSelectRiftUpgrades", StairsTag = "EternalRiftStairs";
-    private const float BoardingDelay = 1.5f, BannerSeconds = 2.1f;
+    private const float StartPageDelay = 1.5f, BannerSeconds = 2.1f;
 
     private static readonly CurrencyType[] experienceGems =
         [CurrencyType.SmallRiftXpGem, CurrencyType.MediumRiftXpGem, CurrencyType.LargeRiftXpGem, CurrencyType.HugeRiftXpGem, CurrencyType.MassiveRiftXpGem];
@@ -17,8 +17,8 @@ public partial class EternalRiftController
 
     private bool IsLastFloor => levelLayout.floors.Count <= 1 && !inVaultFloor;
 
-    /// <summary>The arena stands, and the hero in it.</summary>
-    /// <param name="startWithSpeedMode">The player's own choice holds instead.</param>
+    /// <summary>Starts a run. The arena must have loaded, and the hero must be there.</summary>
+    /// <param name="startWithSpeedMode">Not used. The speed that the player last selected applies.</param>
     public void StartEternalRift(bool continueSession, bool startWithSpeedMode)
     {
         playerReady = false;
@@ -32,13 +32,13 @@ public partial class EternalRiftController
             activeRiftData!.startedWithMastery = ST.MasteryManager.activeMasteryCache;
         crateSpawnTimer = crateSpawnInterval / 2;
         ST.AudioManager.PlayMusic(levelEnvironmentSetting.musicKey);
-        this.CallAfterStringTag(() => Board(continueSession), BoardingDelay, EternalRiftWaveSpawner.Tag);
-        Listen(true);
+        this.CallAfterStringTag(() => ShowStartPage(continueSession), StartPageDelay, EternalRiftWaveSpawner.Tag);
+        Subscribe(true);
         OnEternalRiftActivate?.Invoke();
         UI.UIPlayMode();
     }
 
-    private void Listen(bool isOn)
+    private void Subscribe(bool isOn)
     {
         ST.CurrencyManager.RiftCurrencyChange -= temporaryAbilityController.OnXpGemGain;
         ST.EnemyManager.OnEnemyDeath -= OnPlayerEnemyKill;
@@ -70,9 +70,9 @@ public partial class EternalRiftController
             ST.CurrencyManager.SetAmount(gem, 0, true);
     }
 
-    // Before the first floor.
+    // The page before the first floor.
 
-    private void Board(bool continueSession)
+    private void ShowStartPage(bool continueSession)
     {
         var title = Show<AnimatedTitle>("EternalRiftTitle");
         title.SetText(0, ST.Text("eternal_rift"));
@@ -119,7 +119,7 @@ public partial class EternalRiftController
 
     private void ActuallyStartEternalRift(bool newFloor)
     {
-        // The entry is paid in the save that holds the run.
+        // Use up the entry now, so that it is saved together with the new run.
         if (newFloor)
             ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
         Hub.collectionRecorder.StartRecording();
@@ -158,7 +158,7 @@ public partial class EternalRiftController
         UpdateHeader();
     }
 
-    /// <summary>Nothing shall take a won run from him any more.</summary>
+    /// <summary>Heals and protects the hero when he has won the run, or ends this protection.</summary>
     private void KeepHeroSafe(bool isSafe)
     {
         Hero.immunity.Set(this, isSafe);
@@ -179,7 +179,7 @@ public partial class EternalRiftController
         temporaryAbilityController.SpawnXpGem(enemy.Transform.Position);
     }
 
-    /// <summary>One of the group less, dead or never come.</summary>
+    /// <summary>Counts an enemy of the current wave group that has been defeated or couldn't appear. After the last one, the next group starts.</summary>
     internal void CountDown()
     {
         if (--activeWaveExactAmountToKill > 0)
@@ -260,7 +260,7 @@ public partial class EternalRiftController
         {
             Hero.OnPlayerHeroicLand -= Land;
             floorTransitioning = pauseTime = false;
-            // He may have left while he fell.
+            // The hero may have left the run while he was falling.
             if (activeRiftEnded)
                 return;
             temporaryAbilityController.ApplyTemporaryUpgrades();
@@ -271,7 +271,7 @@ public partial class EternalRiftController
     private void ShowFloorStarting(bool continueSession)
     {
         ShowTitle("IncomingWaveTitle", ST.Text("floor_x", floorCount), ST.Text("starting"), 0.8f, BannerSeconds);
-        // On later floors the time runs on.
+        // The time of a heroic run isn't reset on later floors.
         if (!heroicModeOn || floorCount > 1 && !continueSession)
             return;
         int seconds = continueSession ? timeLeftSeconds : GameProgressConfig.EternalRiftSettings.GetHeroicLevelDuration(activeLevel);
@@ -281,13 +281,13 @@ public partial class EternalRiftController
 
     private AnimatedTitle ShowTitle(string template, string first, string second, float speed, float seconds)
     {
-        // Who hurries to the next floor would read two at once.
+        // Otherwise two titles would overlap if the hero quickly goes to the next floor.
         lastTitle.OrNull()?.Object.Destroy();
         var title = lastTitle = Show<AnimatedTitle>(template);
         title.SetText(0, first);
         title.SetText(1, second == first ? "" : second);
         (title.Speed, title.SecondsShown) = (speed, seconds);
-        // A new level is celebrated where it would stand in a wide window.
+        // In a wide window, the celebration of a new hero level is in the same place, so move the title.
         if (UI.isCelebrating && Canvas.IsWide)
             ((RectTransform)title.Transform).AnchoredPosition -= new Vector2(0, 190);
         title.PlayIn();
@@ -304,7 +304,7 @@ public partial class EternalRiftController
             inVaultFloor ? ST.Text("vault_floor") : ST.Text("floor_x", Math.Max(floorCount, 1)), activeLevel);
     }
 
-    // What is saved: the run itself, so that every later save holds its present state.
+    // Saving. The save contains the run itself, not a copy, so that every later save has its current state.
 
     private void SaveSessionData()
     {
@@ -316,7 +316,10 @@ public partial class EternalRiftController
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>Not in the middle of a floor: it would begin again, and bring the same experience once more.</summary>
+    /// <summary>
+    /// Stores the level and experience of the run in the save. Don't call this in the middle of a floor. After an interruption, the floor starts again, and the
+    /// hero would gain the same experience twice.
+    /// </summary>
     internal void KeepLevel() => (activeRiftData!.temporaryAbilityLevelSave, activeRiftData.temporaryAbilityXpSave) =
         (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
 
@@ -327,10 +330,10 @@ public partial class EternalRiftController
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
                 temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);
-        // What he chooses from now on is saved, too.
+        // Later choices must be saved as well.
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
         temporaryAbilityController.temporaryUpgradeLevelXp = run.temporaryAbilityXpSave;
-        // The layout is a new one, and may be shorter: the boss always stays.
+        // The layout is a new one and may have fewer floors. Always keep the last one, which has the boss.
         levelLayout.floors.RemoveRange(0, Math.Clamp(floorCount - 1, 0, levelLayout.floors.Count - 1));
     }
 
@@ -349,10 +352,10 @@ public partial class EternalRiftController
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    // The way out.
+    // Leaving the rift.
 
-    /// <summary>Leaves a run that is neither won nor lost yet, or one whose hero is dead.</summary>
-    /// <param name="exitedCallback">Hears whether it was left.</param>
+    /// <summary>Leaves a run that is still in progress, or in which the hero has died.</summary>
+    /// <param name="exitedCallback">Called with true when the hero is back in the open world.</param>
     public void ExitEternalRift(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel = false)
     {
         if (!eternalRiftActive || activeRiftEnded && !Hero.IsDead)
@@ -372,14 +375,14 @@ public partial class EternalRiftController
         temporaryAbilityController.StopMenuHandling();
     }
 
-    /// <summary>The world is there again: nothing of the run is left.</summary>
+    /// <summary>Removes everything that belongs to the run. Called when the open world has loaded, or before another level starts.</summary>
     public void EndEternalRift()
     {
         this.StopCall(EternalRiftWaveSpawner.Tag);
         lastTitle.OrNull()?.Object.Destroy();
         eternalRiftActive = false;
         UI.RemoveHeroicModeVfx();
-        // Who turned back before the first floor can still continue an older run.
+        // A player who has turned back before the first floor can still continue an older run.
         if (playerReady)
             ClearSessionData();
         else
@@ -387,7 +390,7 @@ public partial class EternalRiftController
         BossFight(false);
         eternalRiftHeader.HideSpeedButton();
         eternalRiftHeader.Object.Active = false;
-        Listen(false);
+        Subscribe(false);
         KeepHeroSafe(false);
         Hero.HoldBody(this, false);
         StopTime(false);
@@ -395,7 +398,7 @@ public partial class EternalRiftController
         OnVaultFloorTimeUp = null;
     }
 
-    /// <summary>Another level at once, without the world between.</summary>
+    /// <summary>Starts another level immediately, without returning to the open world.</summary>
     public void RestartEternalRift(int riftLevel)
     {
         Hub.collectionRecorder.EndRecording();

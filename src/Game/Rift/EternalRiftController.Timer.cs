@@ -3,7 +3,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// The time of heroic runs and vaults, the crates, and how fast the player lets it all run.
+// Time limits, crates, and the speed of the game.
 public partial class EternalRiftController
 {
     private const string speedModePrefKey = "EternalRiftSpeedModeSpeed";
@@ -11,20 +11,20 @@ public partial class EternalRiftController
 
     private static readonly Color orange = new(1, 0.5f, 0);
 
-    /// <summary>Alive, or broken since the last look.</summary>
+    /// <summary>Crates on the current floor. Broken ones are removed at the next update.</summary>
     [NotAuthored] public readonly List<Enemy> activeCrates = [];
 
     [NotAuthored] public float crateSpawnTimer;
     [NotAuthored] public bool pauseTime = true;
 
-    /// <summary>The speed of the game is somebody else's.</summary>
+    /// <summary>Whether something else controls the speed of the game.</summary>
     [NotAuthored] public bool pauseSpeedHandling;
 
     [NotAuthored] public EternalRiftSpeed currentSpeedMode;
 
     private float timeAccumulator;
 
-    /// <summary>A vault has its own time: the run's stands still meanwhile, also in the save.</summary>
+    /// <summary>Whether the timer shows the time in a vault. Meanwhile, the time of the run doesn't change.</summary>
     private bool isVaultTime;
 
     [NotAuthored]
@@ -47,14 +47,14 @@ public partial class EternalRiftController
         timeLeftSeconds = duration;
         eternalRiftHeader.SetTimeVisible(true);
         eternalRiftHeader.SetTimeRemainingText(duration);
-        // Both stand in the same place.
+        // Remove the last title, because this banner is in the same place.
         lastTitle.OrNull()?.Object.Destroy();
         UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSecondsNoZero(duration))}", Color.Green);
         pauseTime = false;
     }
 
-    /// <summary>More time for the run.</summary>
-    /// <param name="message">What it is for.</param>
+    /// <summary>Adds seconds to the timer, unless the hero is dead.</summary>
+    /// <param name="message">Reason that the player sees, or null.</param>
     public void AddToTimer(int amountToAdd, string? message = null)
     {
         if (Hero.IsDead)
@@ -67,26 +67,26 @@ public partial class EternalRiftController
 
     private void DecreaseTimeLeft()
     {
-        const int soon = 60, verySoon = 10, last = 5;
+        const int firstWarning = 60, lastWarning = 10, countdownStart = 5;
         if (IsTimeHeld || Hero.playerReviving || Hero.disabledByUi)
             return;
         timeAccumulator += Time.Step;
         if (timeAccumulator < 1)
             return;
         timeAccumulator--;
-        int left = timeLeftSeconds = Math.Max(0, timeLeftSeconds - 1);
-        eternalRiftHeader.SetTimeRemainingText(left);
-        if (left == 0)
+        int remaining = timeLeftSeconds = Math.Max(0, timeLeftSeconds - 1);
+        eternalRiftHeader.SetTimeRemainingText(remaining);
+        if (remaining == 0)
         {
             if (isVaultTime)
                 OnVaultFloorTimeUp?.Invoke();
             else
                 OnTimeUp();
         }
-        else if (left is soon or verySoon)
-            UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(left, false, true)), left == soon ? orange : Color.Red);
-        if (left <= last)
-            UI.ShowCountdownNumber(left);
+        else if (remaining is firstWarning or lastWarning)
+            UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(remaining, false, true)), remaining == firstWarning ? orange : Color.Red);
+        if (remaining <= countdownStart)
+            UI.ShowCountdownNumber(remaining);
     }
 
     private void OnTimeUp()
@@ -142,7 +142,7 @@ public partial class EternalRiftController
         crateSpawnTimer = 0;
     }
 
-    /// <summary>Not while a floor loads.</summary>
+    /// <summary>Creates a crate at a random position. Returns null while a floor is loading.</summary>
     public Enemy? SpawnCrate()
     {
         if (floorTransitioning)
@@ -174,7 +174,7 @@ public partial class EternalRiftController
         _ => (1, ""),
     };
 
-    /// <summary>A pause stays a pause.</summary>
+    /// <summary>Applies the selected speed, except while the game is paused or something else controls the speed.</summary>
     public void HandleSpeedMode()
     {
         if (!eternalRiftActive || !playerReady || pauseSpeedHandling || Hub.specialBossEffectIsActive || Time.Scale == 0)

@@ -4,7 +4,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// Now and then a floor full of treasure, for half a minute.
+// Vaults: occasional floors full of treasure, with a short time limit.
 public partial class EternalRiftController
 {
     private static readonly (int Weight, EnemyType Gold, EnemyType Dust)[] treasures =
@@ -14,7 +14,7 @@ public partial class EternalRiftController
         (20, EnemyType.GoldCreatureLarge, EnemyType.DustCreatureLarge),
     ];
 
-    /// <summary>From the way in until its stairs are taken.</summary>
+    /// <summary>Whether the hero is in a vault or on his way there. Stays true until he takes the stairs.</summary>
     [NotAuthored] public bool inVaultFloor;
 
     [NotAuthored] public bool vaultOnCooldown;
@@ -23,18 +23,18 @@ public partial class EternalRiftController
     private float vaultEnemySpawnTimer;
     private Routine? currentSpawnCoroutine;
 
-    /// <summary>The vault's time is over.</summary>
+    /// <summary>Raised when the time in the vault is over.</summary>
     private event Action? OnVaultFloorTimeUp;
 
     private bool IsOfGold => activeRiftData!.vault == EternalRiftLevelEnvironment.Gold;
 
     public bool IsInVault() => inVaultFloor;
 
-    /// <summary>Begins a vault when it says yes.</summary>
+    /// <summary>Sometimes starts a vault instead of the next floor, and then returns true.</summary>
     private bool ShouldEnterVault()
     {
         const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
-        // Counted already, when he first came in.
+        // The hero continues an interrupted vault, which has already been counted.
         if (activeRiftData!.vaultSecondsLeft > 0)
         {
             BringVaultFloor(activeRiftData.vault);
@@ -56,13 +56,13 @@ public partial class EternalRiftController
         return true;
     }
 
-    /// <param name="type">Of gold or of dust.</param>
+    /// <param name="type">Whether the vault contains gold or forging dust.</param>
     public void BringVaultFloor(EternalRiftLevelEnvironment type)
     {
         if (type is not (EternalRiftLevelEnvironment.Gold or EternalRiftLevelEnvironment.ForgingDust))
             throw new ArgumentOutOfRangeException(nameof(type), type, null);
         var run = activeRiftData!;
-        // The rest of it lies behind the stairs of that floor.
+        // After an interruption, the run continues on the floor before the vault, and the rest of the vault follows.
         (run.vault, run.isFloorCleared) = (type, false);
         if (run.vaultSecondsLeft <= 0)
             (run.vaultSecondsLeft, run.vaultCratesLeft, run.isVaultGoblinLeft) =
@@ -107,7 +107,7 @@ public partial class EternalRiftController
 
         IEnumerator Send()
         {
-            for (int left = Rng.Whole(3, 6); left > 0; left--)
+            for (int remaining = Rng.Whole(3, 6); remaining > 0; remaining--)
             {
                 SpawnTreasure();
                 yield return Wait.Seconds(0.1);

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Runs of the Eternal Rift: floors of waves with stairs between them, the level's boss on the last one.
-/// This file holds what a run is; the others tell what happens in it.
+/// Runs the Eternal Rift: floors with waves of enemies, stairs between them, and the boss of the level on the last floor. This file contains the state of a
+/// run; the others contain what happens in it.
 /// </summary>
 public partial class EternalRiftController : Component
 {
@@ -12,55 +12,55 @@ public partial class EternalRiftController : Component
     [NotAuthored] public EternalRiftTutorialController tutorialController = null!;
     [NotAuthored] public EternalRiftTemporaryAbilityController temporaryAbilityController = null!;
 
-    /// <summary>The portals of the loaded world.</summary>
+    /// <summary>Portals in the loaded world.</summary>
     [NotAuthored] public readonly List<EternalRiftPortalController> activePortalsOnMap = [];
 
-    /// <summary>The run, which is also what the save goes on from; none outside.</summary>
+    /// <summary>The current run, or null outside the rift. The save contains the same object.</summary>
     [NotAuthored] public ActiveRiftData? activeRiftData;
 
-    /// <summary>From the way in until the world is there again.</summary>
+    /// <summary>Whether the hero is in the rift or on his way there or back.</summary>
     [NotAuthored] public bool eternalRiftActive;
 
-    /// <summary>The player has pressed the button before the first floor.</summary>
+    /// <summary>Whether the player has pressed the start button.</summary>
     [NotAuthored] public bool playerReady;
 
-    /// <summary>The first wave has come: play is under way, and may be left.</summary>
+    /// <summary>Whether the first wave has started. From then on, the player can leave.</summary>
     [NotAuthored] public bool canExit;
 
-    /// <summary>Won, lost or left; the hero is still there.</summary>
+    /// <summary>Whether the run has been won, lost or left. The hero may still be in the rift.</summary>
     [NotAuthored] public bool activeRiftEnded;
 
-    /// <summary>The floor is cleared, its stairs are up.</summary>
+    /// <summary>Whether the floor has been cleared, so that its stairs have appeared.</summary>
     [NotAuthored] public bool activeFloorEnded;
 
-    /// <summary>No group is left on the floor.</summary>
+    /// <summary>Whether all wave groups of the floor have been defeated.</summary>
     [NotAuthored] public bool waitForWaveToFinishToSpawnStairs;
 
-    /// <summary>A floor is loading.</summary>
+    /// <summary>Whether the hero is on his way to another floor.</summary>
     [NotAuthored] public bool floorTransitioning;
 
-    /// <summary>Kills until the next group.</summary>
+    /// <summary>Number of enemies that must be defeated before the next wave group appears.</summary>
     [NotAuthored] public int activeWaveExactAmountToKill;
 
-    /// <summary>Upgrades are chosen for the player.</summary>
+    /// <summary>Whether upgrades are chosen automatically.</summary>
     [NotAuthored] public bool isAutoSelectingUpgrades;
 
     private SceneObject? stairs;
     private float enemyFixTimer;
 
-    /// <summary>A run has begun.</summary>
+    /// <summary>Raised when the hero has arrived for a run.</summary>
     public event Action? OnEternalRiftActivate;
 
-    /// <summary>A run is left before its end.</summary>
+    /// <summary>Raised when the hero leaves a run that he hasn't won.</summary>
     public event Action? OnEternalRiftEnd;
 
-    /// <summary>A level was completed, or swept; says whether it was heroic.</summary>
+    /// <summary>Raised when a level has been completed or swept. Argument: whether it was heroic.</summary>
     public event Action<bool>? OnEternalRiftComplete;
 
-    /// <summary>Every frame in which a run is played.</summary>
+    /// <summary>Raised every frame while a run is in progress.</summary>
     public event Action? EternalRiftUpdateTick;
 
-    /// <summary>All that upgrades give ends here; whoever goes on begins anew.</summary>
+    /// <summary>Raised when all upgrades end. Abilities that should continue must be started again.</summary>
     public event Action? OnResetTemporaryUpgradeRelatedStuff;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -73,10 +73,10 @@ public partial class EternalRiftController : Component
 
     public GridGraph? gridGraph => PathService.Active?.Grid;
 
-    /// <summary>The same list after every look at the arena.</summary>
+    /// <summary>Walkable places in the arena. This is the same list after every scan.</summary>
     public IReadOnlyList<GridNode> activeWalkableNodes => gridGraph?.WalkableNodes ?? [];
 
-    // Of the run.
+    // Values of the run.
 
     [NotAuthored]
     public int activeLevel
@@ -102,10 +102,10 @@ public partial class EternalRiftController : Component
 
     public IReadOnlyList<GridNode> GetWalkableNodes() => activeWalkableNodes;
 
-    /// <summary>Counts a level that was swept.</summary>
+    /// <summary>Counts a level that the player has swept instead of playing it.</summary>
     public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete?.Invoke(isHeroic);
 
-    /// <summary>Adds a portal, and forgets those whose world is gone.</summary>
+    /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>
     public void UpdateAvailablePortals(EternalRiftPortalController? portal)
     {
         activePortalsOnMap.RemoveAll(static known => !known.Alive());
@@ -113,7 +113,7 @@ public partial class EternalRiftController : Component
             activePortalsOnMap.Add(portal);
     }
 
-    /// <summary>Looks at the arena, around which the grid lies from now on.</summary>
+    /// <summary>Moves the path grid to the arena and scans it.</summary>
     public void UpdateGraph()
     {
         const int size = 30;
@@ -157,7 +157,7 @@ public partial class EternalRiftController : Component
 
     private Dictionary<Enemy, (Vector3 Place, int Attacks)> lastSeen = [];
 
-    /// <summary>Whoever has strayed too far comes back; whoever cannot come to the hero is put where he can.</summary>
+    /// <summary>Moves enemies back that are too far from where they appeared, and moves stuck ones near the hero.</summary>
     private void HandleEnemyFix()
     {
         const float interval = 3, farSquared = 1500;
@@ -181,7 +181,8 @@ public partial class EternalRiftController : Component
     }
 
     /// <summary>
-    /// Wants to fight, and has neither moved nor struck since the last look. In the crowd around the hero one may wait, and a goblin waits for its first hit.
+    /// Returns whether an enemy is fighting, but has neither moved nor attacked since the last check. Near the hero, enemies may have to wait in the crowd, and
+    /// loot goblins wait for their first hit.
     /// </summary>
     private bool IsStuck(Enemy enemy)
     {
@@ -193,7 +194,7 @@ public partial class EternalRiftController : Component
             && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowd * crowd;
     }
 
-    /// <summary>Nobody reaches it below the floor, and while it lives no next group comes.</summary>
+    /// <summary>Returns whether an enemy has sunk below the floor. The hero couldn't reach it there, and the next wave group would never appear.</summary>
     private bool IsSunken(Enemy enemy) =>
         !enemy.isDead && gridGraph?.Nearest(enemy.Transform.Position) is { } node && enemy.Transform.Position.Y < node.Position.Y - 1;
 

@@ -2,10 +2,10 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// What a completed level brings, without playing it.
+// Sweeping: the player gets the rewards of a completed level without playing it.
 public partial class EternalRiftInterfaceRework
 {
-    private const int MostSweeps = 35;
+    private const int MaxSweeps = 35;
 
     public SceneObject sweepGroup = null!;
     public Slider sweepSlider = null!;
@@ -17,11 +17,11 @@ public partial class EternalRiftInterfaceRework
 
     private void SetUpSweep()
     {
-        int left = Math.Max(0, EternalRiftController.EntriesLeft);
+        int entries = Math.Max(0, EternalRiftController.EntriesLeft);
         sweepSlider.WholeNumbers = true;
-        (sweepSlider.Min, sweepSlider.Max) = (Math.Min(1, left), left);
-        sweepSlider.Value = left;
-        sweepSliderText.Text = $"{left}";
+        (sweepSlider.Min, sweepSlider.Max) = (Math.Min(1, entries), entries);
+        sweepSlider.Value = entries;
+        sweepSliderText.Text = $"{entries}";
         sweepButton.Click.Add(() =>
         {
             ST.AudioManager.PlaySound("ButtonPositive");
@@ -32,13 +32,13 @@ public partial class EternalRiftInterfaceRework
 
     public void UpdateSweepGroup()
     {
-        int left = EternalRiftController.EntriesLeft;
-        bool isEnough = Sweeps <= left;
+        int entries = EternalRiftController.EntriesLeft;
+        bool isEnough = Sweeps <= entries;
         sweepSliderText.Text = $"{Sweeps}";
         sweepSliderText.Color = isEnough ? Color.White : Color.Red;
         sweepButton.Interactable = isEnough;
         notEnoughEntriesText.Object.Active = !isEnough;
-        (sweepSlider.Min, sweepSlider.Max) = (1, Math.Clamp(left, 1, MostSweeps));
+        (sweepSlider.Min, sweepSlider.Max) = (1, Math.Clamp(entries, 1, MaxSweeps));
     }
 
     public void SweepButtonOnClick()
@@ -50,17 +50,17 @@ public partial class EternalRiftInterfaceRework
             ST.UIManager.ShowTestItemText();
             return;
         }
-        // It may still roll, and the answer is for the level that was asked about.
+        // The list may still be scrolling. Stop it at the level that the question is about.
         levelBoxesScroll.SnapTo(selectedLevel + HalfOfStrip);
-        string pay = string.Join(", ", SurePay().Select(pay => $"{pay.Amount * Sweeps} {ST.CurrencyManager.GetCurrencyName(pay.Kind, pay.Amount * Sweeps)}"));
+        string pay = string.Join(", ", BaseGains().Select(pay => $"{pay.Amount * Sweeps} {ST.CurrencyManager.GetCurrencyName(pay.Kind, pay.Amount * Sweeps)}"));
         ST.UIManager.ShowGenericPopUp(
             ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps, pay),
             [new(ST.Text("cancel"), ButtonGenericTypes.Negative), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep) { NeedsClick = true }],
             400);
     }
 
-    /// <summary>What each sweep brings besides loot: half of what a run does.</summary>
-    private IEnumerable<(CurrencyType Kind, int Amount)> SurePay()
+    /// <summary>Returns what each sweep gives in addition to loot: half of what a run gives.</summary>
+    private IEnumerable<(CurrencyType Kind, int Amount)> BaseGains()
     {
         int level = EffectiveLevel;
         if (level >= EternalRiftSettings.powerCoreDropAfterLevel)
@@ -69,7 +69,7 @@ public partial class EternalRiftInterfaceRework
             yield return (CurrencyType.ForgingDust, Math.Max(1, dust / 2));
     }
 
-    /// <summary>Grants it all at once. Two questions may have been answered: only what is left of the day counts.</summary>
+    /// <summary>Gives the player all rewards at once. Checks the remaining entries again, because the player may have confirmed two pop-ups.</summary>
     public void Sweep()
     {
         int sweeps = Math.Min(Sweeps, EternalRiftController.EntriesLeft), level = selectedLevel;
@@ -90,7 +90,7 @@ public partial class EternalRiftInterfaceRework
 
         for (int i = 0; i < sweeps; i++)
         {
-            foreach (var (kind, amount) in SurePay())
+            foreach (var (kind, amount) in BaseGains())
                 Gain(kind, amount);
             Loot(RewardingContentType.TreasureChest);
             for (int mob = 0; mob < mobs; mob++)
@@ -100,7 +100,7 @@ public partial class EternalRiftInterfaceRework
 
         if (level % EternalRiftSettings.everyHardLevel == 0)
             hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.EternalRift, level, heroic) / 2 * sweeps);
-        // A sweep brings half of everything, and of experience only half of that.
+        // A sweep gives half of the rewards of a run, but only a quarter of the experience.
         xp /= 4;
         hub.playerLevelController.GainXp(xp);
         ConsumeSweepTicketsAndLimits(sweeps);

@@ -4,7 +4,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>Where a level of the rift is chosen, normal or heroic, and entered or swept.</summary>
+/// <summary>The window of the Eternal Rift. Lets the player choose a normal or heroic level, and enter or sweep it.</summary>
 public partial class EternalRiftInterfaceRework : PlainWindow
 {
     public enum ERInterfaceMode
@@ -13,7 +13,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         Heroic = 1,
     }
 
-    private const int BrowsedAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, FarAway = 25, Levels = 10_000;
+    private const int MaxLevelsAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, FarAway = 25, Levels = 10_000;
 
     public SceneObject sweepRedBadge = null!;
     public SceneObject enterRedBadge = null!;
@@ -27,7 +27,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     public Label textsLeft = null!;
     public Label textsRight = null!;
 
-    /// <summary>Warns of a level that is above the hero's.</summary>
+    /// <summary>Warns the player that the enemies of the level are above the hero.</summary>
     public Label strongEnemies = null!;
     public Image bg = null!;
     public Image topGlow = null!;
@@ -52,10 +52,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     public Color selectedLevelColorHeroic = new(0.45f, 0.98f, 1), topGlowColorHeroic = new(0.25f, 0.7f, 0.48f), bgColorHeroic = new(0.3f, 0.45f, 0.6f),
         particleColorHeroic = new(0.33f, 0.82f, 1);
 
-    /// <summary>Opens heroic runs.</summary>
+    /// <summary>Id of the quest that unlocks heroic runs.</summary>
     public int heroicQuestId = 42;
 
-    /// <summary>The mode that was shown last; it outlives the screen.</summary>
+    /// <summary>Whether the heroic mode is selected. Kept when the window closes.</summary>
     [NotAuthored] public static bool heroicModeOn;
 
     private ERInterfaceMode? currentMode;
@@ -69,7 +69,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private static PlayerEternalRiftData Record => Progress.eternalRiftData;
 
-    /// <summary>Of the day's entries. The story allows runs beyond them.</summary>
+    /// <summary>Number of daily entries that have been used. Further runs, which the story allows, don't count.</summary>
     private static int Used => Math.Min(Progress.GetUsedLimit(LimitedUseageContent.EternalRift), EternalRiftController.DailyEntries);
 
     private static int Highest => Record.GetHighest(heroicModeOn);
@@ -82,7 +82,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public static bool IsInHeroicMode() => heroicModeOn;
 
-    // Coming and going.
+    // Opening and closing.
 
     protected override CanvasGroup Content => generalCanvasGroup;
 
@@ -97,7 +97,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         ST.SaveManager.SavePlayerProgressData();
     }
 
-    /// <summary>Right after the screen was made.</summary>
+    /// <summary>Selects normal or heroic mode. Call this immediately after creating the window.</summary>
     public void SetHeroicToggle(bool heroic)
     {
         heroicOverride = heroic;
@@ -133,7 +133,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             ST.AudioManager.PlaySound("ButtonPositive");
             levelBoxesScroll.SnapTo(Highest + HalfOfStrip);
         });
-        // The strip makes its boxes in this frame.
+        // The list creates its boxes in this frame.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
             normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,
             textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
@@ -169,7 +169,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             yield return null;
     }
 
-    // Normal and heroic.
+    // Normal and heroic mode.
 
     public void OnHeroicModeToggle(bool value)
     {
@@ -179,10 +179,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             return;
         }
         heroicModeToggle.SetSilently(false);
-        Tell(heroicModeToggle.Transform, QuestManager.GetOpensWithText(heroicQuestId), 4, true);
+        ShowBubble(heroicModeToggle.Transform, QuestManager.GetOpensWithText(heroicQuestId), 4, true);
     }
 
-    private static void Tell(Transform at, string text, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
+    private static void ShowBubble(Transform at, string text, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
         at, text, seconds, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
 
     public void SwitchState(ERInterfaceMode mode, bool instant)
@@ -221,7 +221,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         }
     }
 
-    // The chosen level.
+    // The selected level.
 
     private void OnScrollUpdate()
     {
@@ -234,10 +234,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         int level = Math.Clamp(levelBoxesScroll.topmostIndex, 1, Levels);
         if (level == selectedLevel)
             return;
-        if (level > Highest + BrowsedAhead)
+        if (level > Highest + MaxLevelsAhead)
         {
-            levelBoxesScroll.SnapTo(Highest + BrowsedAhead + HalfOfStrip);
-            Tell(selectedLevelHighlight.Transform, ST.Text("max"), 1.5f);
+            levelBoxesScroll.SnapTo(Highest + MaxLevelsAhead + HalfOfStrip);
+            ShowBubble(selectedLevelHighlight.Transform, ST.Text("max"), 1.5f);
             return;
         }
         selectedLevel = level;
@@ -248,13 +248,13 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public void SelectLevel(int level, EternalRiftLevelBoxController levelBox)
     {
-        if (level > Highest + BrowsedAhead)
+        if (level > Highest + MaxLevelsAhead)
         {
-            Tell(levelBox.Transform, ST.Text("max"), 1.5f);
+            ShowBubble(levelBox.Transform, ST.Text("max"), 1.5f);
             return;
         }
         ST.AudioManager.PlaySound(selectedLevel < level ? "ButtonPositive" : "ButtonNegative");
-        // The strip ticks only for levels to which it is drawn.
+        // Set this before scrolling. Otherwise the list would play its own sound as well.
         selectedLevel = level;
         levelBox.ClickEffect();
         levelBoxesScroll.SnapTo(level + HalfOfStrip);
@@ -275,11 +275,11 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         if (!ready || selectedLevel < 1)
             return;
-        bool isLeft = EternalRiftController.EntriesLeft > 0;
-        enterButton.Interactable = isLeft && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
-        // It invites nobody to his death.
+        bool hasEntry = EternalRiftController.EntriesLeft > 0;
+        enterButton.Interactable = hasEntry && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
+        // Don't invite the hero to a level that would kill him.
         enterRedBadge.Active = enterButton.Interactable && !EternalRiftController.IsDeadly(selectedLevel, heroicModeOn);
-        sweepGroup.Active = isLeft && Highest >= selectedLevel;
+        sweepGroup.Active = hasEntry && Highest >= selectedLevel;
         if (sweepGroup.Active)
             UpdateSweepGroup();
         else
@@ -320,7 +320,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (uniqueDropIcon.Object.Active)
             left.Append(
                 $"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
-        // Labels lay out their text anew only when it has changed.
+        // Labels only update their layout if the text has changed.
         (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
         strongEnemies.Object.Active = !sweepGroup.Active && EnemyLevel > ST.GameplayManager.playerLevelController.playerLevel;
         strongEnemies.Text = ST.Text("enemies_of_level_x", EnemyLevel);
@@ -333,15 +333,15 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         }
     }
 
-    private int affixesOf = -1;
+    private int shownAffixLevel = -1;
 
-    /// <summary>Only heroic runs have them.</summary>
+    /// <summary>Shows the affixes of the selected level. Only heroic runs have any.</summary>
     private void ShowAffixes()
     {
         int level = heroicModeOn ? selectedLevel : 0;
-        if (affixesOf == level)
+        if (shownAffixLevel == level)
             return;
-        affixesOf = level;
+        shownAffixLevel = level;
         var affixes = heroicModeOn ? EternalRiftSettings.GetEternalRiftAffixesForLevel(level) : [];
         for (int i = 0; i < affixContainers.Count; i++)
         {
@@ -358,7 +358,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         string normal = ST.Text("difficulty_normal"), medium = ST.Text("difficulty_medium");
         if (Highest >= selectedLevel)
             return isHard ? Colored(orange, medium) : isMedium ? normal : Colored("green", medium);
-        // The same level is another one for a weaker hero.
+        // The difficulty of a new level also depends on the hero's level.
         float stronger = (float)EnemyLevel / ST.GameplayManager.playerLevelController.playerLevel;
         return EternalRiftController.IsDeadly(selectedLevel, heroicModeOn) ? Colored("red", ST.Text("difficulty_deadly"))
             : isHard || stronger > 1.2f ? Colored("red", ST.Text("difficulty_hard"))
@@ -381,7 +381,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         }
     }
 
-    /// <summary>What only the heroic boss of this level has.</summary>
+    /// <summary>Shows the items that only the heroic boss of this level drops.</summary>
     public void UpdateUniqueDrops()
     {
         uniqueDropsItemContainer.Object.Active = false;
@@ -402,7 +402,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         }
     }
 
-    // Into the rift.
+    // Entering the rift.
 
     public void Enter()
     {

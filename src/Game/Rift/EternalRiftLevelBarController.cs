@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The rift's part of the header: the level of the run and its experience, the floor, the time, the speed, the picked upgrades.</summary>
+/// <summary>Shows the progress of a run in the header: level and experience, floor, time, speed, and upgrades.</summary>
 public partial class EternalRiftLevelBarController : Component
 {
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
@@ -17,10 +17,10 @@ public partial class EternalRiftLevelBarController : Component
     public Image barFillBg = null!;
     public Image barFillProgress = null!;
 
-    /// <summary>The level of the run.</summary>
+    /// <summary>Shows the hero's level in this run.</summary>
     public Label levelText = null!;
 
-    /// <summary>Rift level and floor.</summary>
+    /// <summary>Shows the rift level and the floor.</summary>
     public Label levelInfoText = null!;
     public CanvasGroup canvasGroup = null!;
     public Label timeRemainingText = null!;
@@ -29,13 +29,13 @@ public partial class EternalRiftLevelBarController : Component
     public Image speedButtonStateIcon = null!;
     public Label speedButtonText = null!;
 
-    /// <summary>They make room for a boss's bar.</summary>
+    /// <summary>Hidden while the health bar of a boss is visible.</summary>
     public List<SceneObject> disableOnBossFight = [];
 
-    /// <summary>What hangs below the level's bar.</summary>
+    /// <summary>Parent of everything below the experience bar.</summary>
     public RectTransform belowBar = null!;
 
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>Chosen upgrades in display order.</summary>
     [NotAuthored] public List<PickedTemporaryUpgrade> pickedTemporaryUpgrades = [];
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
@@ -59,7 +59,7 @@ public partial class EternalRiftLevelBarController : Component
             rift.temporaryAbilityController.OnTemporaryUpgradePicked -= OnTemporaryUpgradePicked;
     }
 
-    // The bar.
+    // The experience bar.
 
     public void UpdateBar(int level, float xp, float xpToNextLevel, string floorText, int riftLevel)
     {
@@ -73,7 +73,7 @@ public partial class EternalRiftLevelBarController : Component
 
     public static float WidthAt(float share) => barWidthAtZero + (barWidthAtMax - barWidthAtZero) * Math.Clamp(share, 0, 1);
 
-    /// <summary>While the player chooses, the bar is full of colours.</summary>
+    /// <summary>Fills the bar and changes its color constantly while the player chooses an upgrade.</summary>
     public void EnableBarLevelUpEffect()
     {
         StopBar();
@@ -99,7 +99,7 @@ public partial class EternalRiftLevelBarController : Component
         Tweens.Stop(barFillProgress.Rect);
     }
 
-    /// <summary>For a new run.</summary>
+    /// <summary>Prepares the header for a new run.</summary>
     public void ResetAll()
     {
         ResetBar();
@@ -107,7 +107,7 @@ public partial class EternalRiftLevelBarController : Component
         (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
     }
 
-    // The picked upgrades.
+    // Chosen upgrades.
 
     public void OnTemporaryUpgradePicked(EternalRiftTemporaryUpgrade upgrade)
     {
@@ -146,7 +146,7 @@ public partial class EternalRiftLevelBarController : Component
         }
     }
 
-    /// <param name="current">Seconds.</param>
+    /// <param name="current">Remaining seconds.</param>
     public void SetTimeRemainingText(int current)
     {
         const int soon = 10;
@@ -156,10 +156,10 @@ public partial class EternalRiftLevelBarController : Component
 
     public void SetTimeVisible(bool visible) => timeRemainingText.Object.Active = visible;
 
-    /// <summary>Makes room for a boss's bar, and comes back.</summary>
+    /// <summary>Makes room for the health bar of a boss, or restores the header after the fight.</summary>
     public void OnBossFight(bool inBossFight)
     {
-        // The boss's state is written below his bar.
+        // The boss's state is shown below his health bar.
         const float stateHeight = 56;
         disableOnBossFight.ForEach(part => part.Active = !inBossFight);
         belowBar.AnchoredPosition = new(0, inBossFight ? -stateHeight : 0);

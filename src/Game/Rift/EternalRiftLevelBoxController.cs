@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A level of the strip, in the colours of the player's progress.</summary>
+/// <summary>A box with a level in the scrollable list. Its colors show the player's progress.</summary>
 public partial class EternalRiftLevelBoxController : Component
 {
     public enum LevelBoxState
@@ -12,7 +12,7 @@ public partial class EternalRiftLevelBoxController : Component
 
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>The large box of the chosen level.</summary>
+    /// <summary>Whether this is the large box of the selected level.</summary>
     public bool markAsMain;
     public Image glowBorder = null!;
     public Image bossIcon = null!;

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A door into the rift; from a little distance it asks whether one wants to go in.</summary>
+/// <summary>A portal to the Eternal Rift. Shows a prompt when the hero is near.</summary>
 public partial class EternalRiftPortalController : Component, IMapPoi
 {
-    /// <summary>The first quest that leads into the rift: until then no door asks him in.</summary>
+    /// <summary>The first quest that leads into the rift. Until it has started, portals show no prompt.</summary>
     private const int OpeningQuest = 18;
 
-    /// <summary>Squared.</summary>
-    private const float Reach = 40;
+    /// <summary>Squared distance within which the portal shows its prompt.</summary>
+    private const float PromptDistanceSquared = 40;
 
-    /// <summary>Leads into heroic runs.</summary>
+    /// <summary>Whether the portal leads to heroic runs.</summary>
     public bool openUiWithHeroicMode;
 
     [NotAuthored] public bool isActive;
@@ -39,7 +39,7 @@ public partial class EternalRiftPortalController : Component, IMapPoi
     {
         if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || !IsOpen)
             return;
-        bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < Reach;
+        bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < PromptDistanceSquared;
         if (isNear != isActive)
             StartTransition(isNear);
     }

@@ -1,29 +1,29 @@
 namespace Game;
 
-/// <summary>All that is authored for the rift: looks, layouts, upgrades.</summary>
+/// <summary>Data for the Eternal Rift: environments, level layouts and upgrades.</summary>
 [DataFolder("rift")]
 public sealed class EternalRiftSettingsData : DataAsset
 {
-    /// <summary>Eight that go round, and the two vaults.</summary>
+    /// <summary>Eight environments that the levels use in turn, and two for vaults.</summary>
     public OrderedDictionary<EternalRiftLevelEnvironment, EternalRiftController.EnvironmentSetting> EnvironmentPresets = [];
 
     public Dictionary<EternalRiftLevelType, List<EternalRiftLevelData>> LevelLayoutPresets = [];
     public OrderedDictionary<EternalRiftTemporaryUpgrade, ERTemporaryAbilityData> temporaryAbilityDatas = [];
 
-    /// <summary>An ability and a stat that are both at their best become this.</summary>
+    /// <summary>Evolved abilities. The key is the ability and the stat upgrade that must both reach their maximum level.</summary>
     public OrderedDictionary<EternalRiftAbilityStatPair, EternalRiftTemporaryUpgrade> evolvedAbilityPairs = [];
 
-    // Behind the title of a choice.
+    // Backgrounds for the titles of upgrades.
     public Sprite? abilityUpgradeTitleBg;
     public Sprite? statUpgradeTitleBg;
     public Sprite? evolvedUpgradeTitleBg;
 
     public TemplateReference temporaryUpgradePanelPrefab;
 
-    /// <summary>Loaded on the way into the rift.</summary>
+    /// <summary>Templates that are loaded when the hero enters the rift.</summary>
     public List<TemplateReference> addressableEternalRiftPrefabs = [];
 
-    /// <summary>What an evolved ability has grown out of.</summary>
+    /// <summary>Returns the ability and the stat upgrade from which an ability has evolved, or null if it isn't an evolved one.</summary>
     public EternalRiftAbilityStatPair? GetAbilityStatPair(EternalRiftTemporaryUpgrade upgrade)
     {
         foreach (var (pair, evolved) in evolvedAbilityPairs)
@@ -33,15 +33,15 @@ public sealed class EternalRiftSettingsData : DataAsset
     }
 }
 
-/// <summary>Content writes it as "Doomball + AmplifySpeed".</summary>
+/// <summary>An ability and the stat upgrade with which it evolves. Content files contain them as "Doomball + AmplifySpeed".</summary>
 public readonly record struct EternalRiftAbilityStatPair(EternalRiftTemporaryUpgrade ability, EternalRiftTemporaryUpgrade stat)
 {
     public static explicit operator EternalRiftAbilityStatPair(string text) => text.Split('+', StringSplitOptions.TrimEntries) is [var ability, var stat]
         ? new(Enum.Parse<EternalRiftTemporaryUpgrade>(ability), Enum.Parse<EternalRiftTemporaryUpgrade>(stat))
-        : throw new FormatException($"\"{text}\" is no ability and stat.");
+        : throw new FormatException($"\"{text}\" doesn't name an ability and a stat upgrade, separated by +.");
 }
 
-/// <summary>A layout: floors in the order of play, the boss on the last.</summary>
+/// <summary>A level layout. Its floors are in playing order, with the boss on the last one.</summary>
 [DataFolder("riftlevels")]
 public sealed class EternalRiftLevelData : DataAsset
 {
@@ -52,13 +52,13 @@ public sealed class EternalRiftLevelData : DataAsset
         public List<WavesGroup> waves = [];
     }
 
-    /// <summary>Comes when the group before it is dead.</summary>
+    /// <summary>Waves that appear together when the previous group has been defeated.</summary>
     public sealed class WavesGroup
     {
         public List<EternalRiftController.WaveLayout> subWaves = [];
     }
 
-    /// <summary>For one run, which uses it up.</summary>
+    /// <summary>Returns a copy for one run, from which floors and waves are removed as the hero progresses.</summary>
     public EternalRiftController.LevelLayout DeepCopy() =>
         new([.. floors.Select(static floor => new EternalRiftController.LevelFloor(
             [.. floor.waves.Select(static group => group.subWaves.ConvertAll(static wave => wave with { amount = wave.GetAmount() }))]))]);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Stairs that fall into their place step by step, and float there.</summary>
+/// <summary>Stairs that drop into place step by step, and then float there.</summary>
 public partial class EternalRiftStairsController : Component
 {
     private const double Seconds = 0.75, StepDelay = 0.05;

@@ -1,11 +1,11 @@
 namespace Game;
 
-/// <summary>Before the first floor: shall upgrades be chosen for the player, and what makes a heroic run harder.</summary>
+/// <summary>The page before the first floor. Lets the player choose automatic upgrades, and shows the affixes of a heroic run.</summary>
 public partial class EternalRiftStartingUiController : Component
 {
     private const string AutoSelectKey = "AutoSelectRiftUpgrades";
 
-    /// <summary>Who has completed this level may have his upgrades chosen.</summary>
+    /// <summary>Level that the player must have completed to use automatic upgrades.</summary>
     private const int AutoSelectLevel = 10;
 
     public AffixContainerController affixContainerPrefab = null!;

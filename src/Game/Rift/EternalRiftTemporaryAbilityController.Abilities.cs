@@ -3,14 +3,14 @@ using static Protocol.EternalRiftTemporaryUpgrade;
 
 namespace Game;
 
-// The sixteen abilities, in families of two that share their bodies. Each runs from one choice to the next: then all begin anew.
+// The sixteen abilities. Each evolved ability shares its code with the one that it replaces. Whenever an upgrade is chosen, all abilities end and start again.
 public partial class EternalRiftTemporaryAbilityController
 {
-    private const float Stagger = 0.1f;
+    private const float StaggerSeconds = 0.1f;
 
     private static readonly DamageInfo temporaryAbilityDamageInfo = new(false, false, false, false, FloatingTextType.Normal);
 
-    /// <summary>By the names that content uses.</summary>
+    /// <summary>Starts an ability. The keys are the names that content files use.</summary>
     private static readonly Dictionary<string, Action<EternalRiftTemporaryAbilityController>> starts = new()
     {
         [nameof(OnDoomballPickedUp)] = static c => c.OnDoomballPickedUp(),
@@ -37,7 +37,7 @@ public partial class EternalRiftTemporaryAbilityController
     private readonly List<FireballController> activeFireballs = [];
     private readonly List<FlamethrowerController> activeMagicFields = [];
 
-    // The numbers name their repeated calls.
+    // The numbers identify the repeated calls of an ability, so that they can be stopped.
 
     public void OnDoomballPickedUp() => StartBalls(Doomball, "Doomball");
 
@@ -71,7 +71,7 @@ public partial class EternalRiftTemporaryAbilityController
 
     public void OnArcaneRiftPickedUp() => StartFields(ArcaneRift, "ArcaneRift", 1312080, null);
 
-    /// <summary>An ability with the values of its level, from one choice to the next.</summary>
+    /// <summary>An active ability with the values of its level.</summary>
     private sealed class Activation(EternalRiftTemporaryUpgrade upgrade, ERTemporaryAbilityData data, int level, PlayerController hero)
     {
         private readonly string source = GetDamageSourceKey(upgrade);
@@ -85,7 +85,7 @@ public partial class EternalRiftTemporaryAbilityController
 
         public void Hit(QVActor enemy) => Hero.DealDamage(enemy, ST.Percent(Hero.GetDamage(), power), temporaryAbilityDamageInfo, damageSource: source);
 
-        /// <summary>Only enemies are hurt.</summary>
+        /// <summary>Hits the touched object if it is an enemy, and returns whether it is one.</summary>
         public bool Hit(Collider met)
         {
             if (!IsEnemy(met) || met.Object.Get<Enemy>() is not { } enemy)
@@ -112,6 +112,9 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static bool IsEnemy(Collider met) => met.Object.Tag == "Enemy";
 
+    /// <summary>Starts an ability, which lasts until all upgrades are reset.</summary>
+    /// <param name="tick">Called every frame, or null.</param>
+    /// <param name="end">Called when the ability ends.</param>
     private static Activation Begin(EternalRiftTemporaryUpgrade upgrade, Action? tick, Action end)
     {
         if (tick is not null)
@@ -130,23 +133,23 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static T? Make<T>(string template, Vector3 place) where T : Component => Rift.InstantiateEternalRiftPrefab(template, place)?.Get<T>();
 
-    private static void Flash(string template, Vector3 place, double seconds, Quaternion? turn = null) =>
-        Rift.InstantiateEternalRiftPrefab(template, place, turn)?.Destroy(seconds);
+    private static void Flash(string template, Vector3 place, double seconds, Quaternion? rotation = null) =>
+        Rift.InstantiateEternalRiftPrefab(template, place, rotation)?.Destroy(seconds);
 
-    /// <summary>At once, and then again and again.</summary>
+    /// <summary>Runs an action immediately, and then at regular intervals.</summary>
     private void Repeat(float seconds, int tag, Action volley)
     {
         volley();
         this.CallAfter(() => Repeat(seconds, tag, volley), seconds, tag);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Creates several objects, one after another.</summary>
     private void InTurn(int count, Action<int> create)
     {
         for (int i = 0; i < count; i++)
         {
             int index = i;
-            this.CallAfter(() => create(index), i * Stagger);
+            this.CallAfter(() => create(index), i * StaggerSeconds);
         }
     }
 
@@ -158,9 +161,9 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static Quaternion AnyYaw() => Rotations.FromEuler(0, Rng.Index(360), 0);
 
-    private static Vector3 Turned(Vector3 way, float degrees) => Vector3.Transform(way, Rotations.FromEuler(0, degrees, 0));
+    private static Vector3 Turned(Vector3 direction, float degrees) => Vector3.Transform(direction, Rotations.FromEuler(0, degrees, 0));
 
-    // Balls: the simple one bounces off enemies, too.
+    // Balls. Only the simple ones also bounce off enemies.
 
     private void StartBalls(EternalRiftTemporaryUpgrade upgrade, string template)
     {
@@ -181,17 +184,17 @@ public partial class EternalRiftTemporaryAbilityController
                 if (!met.IsTrigger && ability.Hit(met))
                     ability.PlaySound(met.Transform.Position);
             };
-            ball.OnTriggerStay += TurnBack;
+            ball.OnTriggerStay += ReflectInward;
             ball.Fly(Vector3.Transform(Vector3.UnitZ, AnyYaw()));
             activeDoomballs.Add(ball);
         }
 
-        // It goes through enemies, and a wall may be met together with one, or with the next wall: only who still flies outwards turns.
-        void TurnBack(Collider met, DoomballController ball)
+        // The evolved ball can touch a wall and an enemy, or two walls, at the same time. Only reflect it if it is still flying outward.
+        void ReflectInward(Collider met, DoomballController ball)
         {
-            var outwards = (met.Transform.Position - Transform.Position).Flat();
-            if (!met.IsTrigger && !IsEnemy(met) && Vector3.Dot(ball.direction, outwards) > 0)
-                ball.Reflect(outwards.Unit());
+            var outward = (met.Transform.Position - Transform.Position).Flat();
+            if (!met.IsTrigger && !IsEnemy(met) && Vector3.Dot(ball.direction, outward) > 0)
+                ball.Reflect(outward.Unit());
         }
 
         void KeepSpeed()
@@ -204,13 +207,13 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Orbs around the hero.
+    // Orbs that circle the hero.
 
     private void StartOrbs(EternalRiftTemporaryUpgrade upgrade, string template)
     {
         float angle = 0;
         Activation ability = null!;
-        ability = Begin(upgrade, Turn, () => activeOrbitols.DestroyAll());
+        ability = Begin(upgrade, Rotate, () => activeOrbitols.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
             if (Make<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
@@ -223,7 +226,7 @@ public partial class EternalRiftTemporaryAbilityController
             activeOrbitols.Add(orb);
         }
 
-        void Turn()
+        void Rotate()
         {
             angle = (angle + ability.Speed * Time.Step) % 360;
             for (int i = 0; i < activeOrbitols.Count; i++)
@@ -232,7 +235,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Blades before the hero.
+    // Blades that fly ahead of the hero.
 
     private void StartBlades(EternalRiftTemporaryUpgrade upgrade, string template, int tag, bool isWild)
     {
@@ -247,8 +250,8 @@ public partial class EternalRiftTemporaryAbilityController
         void Throw(int _)
         {
             var hero = ability.Hero;
-            var ahead = isWild ? hero.Transform.Forward : hero.Forward;
-            var place = ability.Place + ahead + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
+            var forward = isWild ? hero.Transform.Forward : hero.Forward;
+            var place = ability.Place + forward + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
             Flash("BladesurgeAppear", place, 1.5);
             ability.PlaySound(place);
             if (Make<BladesurgeBladeController>(template, place) is not { } blade)
@@ -256,8 +259,8 @@ public partial class EternalRiftTemporaryAbilityController
             blade.Transform.Rotation = hero.Transform.Rotation;
             blade.OnTrigger += met => ability.Hit(met);
             activeBladesurges.Add(blade);
-            var way = isWild ? Turned(ahead, Rng.Between(-spread, spread)) : ahead;
-            blade.Transform.TweenPosition(place + way * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
+            var direction = isWild ? Turned(forward, Rng.Between(-spread, spread)) : forward;
+            blade.Transform.TweenPosition(place + direction * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
             {
                 activeBladesurges.Remove(blade);
                 blade.Vanish();
@@ -265,12 +268,12 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Fireballs at those who are near; hellfire goes through them.
+    // Fireballs that fly at nearby enemies. Hellfire also flies through them.
 
     private void StartFireballs(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float distance, bool isPiercing)
     {
         const float height = 1, fan = 5;
-        const double shrinking = 0.25;
+        const double shrinkSeconds = 0.25;
         var ability = Begin(upgrade, null, () =>
         {
             activeFireballs.DestroyAll();
@@ -279,7 +282,7 @@ public partial class EternalRiftTemporaryAbilityController
         Repeat(ability.Cd, tag, () =>
         {
             var targets = ST.PickRandomEnemies(ability.Place + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
-            // Who is aimed at again gets the next ones a little aside.
+            // If an enemy is targeted again, the further fireballs fly slightly to the side of it.
             InTurn(ability.Count, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
         });
 
@@ -293,9 +296,9 @@ public partial class EternalRiftTemporaryAbilityController
             ability.PlaySound(place);
             ball.OnTrigger += Burn;
             activeFireballs.Add(ball);
-            var way = target.Alive() ? (target.Transform.Position - place).Unit() : Transform.Forward;
-            ball.Transform.TweenPosition(place + Turned(way.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
-                .OnEnd(() => End(ball, shrinking));
+            var direction = target.Alive() ? (target.Transform.Position - place).Unit() : Transform.Forward;
+            ball.Transform.TweenPosition(place + Turned(direction.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
+                .OnEnd(() => End(ball, shrinkSeconds));
         }
 
         void Burn(FireballController ball, Collider met)
@@ -310,16 +313,16 @@ public partial class EternalRiftTemporaryAbilityController
         void End(FireballController ball, double seconds)
         {
             activeFireballs.Remove(ball);
-            ball.Transform.TweenScale(0, shrinking);
+            ball.Transform.TweenScale(0, shrinkSeconds);
             ball.Object.Destroy(seconds);
         }
     }
 
-    // An aura that beats.
+    // An aura that hits enemies at regular intervals.
 
     private void StartAura(EternalRiftTemporaryUpgrade upgrade, string template)
     {
-        const double pulse = 0.35;
+        const double interval = 0.35;
         double next = 0;
         Transform? aura = null;
         Activation ability = null!;
@@ -334,21 +337,21 @@ public partial class EternalRiftTemporaryAbilityController
             aura.Position = ability.Place + new Vector3(0, 0.2f, 0);
             if (Time.Now < next)
                 return;
-            next = Time.Now + pulse;
+            next = Time.Now + interval;
             if (ability.HitArea(ability.Place, ability.Range / 2))
                 ability.PlaySound(ability.Place);
         }
     }
 
-    // Flames around the hero; the inferno turns.
+    // Flames around the hero. Those of the inferno rotate.
 
-    /// <param name="turning">Degrees a second.</param>
-    private void StartFlames(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float turning)
+    /// <param name="rotationSpeed">Degrees per second.</param>
+    private void StartFlames(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float rotationSpeed)
     {
         const float radius = 2.5f, sightSquared = 200, fading = 0.75f;
-        // Of the latest volley; older ones burn out where they are.
+        // The latest flames. Older ones burn out where they are.
         var flames = new List<(FlamethrowerController Flame, float Angle)>();
-        float turned = 0;
+        float rotation = 0;
         Activation ability = null!;
         ability = Begin(upgrade, Follow, () =>
         {
@@ -361,10 +364,10 @@ public partial class EternalRiftTemporaryAbilityController
         Repeat(ability.Cd, tag, () =>
         {
             flames.Clear();
-            turned = 0;
+            rotation = 0;
             float first = Rng.Between(0, 360);
-            if (ST.PickEnemy(ability.Place, sightSquared) is { } target && (target.Transform.Position - ability.Place) is var way)
-                first = MathF.Atan2(way.Z, way.X) / Maths.DegreesToRadians;
+            if (ST.PickEnemy(ability.Place, sightSquared) is { } target && (target.Transform.Position - ability.Place) is var direction)
+                first = MathF.Atan2(direction.Z, direction.X) / Maths.DegreesToRadians;
             for (int i = 0; i < ability.Count; i++)
                 Light(first + i * 360f / ability.Count);
             ability.PlaySound(ability.Place);
@@ -391,25 +394,25 @@ public partial class EternalRiftTemporaryAbilityController
 
         void Follow()
         {
-            turned = (turned + turning * Time.Step) % 360;
+            rotation = (rotation + rotationSpeed * Time.Step) % 360;
             foreach (var (flame, angle) in flames)
             {
                 if (!flame.Alive())
                     continue;
-                flame.Transform.Position = OnCircle(ability.Place, angle + turned, radius);
-                if (turning != 0)
-                    flame.Transform.Rotation = Outwards(angle + turned);
+                flame.Transform.Position = OnCircle(ability.Place, angle + rotation, radius);
+                if (rotationSpeed != 0)
+                    flame.Transform.Rotation = Outwards(angle + rotation);
             }
         }
 
         static Quaternion Outwards(float angle) => Rotations.Look(OnCircle(default, angle, 1));
     }
 
-    // Blows from above, now and then onto somebody.
+    // Strikes from above. Some of them are aimed at an enemy, the others hit random places.
 
     private void StartStrikes(EternalRiftTemporaryUpgrade upgrade, string template, int tag)
     {
-        const float radius = 5, aimed = 0.65f;
+        const float radius = 5, randomShare = 0.65f;
         const int attempts = 10;
         var picked = new HashSet<GridNode>();
         var ability = Begin(upgrade, null, () => this.StopCall(tag));
@@ -428,7 +431,7 @@ public partial class EternalRiftTemporaryAbilityController
         Vector3? FindPlace()
         {
             var enemies = ST.EnemyManager.activeEnemies;
-            if (enemies.Count > 0 && Rng.Value > aimed && Rng.Pick(enemies) is var enemy && enemy.Alive())
+            if (enemies.Count > 0 && Rng.Value > randomShare && Rng.Pick(enemies) is var enemy && enemy.Alive())
                 return enemy.Transform.Position;
             var nodes = Rift.activeWalkableNodes;
             for (int i = 0; i < attempts && nodes.Count > 0; i++)
@@ -438,12 +441,12 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Fields: dust lies anywhere, rifts open in a circle around the place where the hero stood.
+    // Magic fields. Magic dust appears anywhere in the arena. Arcane rifts open in a circle around the place where the hero was at the start.
 
     private void StartFields(EternalRiftTemporaryUpgrade upgrade, string template, int tag, string? poof)
     {
         const float radius = 10;
-        const double shrinking = 0.25;
+        const double shrinkSeconds = 0.25;
         var ability = Begin(upgrade, null, () =>
         {
             activeMagicFields.DestroyAll();
@@ -471,8 +474,8 @@ public partial class EternalRiftTemporaryAbilityController
                     return;
                 field.OnTriggersStay -= Burn;
                 activeMagicFields.Remove(field);
-                field.Transform.TweenScale(0, shrinking);
-                field.Object.Destroy(shrinking);
+                field.Transform.TweenScale(0, shrinkSeconds);
+                field.Object.Destroy(shrinkSeconds);
                 Puff();
             }, ability.Duration);
 
@@ -488,11 +491,11 @@ public partial class EternalRiftTemporaryAbilityController
 
     private Vector3 FindFreePlace(float height)
     {
-        const float nearest = 2.5f, farthest = 15, apartSquared = 25;
+        const float minDistance = 2.5f, maxDistance = 15, apartSquared = 25;
         const int attempts = 10;
         for (int i = 0; i < attempts; i++)
         {
-            var place = OnCircle(default, Rng.Between(0, 360), Rng.Between(nearest, farthest), height);
+            var place = OnCircle(default, Rng.Between(0, 360), Rng.Between(minDistance, maxDistance), height);
             if (!activeMagicFields.Exists(field => field.Alive() && Vector3.DistanceSquared(field.Transform.Position, place) < apartSquared))
                 return place;
         }

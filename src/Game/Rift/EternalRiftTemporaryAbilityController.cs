@@ -5,8 +5,8 @@ using Rules = Game.GameProgressConfig.EternalRiftSettings;
 namespace Game;
 
 /// <summary>
-/// A second level that lasts for one run. Each one gained lets the player choose an upgrade: an ability that fights beside him, a stat, or what
-/// has become of both. This file holds levels and choices; the abilities stand beside it.
+/// Manages the second level that the hero has during a run, and the upgrades that it gives him. For each level gained, the player chooses an ability, a stat
+/// upgrade, or an ability that has evolved from both. This file contains the levels and choices; the other one contains the abilities.
 /// </summary>
 public partial class EternalRiftTemporaryAbilityController : Component
 {
@@ -14,7 +14,9 @@ public partial class EternalRiftTemporaryAbilityController : Component
 
     private const int Choices = 3;
 
-    /// <summary>What gems are worth, from which level of the run they drop, and how often. Small ones are the rest.</summary>
+    /// <summary>
+    /// Experience gems with their experience, their drop chance, and the level in the run from which they drop. If no larger one drops, a small one does.
+    /// </summary>
     private static readonly (CurrencyType Gem, float Xp, float Chance, float FromLevel)[] gems =
     [
         (CurrencyType.MassiveRiftXpGem, Rules.massive_xp_gem_xp, Rules.massive_xp_gem_chance, Rules.massive_xp_gem_start_after_temporary_level),
@@ -27,10 +29,10 @@ public partial class EternalRiftTemporaryAbilityController : Component
     [NotAuthored] public int temporaryUpgradeLevel = 1;
     [NotAuthored] public float temporaryUpgradeLevelXp;
 
-    /// <summary>What is owned; the save shares it while a run plays.</summary>
+    /// <summary>Levels of the upgrades that the hero has. During a run, the save refers to the same dictionary.</summary>
     [NotAuthored] public OrderedDictionary<EternalRiftTemporaryUpgrade, int> temporaryUpgradeLevels = [];
 
-    /// <summary>Both are at their best, and can evolve.</summary>
+    /// <summary>Upgrades that are both at their maximum level and can evolve.</summary>
     public readonly List<EternalRiftAbilityStatPair> maxedOutPairs = [];
 
     public readonly List<EternalRiftTemporaryUpgrade> abilitiesThatHaveEvolved = [];
@@ -49,7 +51,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     {
         ResetTemporaryUpgradeRelatedStuff();
         StopMenuHandling();
-        // The save may still hold the old ones.
+        // The save may still refer to the old dictionary.
         temporaryUpgradeLevels = [];
         maxedOutPairs.Clear();
         abilitiesThatHaveEvolved.Clear();
@@ -71,7 +73,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
             GainTemporaryUpgradeXp(gem.Xp);
     }
 
-    /// <summary>Weaker heroes learn more slowly.</summary>
+    /// <summary>Adds experience. Heroes below level 50 gain less.</summary>
     public void GainTemporaryUpgradeXp(float xp)
     {
         if (Rift.activeRiftEnded)
@@ -115,15 +117,15 @@ public partial class EternalRiftTemporaryAbilityController : Component
     }
 
     /// <summary>
-    /// Every level is one choice, also where the game ended in between: he makes those that he has missed, and whoever has chosen since the level was saved
-    /// doesn't choose again for it.
+    /// Restores the level after an interruption. Each level stands for one choice, so it is calculated from the upgrades that the hero has. If the saved level
+    /// is higher, the player makes the missing choices now.
     /// </summary>
     internal void OfferMissedChoices(int savedLevel)
     {
-        // What has evolved took the place of an ability at its best.
-        int made = temporaryUpgradeLevels.Sum(owned =>
+        // An evolved ability has replaced an ability of the maximum level.
+        int choiceCount = temporaryUpgradeLevels.Sum(owned =>
             owned.Value + (GetTemporaryUpgradeType(owned.Key) == EternalRiftTemporaryUpgradeType.EvolvedAbility ? maxLevel : 0));
-        for (temporaryUpgradeLevel = made + 1; temporaryUpgradeLevel < savedLevel;)
+        for (temporaryUpgradeLevel = choiceCount + 1; temporaryUpgradeLevel < savedLevel;)
         {
             temporaryUpgradeLevel++;
             TemporaryLevelUp();
@@ -132,7 +134,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
 
     // Choices.
 
-    /// <summary>Up to three; what can evolve is the last.</summary>
+    /// <summary>Returns up to three random upgrades. If an ability can evolve, the last one is its evolution.</summary>
     public List<EternalRiftTemporaryUpgrade> GetRandomTemporaryAbilities()
     {
         var pairs = EternalRiftData.evolvedAbilityPairs;
@@ -143,7 +145,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         return maxedOutPairs.Count == 0 ? [.. candidates.Take(Choices)] : [.. candidates.Take(Choices - 1), pairs[Rng.Pick(maxedOutPairs)]];
     }
 
-    /// <param name="instant">Nothing of it works yet: the caller applies all at once.</param>
+    /// <param name="instant">Whether to add the upgrade without its effects. The caller must then apply all upgrades together.</param>
     public void TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade upgrade, bool instant)
     {
         if (Rift.activeRiftEnded)
@@ -162,7 +164,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
             ApplyTemporaryUpgrades();
     }
 
-    /// <summary>It takes the place of the ability; the stat stays.</summary>
+    /// <summary>Replaces an ability with its evolution. The hero keeps the stat upgrade.</summary>
     public void EvolvedTemporaryAbilityLevelUp(EternalRiftTemporaryUpgrade evolvedUpgrade, bool instant)
     {
         if (EternalRiftData.GetAbilityStatPair(evolvedUpgrade) is { } pair)
@@ -188,17 +190,17 @@ public partial class EternalRiftTemporaryAbilityController : Component
         return null;
     }
 
-    /// <param name="checkIfMatchObtained">Only an owned one counts.</param>
+    /// <param name="checkIfMatchObtained">Whether to return null if the hero doesn't have the other upgrade.</param>
     public ERTemporaryAbilityData? GetTemporaryUpgradeEvolveMatchData(EternalRiftTemporaryUpgrade upgrade, bool checkIfMatchObtained) =>
         GetTemporaryUpgradeEvolveMatch(upgrade) is { } match && (!checkIfMatchObtained || temporaryUpgradeLevels.ContainsKey(match))
             ? Rift.GetTemporaryUpgradeData(match)
             : null;
 
-    // What they give.
+    // Effects.
 
     public void ApplyTemporaryUpgrades()
     {
-        // The landing does it: twice would be too much.
+        // This is called again when the hero lands. Otherwise he would have all bonuses twice.
         if (Rift.floorTransitioning)
             return;
         AddTemporaryStatAmps();
@@ -227,19 +229,19 @@ public partial class EternalRiftTemporaryAbilityController : Component
         temporaryStatAmpsGiven.Clear();
     }
 
-    /// <summary>All of it ends; whoever goes on applies it anew.</summary>
+    /// <summary>Ends the effects of all upgrades. To continue, apply them again.</summary>
     public void ResetTemporaryUpgradeRelatedStuff()
     {
         RemoveGivenTemporaryStatAmps();
         Rift.ResetUpgrades();
     }
 
-    // The windows of choices: one after the other, while the game stands still.
+    // Windows for choosing upgrades. They open one after another, and the game is paused meanwhile.
 
     private readonly Queue<ERTemporaryUpgradePanel> tempUpgSelectionMenuQueue = [];
     private bool isTemporaryUpgradeSelectionMenuOn;
 
-    /// <param name="level">To which the choice belongs; 0 for the present one.</param>
+    /// <param name="level">Level for which the player chooses, or 0 for the current one.</param>
     public void ShowTemporaryUpgradeSelection(int level = 0)
     {
         if (Rift.activeRiftEnded)
@@ -272,7 +274,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         isTemporaryUpgradeSelectionMenuOn = false;
     }
 
-    /// <summary>No choice is shown any more, and the game goes on.</summary>
+    /// <summary>Removes all waiting choices and ends the pause.</summary>
     public void StopMenuHandling()
     {
         while (tempUpgSelectionMenuQueue.TryDequeue(out var panel))
@@ -283,7 +285,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         isTemporaryUpgradeSelectionMenuOn = false;
     }
 
-    // Names and looks.
+    // Names, descriptions and icons.
 
     public int GetAbilityLevel(EternalRiftTemporaryUpgrade upgrade) => temporaryUpgradeLevels.GetValueOrDefault(upgrade, 1);
 
@@ -298,7 +300,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     public static Color GetTemporaryUpgradeTypeColor(EternalRiftTemporaryUpgradeType type) =>
         type == EternalRiftTemporaryUpgradeType.StatAmp ? new(0.99f, 0.5f, 0.2f) : new(0.99f, 0.85f, 0.3f);
 
-    /// <summary>The name of a temporary upgrade; for upgrades of a stat the stat's name.</summary>
+    /// <summary>Returns the name of an upgrade. Stat upgrades have the name of their stat.</summary>
     public string GetTemporaryUpgradeName(EternalRiftTemporaryUpgrade upgrade) =>
         IsStat(upgrade, out var data) ? ST.ContentManager.GetStatName(data.stat) : Text(upgrade, "Name");
 

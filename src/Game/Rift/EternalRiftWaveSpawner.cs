@@ -3,7 +3,7 @@ using static Game.EternalRiftController;
 
 namespace Game;
 
-/// <summary>Places a wave on the arena's grid, and brings its enemies in one after the other.</summary>
+/// <summary>Finds positions for the enemies of a wave on the path grid of the arena, and creates them one after another.</summary>
 public partial class EternalRiftWaveSpawner : Component
 {
     private const int EnemyLevels = GameProgressConfig.EternalRiftSettings.baseEnemyLevel;
@@ -12,26 +12,28 @@ public partial class EternalRiftWaveSpawner : Component
     private const float AppearSeconds = 0.85f, BossWarningSeconds = 3, BossAppearSeconds = 4.9f;
     private const double EffectSeconds = 2.5;
 
-    /// <summary>The first boss that is wide awake.</summary>
-    private const int AwakeFromLevel = 10;
+    /// <summary>First level at which bosses have their full strength.</summary>
+    private const int FullStrengthLevel = 10;
 
-    /// <summary>Below zero every point adds a percent to what a boss takes. So many for each level before that.</summary>
-    private const float LessArmor = 30;
+    /// <summary>
+    /// Armor that a boss loses for each level below <see cref="FullStrengthLevel"/>. Every point below zero increases the damage that he takes by 1%.
+    /// </summary>
+    private const float ArmorLoss = 30;
 
-    /// <summary>A share, for each level before that.</summary>
-    private const float LessDamage = 0.085f;
+    /// <summary>Share (0 to 1) of his damage that a boss loses for each level below <see cref="FullStrengthLevel"/>.</summary>
+    private const float DamageLoss = 0.085f;
 
-    /// <summary>All that are still to come carry it, so that no later run meets them.</summary>
+    /// <summary>Identifies all delayed calls of a run, so that they can't affect a later one.</summary>
     internal const string Tag = "EternalRiftWaves";
 
-    /// <summary>Whom the run has brought, and who lives.</summary>
+    /// <summary>Living enemies that the run has created.</summary>
     public readonly List<Enemy> spawnedEnemies = [];
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
     private static GridGraph Grid => Rift.gridGraph!;
 
-    /// <summary>The level of an enemy of the rift.</summary>
+    /// <summary>Returns the level of the enemies on the current floor.</summary>
     public int CalculateEnemyLevelAddition() => EnemyLevelAt(Rift.activeLevel, Rift.floorCount, Rift.heroicModeOn);
 
     public static int EnemyLevelAt(int riftLevel, int floor, bool isHeroic)
@@ -56,9 +58,9 @@ public partial class EternalRiftWaveSpawner : Component
         }
     }
 
-    // Where they stand.
+    // Positions.
 
-    /// <summary>A cell for each enemy; some may coincide.</summary>
+    /// <summary>Returns a grid cell for each enemy. Several enemies can get the same one.</summary>
     public List<(int X, int Z)> CellsOf(WaveLayout wave)
     {
         int amount = wave.GetAmount(), offset = wave.offset, width = Grid.Columns, depth = Grid.Rows;
@@ -96,7 +98,7 @@ public partial class EternalRiftWaveSpawner : Component
                 throw new ArgumentOutOfRangeException(nameof(wave), wave.shape, "shape");
         }
 
-        // Of four groups the first ones take what is left over, of two the last.
+        // If the enemies can't be distributed evenly, the first groups are larger. Of two groups, it is the second one.
         List<(int X, int Z)> Groups(params ReadOnlySpan<(int X, int Z, RectangleOrientation Orientation)> groups)
         {
             var cells = new List<(int, int)>();
@@ -125,7 +127,7 @@ public partial class EternalRiftWaveSpawner : Component
         static RectangleOrientation AnyOrientation() => Rng.Value > 0.5f ? wide : deep;
     }
 
-    /// <summary>The cell that can be walked on beside the hero.</summary>
+    /// <summary>Returns the walkable cell nearest to a position, which is relative to the hero.</summary>
     private static (int X, int Z) CellOf(Vector3 fromHero)
     {
         int index = Grid.Nearest(ST.GameplayManager.player.Transform.Position + fromHero)?.Index ?? 0;
@@ -143,7 +145,7 @@ public partial class EternalRiftWaveSpawner : Component
     public static List<(int X, int Z)> GenerateCircleEdge(double centerX, double centerZ, int amount, double radius) =>
         [.. Enumerable.Range(0, amount).Select(i => OnCircle(centerX, centerZ, radius, Math.Tau / amount * i))];
 
-    /// <summary>The disc grows with their number.</summary>
+    /// <summary>Returns random cells in a circle. Its area grows with the number of enemies.</summary>
     public static List<(int X, int Z)> GenerateFilledCircle(double centerX, double centerZ, int amount, double spacing)
     {
         double radius = spacing * Math.Sqrt(amount);
@@ -152,12 +154,12 @@ public partial class EternalRiftWaveSpawner : Component
 
     private static (int X, int Z) OnCircle(double x, double z, double radius, double angle)
     {
-        // What is a hair below a whole number is meant to be it.
-        const double hair = 1e-9;
-        return ((int)(Math.Cos(angle) * radius + x + hair), (int)(Math.Sin(angle) * radius + z + hair));
+        // Rounding errors mustn't turn a whole number into the next lower one.
+        const double tolerance = 1e-9;
+        return ((int)(Math.Cos(angle) * radius + x + tolerance), (int)(Math.Sin(angle) * radius + z + tolerance));
     }
 
-    // How they come.
+    // Spawning.
 
     private void Place((int X, int Z) cell, EnemyType type, bool isBoss, HashSet<GridNode> used)
     {
@@ -185,10 +187,10 @@ public partial class EternalRiftWaveSpawner : Component
 
     internal static void ShowArrival(string effect, Vector3 place, float size = 1)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } made)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } created)
             return;
-        made.Transform.LocalScale *= size;
-        made.Destroy(EffectSeconds);
+        created.Transform.LocalScale *= size;
+        created.Destroy(EffectSeconds);
     }
 
     private void Create(EnemyType type, Vector3 place)
@@ -206,10 +208,10 @@ public partial class EternalRiftWaveSpawner : Component
             Rift.CountDown();
             return;
         }
-        var turn = Rotations.Look((ST.GameplayManager.player.Transform.Position - place).Flat().Unit());
-        enemy.Transform.Rotation = turn;
+        var rotation = Rotations.Look((ST.GameplayManager.player.Transform.Position - place).Flat().Unit());
+        enemy.Transform.Rotation = rotation;
         if (enemy.rb.Alive())
-            enemy.rb.Rotation = turn;
+            enemy.rb.Rotation = rotation;
         spawnedEnemies.Add(enemy);
         if (enemy.genericType == EnemyGenericType.BossMob)
             MakeBossOfLevel(enemy);
@@ -222,20 +224,20 @@ public partial class EternalRiftWaveSpawner : Component
         boss.bossDropReducedToElite = highest >= boss.level;
         if (boss is EnemyBossSwampHound hound)
             hound.SetMaterial(Rift.GetActiveEnvironment());
-        if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
-            MakeDrowsy(boss, drowsiness);
+        if (FullStrengthLevel - boss.level is > 0 and var missingLevels)
+            Weaken(boss, missingLevels);
         const float longestHeroic = 25;
         if (boss is EnemyBoss guardian && Rift.activeLevel > highest)
-            guardian.HoldOut(boss.level < AwakeFromLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
+            guardian.HoldOut(boss.level < FullStrengthLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
     }
 
-    /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>
-    private static void MakeDrowsy(Enemy boss, int levels)
+    /// <summary>Weakens the bosses of the first levels, because new heroes have neither the strength nor the upgrades to defeat them.</summary>
+    private static void Weaken(Enemy boss, int levels)
     {
-        boss.stats.AddStat(Stat.Armor, -levels * LessArmor);
-        // A moment later, because the boss first sets its own strength.
+        boss.stats.AddStat(Stat.Armor, -levels * ArmorLoss);
+        // Delay this twice. Otherwise the boss would overwrite it with his own strength.
         boss.CallAfter(
-            () => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * LessDamage)), 0), 0);
+            () => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * DamageLoss)), 0), 0);
     }
 
     private static GridNode? FindUnoccupiedNode(Vector3 start, HashSet<GridNode> used)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A ball of fire on its way.</summary>
+/// <summary>A fireball in flight.</summary>
 public partial class FireballController : Component
 {
     public event Action<FireballController, Collider>? OnTrigger;

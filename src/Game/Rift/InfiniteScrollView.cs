@@ -3,8 +3,8 @@ using System.Collections;
 namespace Game;
 
 /// <summary>
-/// A strip of thousands of levels made of a few boxes, which move from one end to the other while it is drawn. It always comes to rest with a
-/// level in its middle. A box's place is <see cref="half"/> further than the level that it shows.
+/// A scrollable list of thousands of levels. It consists of a few boxes, which move from one end to the other while the player scrolls. It always stops with a
+/// level in the middle. The position index of a box is its level plus <see cref="half"/>.
 /// </summary>
 public partial class InfiniteScrollView : Component
 {
@@ -16,25 +16,25 @@ public partial class InfiniteScrollView : Component
     public Button nextArrow = null!;
     public Button previousArrow = null!;
 
-    /// <summary>Slower than this, it snaps.</summary>
+    /// <summary>Scrolling speed below which the list moves to the nearest level.</summary>
     public float scrollVelocityThreshold = 20;
     public int visibleItemCount = 5;
     public float itemSpacing = -27.5f;
     public float itemSize = 135.5f;
     public int amountToSkipOnArrows = 100;
 
-    /// <summary>In the order of their places.</summary>
+    /// <summary>Boxes in the order of their positions.</summary>
     [NotAuthored] public readonly List<RectTransform> visibleItems = [];
 
     [NotAuthored] public int totalItems;
 
-    /// <summary>Place of the first box, which is also the level in the middle.</summary>
+    /// <summary>Position index of the first box. It is the same number as the level in the middle.</summary>
     [NotAuthored] public int topmostIndex;
 
     private bool isSnapping;
     private Routine? snap;
 
-    /// <summary>Other levels are shown.</summary>
+    /// <summary>Raised when the list shows other levels.</summary>
     public event Action? OnScrollUpdate;
 
     private float step => itemSize + itemSpacing;
@@ -58,7 +58,7 @@ public partial class InfiniteScrollView : Component
             SnapTo(Math.Clamp(topmostIndex + levels, 1, totalItems) + half);
     }
 
-    /// <param name="index">The place in the middle: that of a level is so many further as half of the boxes.</param>
+    /// <param name="index">Position index for the middle of the list: the level plus half of the number of boxes.</param>
     public void SnapTo(int index)
     {
         topmostIndex = index - half;
@@ -66,7 +66,7 @@ public partial class InfiniteScrollView : Component
             UpdateVisibleItems();
     }
 
-    // The boxes.
+    // Boxes.
 
     private void UpdateVisibleItems()
     {
@@ -94,12 +94,12 @@ public partial class InfiniteScrollView : Component
     public static bool IsLevelCompleted(int level) =>
         ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
 
-    // Drawing it.
+    // Scrolling.
 
-    /// <summary>A finger that rests before it lets go leaves the strip between two levels.</summary>
+    /// <summary>Moves to the nearest level if the player has stopped between two levels before releasing the pointer.</summary>
     protected override void Frame()
     {
-        if (!isSnapping && !Pointer.IsHeld && scrollRect.Velocity.Length() < scrollVelocityThreshold && MathF.Abs(contentRect.AnchoredPosition.X - Rest) > 1)
+        if (!isSnapping && !Pointer.IsHeld && scrollRect.Velocity.Length() < scrollVelocityThreshold && MathF.Abs(contentRect.AnchoredPosition.X - SnapX) > 1)
             Snap();
     }
 
@@ -115,7 +115,7 @@ public partial class InfiniteScrollView : Component
 
     private void UpdateScroll()
     {
-        // The level whose place is nearest to the middle.
+        // The level whose position is nearest to the middle.
         int middle = Math.Clamp((int)MathF.Round((itemSize / 2 - contentRect.AnchoredPosition.X) / step), 1, totalItems - half);
         if (middle == topmostIndex)
             return;
@@ -134,10 +134,10 @@ public partial class InfiniteScrollView : Component
         Place(item, index % totalItems);
     }
 
-    /// <summary>Where the level in the middle belongs.</summary>
-    private float Rest => itemSize / 2 - step * topmostIndex;
+    /// <summary>Position of the content at which the selected level is in the middle.</summary>
+    private float SnapX => itemSize / 2 - step * topmostIndex;
 
-    /// <summary>Brings the level to the middle.</summary>
+    /// <summary>Moves the selected level to the middle.</summary>
     private void Snap()
     {
         snap?.Stop();
@@ -148,7 +148,7 @@ public partial class InfiniteScrollView : Component
     {
         isSnapping = true;
         scrollRect.Stop();
-        float target = Rest, elapsed = 0;
+        float target = SnapX, elapsed = 0;
         while (elapsed < SnapSeconds)
         {
             elapsed += Time.RealStep;

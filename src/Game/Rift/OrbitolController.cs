@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A pearl that circles the hero.</summary>
+/// <summary>An orb that circles the hero.</summary>
 public partial class OrbitolController : Component
 {
     public ParticleSystem? trailVfx;

@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>The small picture of an upgrade with its level.</summary>
+/// <summary>The icon of an upgrade, with its level.</summary>
 public partial class PickedTemporaryUpgrade : Component
 {
-    /// <summary>Its colour tells abilities from stats.</summary>
+    /// <summary>Outline whose color distinguishes abilities from stat upgrades.</summary>
     public Image outline = null!;
     public Image icon = null!;
     public Label level = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the save keeps of the Eternal Rift.</summary>
+/// <summary>Data about the Eternal Rift, as stored in the save.</summary>
 public class PlayerEternalRiftData
 {
     public SecureInt highestCompletedLevel;
@@ -9,17 +9,17 @@ public class PlayerEternalRiftData
     public SecureInt highestCompletedLevel_Heroic;
     public int? repeatingLevel_Heroic;
 
-    /// <summary>Null when there is nothing to continue.</summary>
+    /// <summary>The current or interrupted run, or null if there is none to continue.</summary>
     public EternalRiftController.ActiveRiftData? lastSavedSession;
 
-    /// <summary>0 before the first.</summary>
+    /// <summary>Returns the highest completed level, or 0 if there is none.</summary>
     public int GetHighest(bool heroic) => heroic ? highestCompletedLevel_Heroic : highestCompletedLevel;
 
-    /// <summary>Where the player goes on: at the level he repeats, else at the next new one.</summary>
+    /// <summary>Returns the level that the player plays next: the one that they are repeating, or else the first new one.</summary>
     public int GetNext(bool heroic) => (heroic ? repeatingLevel_Heroic : repeatingLevel) ?? GetHighest(heroic) + 1;
 
-    /// <summary>A level was won.</summary>
-    /// <returns>For the first time.</returns>
+    /// <summary>Records a completed level.</summary>
+    /// <returns>Whether the player has never completed such a high level before.</returns>
     public bool Complete(int level, bool heroic)
     {
         bool isRecord = level > GetHighest(heroic);

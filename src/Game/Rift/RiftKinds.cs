@@ -35,7 +35,7 @@ public partial class EternalRiftController
         CenterOfMap = 11,
     }
 
-    /// <summary>How a group stands.</summary>
+    /// <summary>How the enemies of a group are arranged.</summary>
     public enum WaveSubShape
     {
         Circle = 0,
@@ -56,7 +56,9 @@ public partial class EternalRiftController
         Double = 2,
     }
 
-    /// <summary>Enemies of one kind that come together. Sizes are in cells of the grid; before and behind the hero the offset is in units.</summary>
+    /// <summary>
+    /// Enemies of one class that appear together. Sizes are in grid cells, except for the offset of waves in front of or behind the hero, which is in units.
+    /// </summary>
     public sealed record WaveLayout
     {
         public EternalRiftEnemyClass enemyType;
@@ -67,13 +69,13 @@ public partial class EternalRiftController
         public int spacing;
         public int offset;
 
-        /// <summary>Seconds after the beginning of its group.</summary>
+        /// <summary>Seconds between the start of the wave group and this wave.</summary>
         public float spawnAfter;
 
         /// <summary>Seconds between two enemies.</summary>
         public float spawnInterval;
 
-        /// <summary>Big groups are larger in a heroic run and smaller in a normal one.</summary>
+        /// <summary>Returns the number of enemies. Waves of more than ten are larger in heroic runs and smaller in normal ones.</summary>
         public int GetAmount()
         {
             const float heroic = 1.2f, normal = 0.9f;
@@ -87,13 +89,13 @@ public partial class EternalRiftController
 
     public sealed record LevelFloor(List<List<WaveLayout>> waves);
 
-    /// <summary>The look and the inhabitants of some levels.</summary>
+    /// <summary>Scenery, enemies and music for several levels.</summary>
     public sealed class EnvironmentSetting
     {
-        /// <summary>Arenas; each floor takes one.</summary>
+        /// <summary>Names of arena scenes. One of them is chosen at random for each floor.</summary>
         public List<string> scenes = [];
 
-        /// <summary>The first boss is the one of the level.</summary>
+        /// <summary>Enemies by class. The first boss in the list is the boss of the levels.</summary>
         public OrderedDictionary<EternalRiftEnemyClass, List<EnemyType>> enemies = [];
 
         public string musicKey = "";
