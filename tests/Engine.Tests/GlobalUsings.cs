@@ -1,2 +1,2 @@
-// One engine, one clock, one locator: tests of an assembly run one after another.
+// The tests run one after another because they share the engine, its clock and its services.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

@@ -60,19 +60,19 @@ public class AnimatorTests
     [InlineData(0.5f, 4)]
     [InlineData(0.1f, 20)]
     [InlineData(2.1f, 1)]
-    public void Each_event_fires_once_a_pass_and_in_order_however_long_the_frames(float frame, int frames)
+    public void Animation_events_fire_once_per_loop_and_in_order_at_any_frame_length(float frame, int frames)
     {
         animator.Play("Swing");
         animator.Speed = 2;
         for (int i = 0; i < frames / 2f; i++)
             GameLoop.Step(frame);
 
-        int passes = frames == 1 ? 4 : 2;
-        Assert.Equal(Enumerable.Repeat<string[]>(["hit 7 1", "late"], passes).SelectMany(e => e), listener.heard);
+        int loops = frames == 1 ? 4 : 2;
+        Assert.Equal(Enumerable.Repeat<string[]>(["hit 7 1", "late"], loops).SelectMany(e => e), listener.heard);
     }
 
     [Fact]
-    public void What_an_event_changes_holds_for_the_rest_of_the_frame()
+    public void Clip_started_by_an_animation_event_takes_over_immediately()
     {
         animator.Play("Swing");
         listener.onHit = () => animator.Play("Once");
@@ -94,7 +94,7 @@ public class AnimatorTests
     [Theory]
     [InlineData(false, 2.538f)]
     [InlineData(true, 1)]
-    public void In_a_saddle_no_upper_layer_lifts_the_hips(bool isSeated, float expected)
+    public void Upper_layers_move_the_hips_unless_the_character_is_seated(bool isSeated, float expected)
     {
         animator.IsSeated = isSeated;
         animator.Speed = 0;
@@ -106,7 +106,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void An_upper_layer_covers_only_the_bones_its_clip_moves_and_gives_them_back()
+    public void Upper_layer_controls_only_the_bones_that_its_clip_moves()
     {
         var hand = animator.Skeleton!.SocketOf("Hand")!.Transform;
         GameLoop.Step(1);
@@ -125,7 +125,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void A_change_that_is_taken_back_at_once_is_never_seen()
+    public void State_change_reverted_in_the_same_frame_does_not_affect_the_pose()
     {
         var hand = animator.Skeleton!.SocketOf("Hand")!.Transform;
         animator.Play("Swing", normalizedTime: 0.5f);
@@ -140,7 +140,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void State_survives_deactivation_and_triggers_can_be_taken_back()
+    public void Animation_state_survives_deactivation_and_triggers_can_be_reset()
     {
         animator.SetTrigger("Once");
         animator.ResetTrigger("Once");
@@ -156,7 +156,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void A_limb_points_at_its_target_by_its_weight()
+    public void Aim_constraint_turns_its_bone_toward_the_target_by_its_weight()
     {
         var target = SceneObject.Create("Target").Transform;
         target.Position = new(0, 2, 5);
@@ -170,7 +170,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void Eyes_blink_on_a_bone_of_their_own()
+    public void Eyes_blink_on_a_separate_bone()
     {
         AnimationSet.Add("blinking", "clip Idle 1 loop\n  0 Hips 0 0 0\n  0.5 Hips 0 40 0\n  twitch 0.2 0.1 Eyes * 1 0.1 1");
         var face = Models.Add("Face", """
@@ -192,7 +192,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void A_fan_turns_its_shapes_around_the_drawn_one_and_can_be_hidden()
+    public void Fan_repeats_its_shapes_on_both_sides_and_can_be_hidden()
     {
         const string Fan = "<Fan count=\"3\" about=\"0 0 0\" turn=\"0 0 90\" part=\"Crown\"><Ball at=\"0 2 0\" r=\"0.1\"/></Fan>";
         var crown = Models.Add("Crown", $"<Model><Bone name=\"Head\" at=\"0 0 0\">{Fan}</Bone></Model>").Bounds;
@@ -203,7 +203,7 @@ public class AnimatorTests
     }
 
     [Fact]
-    public void Unknown_names_warn_and_give_nothing()
+    public void Unknown_clip_names_are_logged_and_ignored()
     {
         animator.Play("Swng");
         Assert.Equal((0f, "Idle"), (animator.ClipLength("Onc"), animator.CurrentState().Name));

@@ -20,21 +20,21 @@ public class BodyLightTests
             .Select(i => (mesh.Positions[i], (Vector3)mesh.Normals[i], mesh.Colors[i]));
 
     [Fact]
-    public void Feet_are_darker_than_heads()
+    public void Body_is_darker_at_the_bottom_than_at_the_top()
     {
         var trunk = Corners(0).OrderBy(c => c.Position.Y).ToList();
         Assert.True(trunk[0].Color.R < trunk[^1].Color.R * 0.8f);
     }
 
     [Fact]
-    public void The_root_of_an_arm_is_shaded_and_its_end_is_not()
+    public void Arm_is_darker_at_the_shoulder_than_at_the_hand()
     {
         var arm = Corners(1).Where(c => c.Normal.Y < 0.3f).OrderBy(c => MathF.Abs(c.Position.X)).ToList();
         Assert.True(arm[0].Color.G < arm[^1].Color.G * 0.8f);
     }
 
     [Fact]
-    public void Both_sides_are_lit_alike_and_from_outside()
+    public void Left_arm_mirrors_the_shape_and_colors_of_the_right_arm()
     {
         var right = Corners(1).ToList();
         var left = Corners(2).ToList();
@@ -48,7 +48,7 @@ public class BodyLightTests
     }
 
     [Fact]
-    public void Nothing_but_lamps_glows()
+    public void Only_glowing_parts_are_brighter_than_white()
     {
         Assert.All(Corners(1), c => Assert.True(MathF.Max(c.Color.R, MathF.Max(c.Color.G, c.Color.B)) <= 1));
         Assert.All(Corners(3), c => Assert.True(Near(c.Color, new(1.5f, 1.5f, 1.5f))));

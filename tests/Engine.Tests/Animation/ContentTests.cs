@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public class ModelContentTests
 {
     [Fact]
-    public void Every_model_can_be_shown_and_moves_by_clips_that_exist()
+    public void All_models_load_without_warnings_and_have_clips()
     {
         GameLoop.Reset();
         Log.Clear();
@@ -22,7 +22,7 @@ public class ModelContentTests
     }
 
     [Fact]
-    public void Enemies_know_all_their_states_and_strike_in_order()
+    public void Enemies_have_all_animation_states_and_attack_events()
     {
         GameLoop.Reset();
         string[] states = ["Spawn", "Idle", "Walk", "Run", "GetHit", "Die", "Attack_Basic", "Attack_Secondary", "Attack_Special"];
@@ -49,10 +49,10 @@ public class ModelContentTests
     [InlineData("BossGlaciron", "GetUp Rampage JumpHitGround RollStart SqueezeStart Throw IdleCombat Run")]
     [InlineData("BossJackOBane", "Emote_Laugh Emote_Applaud Emote_Rude GetHit Walk Run")]
     [InlineData("CharBody", "Idle HeroicLanding Dead GetUp MountSit CartSit Climb_2mt Slide PlayerTeleporting Customization_Idle Running Roll Failed Swim SwimIdle DiveWater Death1 Death2 Death3 Death4 Dance1 Dance2 Dance3 Dance4 Punch Whirlwind Dizzy PistolBulletRain PistolStickyBombsShot DragonBlast")]
-    public void Fights_and_movements_find_the_states_they_name(string model, string states)
+    public void Models_have_the_animation_states_that_the_code_uses(string model, string states)
     {
-        var moves = AnimationSet.Get(Models.Get(model)!.Plan);
-        Assert.Equal([], states.Split(' ').Where(s => moves.Find(s) is null));
-        Assert.NotNull(moves.Find("Idle"));
+        var animations = AnimationSet.Get(Models.Get(model)!.Plan);
+        Assert.Equal([], states.Split(' ').Where(s => animations.Find(s) is null));
+        Assert.NotNull(animations.Find("Idle"));
     }
 }

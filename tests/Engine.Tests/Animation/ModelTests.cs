@@ -6,7 +6,7 @@ public class ModelTests
     [InlineData("""<Color name="woodd" value="#ff0000"/>""", "no shape has the colour `woodd`. Did you mean `wood`?")]
     [InlineData("""<Bone name="Root"><Ball at="0 0 0" r="1" color="woodd"/></Bone>""", "there is no colour `woodd`. Did you mean `wood`?")]
     [InlineData("""<Color name="wood" value="#ff0000"/>""", null)]
-    public void A_wrong_colour_is_said_with_its_place(string change, string? expected)
+    public void Unknown_color_is_reported_with_file_and_line(string change, string? expected)
     {
         Log.Clear();
         Models.Add("RedBarrel", $"<Model base=\"Barrel\">\n{change}</Model>");

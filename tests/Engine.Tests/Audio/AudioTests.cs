@@ -11,7 +11,7 @@ public class AudioTests
     }
 
     [Fact]
-    public void After_a_pause_of_all_but_one_a_new_one_shot_still_sounds()
+    public void New_one_shot_plays_while_earlier_sounds_are_paused()
     {
         var (music, general, pauseMusic) = (speaker.Add<AudioSource>(), speaker.Add<AudioSource>(), speaker.Add<AudioSource>());
         (music.Clip, music.Loop, pauseMusic.Clip) = (Clip("music", 1), true, Clip("pause", 9));
@@ -32,7 +32,7 @@ public class AudioTests
     }
 
     [Fact]
-    public void The_mixer_plays_what_sounds_and_fades_what_is_stopped()
+    public void Mixer_plays_sounds_and_fades_out_stopped_ones()
     {
         var source = speaker.Add<AudioSource>();
         source.Clip = new("tone", 1, () => [.. Enumerable.Repeat(0.5f, AudioClip.Rate)]);
@@ -50,7 +50,7 @@ public class AudioTests
     }
 
     [Fact]
-    public void Others_step_back_while_a_warning_begins()
+    public void Other_sounds_are_quieter_while_a_warning_begins()
     {
         var (music, general) = (speaker.Add<AudioSource>(), speaker.Add<AudioSource>());
         music.Clip = new("tone", 9, () => [.. Enumerable.Repeat(0.5f, 9 * AudioClip.Rate)]);
@@ -58,29 +58,29 @@ public class AudioTests
         music.Volume = 0.2f;
         music.Play();
         var frames = new float[AudioClip.Rate / 50 * 2];
-        Assert.True(SpinWait.SpinUntil(() => Heard(0.02) != 0, 5000));
+        Assert.True(SpinWait.SpinUntil(() => SampleAfter(0.02) != 0, 5000));
         general.PlayOnce(new("warning", 1, () => new float[AudioClip.Rate]) { Clears = 6 });
-        Assert.True(SpinWait.SpinUntil(() => Heard(0.02) < 0.24f, 5000));
-        Assert.Equal(0.125f, Heard(0.1), 0.002f);
-        Assert.Equal(0.25f, Heard(1.1), 0.002f);
+        Assert.True(SpinWait.SpinUntil(() => SampleAfter(0.02) < 0.24f, 5000));
+        Assert.Equal(0.125f, SampleAfter(0.1), 0.002f);
+        Assert.Equal(0.25f, SampleAfter(1.1), 0.002f);
 
-        float Heard(double seconds)
+        float SampleAfter(double seconds)
         {
-            for (double left = seconds; left > 0.001; left -= 0.02)
+            for (double remaining = seconds; remaining > 0.001; remaining -= 0.02)
                 mixer.Fill(frames);
             return frames[^1];
         }
     }
 
     [Fact]
-    public void Every_sound_can_be_heard_and_songs_go_round_without_a_crack()
+    public void All_sounds_are_audible_and_songs_loop_without_clicks()
     {
         Log.Clear();
         Parallel.ForEach(Sounds.Keys, key =>
         {
             var clip = Sounds.Get(key);
             Assert.NotNull(clip);
-            // One song stands for all, they take their time.
+            // Only one song is tested because they take long to generate.
             if (clip.IsStereo && key != "PauseTheme")
                 return;
             float[] samples = [.. clip.Take(clip.Takes - 1).ToArray().Select(sample => sample / 32767f)];
@@ -94,16 +94,16 @@ public class AudioTests
     }
 
     [Fact]
-    public void Every_key_of_the_game_finds_its_sound()
+    public void All_sounds_that_the_game_uses_exist()
     {
         var table = Newtonsoft.Json.Linq.JObject.Parse(ContentFiles.ReadText("data/audio/Audio.json")!);
-        var asked = table.SelectTokens("$..shootSounds[*]").Concat(table.SelectTokens("$..soundClip")).Select(t => (string)t!).ToHashSet();
-        Assert.NotEmpty(asked);
-        Assert.Empty(asked.Except(Sounds.Keys));
+        var used = table.SelectTokens("$..shootSounds[*]").Concat(table.SelectTokens("$..soundClip")).Select(t => (string)t!).ToHashSet();
+        Assert.NotEmpty(used);
+        Assert.Empty(used.Except(Sounds.Keys));
     }
 
     [Fact]
-    public void A_sound_is_as_loud_as_its_recipe_says_in_every_take()
+    public void All_takes_of_a_sound_have_the_loudness_set_in_its_recipe()
     {
         const string Recipe =
             """{ "seconds": 0.3, "loud": -6, "takes": 3, "vary": 2, "layers": [ { "pitch": "0:WHAT", "level": "0:1" }, { "wave": "Noise", "loud": -3 } ] }""";
@@ -119,10 +119,10 @@ public class AudioTests
     }
 
     [Fact]
-    public void Music_is_made_once_and_again_when_its_recipe_changes_or_its_file_is_damaged()
+    public void Music_is_cached_until_its_recipe_changes_or_its_file_is_damaged()
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
-        int made = 0;
+        int generated = 0;
         try
         {
             MusicCache.Folder = folder;
@@ -139,14 +139,14 @@ public class AudioTests
             Directory.Delete(folder, true);
         }
 
-        short[] Get(string recipe) => MusicCache.Get("song", recipe, 2, () => [[(short)++made], [(short)made]]).ReadAll();
+        short[] Get(string recipe) => MusicCache.Get("song", recipe, 2, () => [[(short)++generated], [(short)generated]]).ReadAll();
     }
 
     [Theory]
     [InlineData(true, 1)]
     [InlineData(true, 1.3)]
     [InlineData(false, 1)]
-    public void Music_sounds_from_the_disk_as_it_does_from_memory(bool loops, float pitch)
+    public void Music_sounds_the_same_from_disk_and_from_memory(bool loops, float pitch)
     {
         const int frames = AudioClip.Rate * 5 / 2;
         var random = new Random(1);
@@ -175,7 +175,7 @@ public class AudioTests
             source.Play();
             var heard = new List<float>();
             float[] piece = new float[2048];
-            // It is silent until another core is ready, and where the disk cannot keep up: here it sounds much faster than for people.
+            // Skips silent pieces: the mixer is silent while the song is still loading, and this test plays it much faster than real time.
             Assert.True(SpinWait.SpinUntil(() =>
             {
                 mixer.Fill(piece);

@@ -16,7 +16,7 @@ public class CameraTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_point_of_the_world_is_found_again_through_its_place_on_the_screen(bool orthographic)
+    public void Ray_through_the_screen_position_of_a_point_hits_that_point(bool orthographic)
     {
         camera.IsOrthographic = orthographic;
         camera.Transform.SetPose(new(8, 13, -8), Rotations.FromEuler(48, -45, 0));
@@ -26,27 +26,27 @@ public class CameraTests
         var (origin, direction) = camera.RayAt(new(onScreen.X, onScreen.Y));
 
         Assert.True(Vector3.Cross(point - origin, direction).Length() < 0.001f);
-        // Right of the eye is right on the screen, above it is above.
+        // Points to the right in the world are to the right on the screen, and higher points are higher.
         Assert.True(camera.ToScreen(point + camera.Transform.Right).X > onScreen.X);
         Assert.True(camera.ToScreen(point + camera.Transform.Up).Y > onScreen.Y);
         Assert.True(camera.ToScreen(camera.Transform.Position - camera.Transform.Forward).Z < 0);
     }
 
-    /// <summary>The camera sees from -3 to 3 at this distance.</summary>
+    /// <summary>The camera shows x from -3 to 3.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(2.5, 1.88)]
     [InlineData(-4, -1.88)]
     [InlineData(-9, -9)]
-    public void Words_are_never_cut_by_the_edge_of_the_picture(float speaker, float words)
+    public void Text_of_a_visible_speaker_is_not_cut_off_at_the_edge_of_the_screen(float speakerX, float textX)
     {
         camera.IsOrthographic = true;
         camera.OrthographicSize = 3 * 960 / 540f;
-        Assert.Equal(words, WorldLabel.InPicture(camera, new(speaker, 0, 10), width: 2).X, 0.01f);
+        Assert.Equal(textX, WorldLabel.InPicture(camera, new(speakerX, 0, 10), width: 2).X, 0.01f);
     }
 
     [Fact]
-    public void A_sentence_that_is_wider_than_the_window_takes_several_lines()
+    public void Text_that_is_wider_than_the_window_wraps()
     {
         var label = SceneObject.Create("Words").Add<WorldLabel>();
         (label.StaysInPicture, label.Text, label.Transform.Position) = (true, "He yawned, and pushed a ring at you. That means thanks.", new(0, 0, 10));
@@ -58,7 +58,7 @@ public class CameraTests
     [InlineData(10, 1)]
     [InlineData(30, 1.39)]
     [InlineData(100, 1.6)]
-    public void In_a_low_window_far_letters_grow_until_they_can_be_read(float distance, float growth)
+    public void Distant_text_is_enlarged_in_windows_with_few_pixels(float distance, float growth)
     {
         Screen.Resize(1366, 700);
         var label = SceneObject.Create("Name").Add<WorldLabel>();
@@ -71,16 +71,16 @@ public class CameraTests
     [Theory]
     [InlineData(70, 1)]
     [InlineData(100, 0)]
-    public void Far_words_go_into_the_haze(float distance, float share)
+    public void Distant_text_disappears_in_the_haze(float distance, float opacity)
     {
         var label = SceneObject.Create("Name").Add<WorldLabel>();
         label.Transform.Position = new(0, 0, distance);
         GameLoop.Step(0.02);
-        Assert.Equal(share, label.Label!.Color.A);
+        Assert.Equal(opacity, label.Label!.Color.A);
     }
 
     [Fact]
-    public void The_highest_priority_is_shown_after_a_blend_and_follows_its_target()
+    public void Camera_with_the_highest_priority_is_blended_in_and_follows_its_target()
     {
         var hero = SceneObject.Create("Hero");
         var near = Virtual("Default", priority: 1);
@@ -97,7 +97,7 @@ public class CameraTests
             GameLoop.Step(0.02);
         Assert.Equal(5, camera.Transform.Position.X - near.Offset.X, 0.01f);
 
-        // Menus stop the game's time, and still the picture moves over to their camera.
+        // Menus stop the game, but the blend to their camera continues.
         Time.Scale = 0;
         (near.Priority, far.Priority) = (0, 1);
         GameLoop.Step(0.1);
@@ -108,7 +108,7 @@ public class CameraTests
     }
 
     [Fact]
-    public void Nobody_flies_to_a_far_stage()
+    public void Switching_to_a_distant_camera_is_immediate()
     {
         Virtual("Default", priority: 1);
         var stage = Virtual("Menu", priority: 0);
@@ -119,11 +119,11 @@ public class CameraTests
         Assert.Equal(new(0, 1, -600), camera.Transform.Position);
     }
 
-    /// <summary>Also behind a rock that ends a few steps before him.</summary>
+    /// <summary>The first case is a high slope between the hero and the camera, the second one a low, steep rock.</summary>
     [Theory]
     [InlineData(24, 6, -9)]
     [InlineData(6, 1, -3)]
-    public void Who_stands_at_the_foot_of_a_slope_is_seen_over_it(float height, float skirt, float edge)
+    public void Camera_sees_the_hero_over_a_slope_that_ends_next_to_him(float height, float skirt, float edge)
     {
         var land = SceneObject.Create("Land");
         land.Active = false;
@@ -141,14 +141,14 @@ public class CameraTests
         for (float share = 0; share <= 1; share += 0.02f)
         {
             var between = Vector3.Lerp(hero.Transform.Position + new Vector3(0, 1.5f, 0), camera.Transform.Position, share);
-            Assert.True(between.Y > Terrain.HeightAt(between), $"Hidden at {share}.");
+            Assert.True(between.Y > Terrain.HeightAt(between), $"The ground hides the hero at {share} of the distance to the camera.");
         }
-        // He stays in the middle of the picture.
+        // The hero stays in the center of the screen.
         Assert.True(Vector3.Dot((hero.Transform.Position - camera.Transform.Position).Unit(), camera.Transform.Forward) > 0.999f);
     }
 
     [Fact]
-    public void Components_hear_when_the_camera_begins_and_ends_to_see_them()
+    public void Components_are_notified_when_the_camera_starts_or_stops_seeing_them()
     {
         var builder = new MeshBuilder();
         builder.Box(Vector3.Zero, Vector3.One);
@@ -163,22 +163,22 @@ public class CameraTests
         camera.Transform.EulerAngles = Vector3.Zero;
         GameLoop.Step(0.02);
         thing.Active = false;
-        Assert.Equal(["seen", "gone", "seen", "gone"], watcher.Heard);
+        Assert.Equal(["seen", "gone", "seen", "gone"], watcher.Events);
     }
 
     private sealed class Watcher : Component
     {
-        public readonly List<string> Heard = [];
+        public readonly List<string> Events = [];
 
-        protected override void BecameVisible() => Heard.Add("seen");
+        protected override void BecameVisible() => Events.Add("seen");
 
-        protected override void BecameInvisible() => Heard.Add("gone");
+        protected override void BecameInvisible() => Events.Add("gone");
     }
 
     private static VirtualCamera Virtual(string name, int priority)
     {
-        var made = SceneObject.Create(name).Add<VirtualCamera>();
-        made.Priority = priority;
-        return made;
+        var created = SceneObject.Create(name).Add<VirtualCamera>();
+        created.Priority = priority;
+        return created;
     }
 }

@@ -14,14 +14,14 @@ public class DataTests
     [InlineData("{ \"growsOn\": \"Enemmy\" }", "Enemy")]
     [InlineData("{ \"amounts\": { \"Playr\": 2 } }", "Player")]
     [InlineData("{ \"sweetness\": 2, \"growsOn\": \"Enemy\", \"amounts\": { \"Player\": 2 } }", null)]
-    public void A_misspelt_word_is_said_with_the_nearest_right_one(string json, string? meant)
+    public void Misspelled_names_are_reported_with_a_suggestion(string json, string? suggestion)
     {
         Log.Clear();
-        Assert.Equal(meant is null, Data.Read<Berry>(json, "data/berry/Blackberry.json") is not null);
+        Assert.Equal(suggestion is null, Data.Read<Berry>(json, "data/berry/Blackberry.json") is not null);
 
-        if (meant is null)
+        if (suggestion is null)
             Assert.Empty(Log.Entries);
         else
-            Assert.EndsWith($"Did you mean `{meant}`?", Assert.Single(Log.Entries).Text);
+            Assert.EndsWith($"Did you mean `{suggestion}`?", Assert.Single(Log.Entries).Text);
     }
 }

@@ -35,7 +35,7 @@ public class TemplateTests
     }
 
     [Fact]
-    public void A_template_sets_fields_wires_by_name_and_copies_with_inner_references()
+    public void Instance_has_the_fields_and_references_that_its_template_sets()
     {
         Templates.Add("lamps.xml", """
             <Templates>
@@ -81,7 +81,7 @@ public class TemplateTests
     [InlineData("<Image icon='Swrod:gold'/>", "a.xml:1: there is no icon \"Swrod\". Did you mean `Sword`?")]
     [InlineData("<Image icon='Sword:golden'/>", "a.xml:1: the theme has no shade \"golden\". Did you mean `gold`?")]
     [InlineData("<Rect>\n<Button normal='panel:Gren'/></Rect>", "a.xml:2: the theme has no panel \"Gren\". Did you mean `Green`?")]
-    public void Mistakes_name_file_line_and_the_nearest_right_word(string xml, string expected)
+    public void Errors_name_file_and_line_and_suggest_the_right_name(string xml, string expected)
     {
         Templates.Add("a.xml", xml);
         Templates.Get("a");
@@ -89,7 +89,7 @@ public class TemplateTests
     }
 
     [Fact]
-    public async Task Loads_complete_in_the_order_of_request_one_frame_later_at_the_earliest()
+    public async Task Loads_complete_in_the_order_of_requests_and_not_before_the_next_frame()
     {
         Templates.Add("b.xml", "<Object/>");
         var order = new List<string>();
@@ -103,9 +103,9 @@ public class TemplateTests
 
         Assert.Equal(["first", "missing"], order);
         Assert.Equal(LoadStatus.Failed, missing.Status);
-        var made = await first;
+        var instance = await first;
         first.Release();
         GameLoop.Step(0);
-        Assert.True(made == null);
+        Assert.True(instance == null);
     }
 }

@@ -7,7 +7,7 @@ public class ParticleTests
     public ParticleTests() => GameLoop.Reset();
 
     [Fact]
-    public void Rate_bursts_and_life_give_the_expected_numbers()
+    public void Number_of_particles_follows_from_rate_bursts_and_lifetime()
     {
         var system = Make(rate: 10, life: 10);
         system.Bursts.Add(new() { time = 0.25f, count = 5, cycles = 2, interval = 0.5f });
@@ -16,7 +16,7 @@ public class ParticleTests
         Run(0.5);
         Assert.Equal(10 + 10, system.Count);
 
-        // Nothing moves while the game's time stands still.
+        // No particles appear or disappear while the game is stopped.
         Time.Scale = 0;
         Run(1);
         Assert.Equal(20, system.Count);
@@ -28,7 +28,7 @@ public class ParticleTests
         Run(6);
         Assert.False(system.IsPlaying);
 
-        // Hiding and showing begins anew, a switched-off emission stays dark.
+        // Reactivating the object restarts the system, but it stays empty because it doesn't emit particles.
         system.Emission = false;
         system.Object.Active = false;
         system.Object.Active = true;
@@ -37,7 +37,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void A_rate_can_be_a_curve_over_the_duration()
+    public void Rate_can_be_a_curve_over_the_duration()
     {
         var system = Make(rate: 0, life: 10);
         system.Rate = Spread.Parse("0:0 0.499:0 0.5:20 1:20");
@@ -48,7 +48,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void A_burst_at_the_start_comes_in_every_round()
+    public void Burst_at_the_start_repeats_in_every_loop()
     {
         var system = Make(rate: 0, life: 100);
         system.Duration = 0.5f;
@@ -58,7 +58,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void A_trail_follows_a_falling_body_and_fades()
+    public void Trail_follows_a_falling_body_and_fades()
     {
         var ball = SceneObject.Create("Ball");
         ball.Add<SphereCollider>();
@@ -92,7 +92,7 @@ public class ParticleTests
     [InlineData(0, 0, 0)]
     [InlineData(0.5f, 0.1f, 1)]
     [InlineData(-1, -3, -1.5f)]
-    public void Models_stick_in_the_floor_or_hop_or_fall_through(float bounce, float lowest, float highest)
+    public void Bounce_makes_particles_stick_to_the_floor_bounce_or_fall_through(float bounce, float lowest, float highest)
     {
         var floor = SceneObject.Create("Floor");
         floor.Layer = Layer.Ground;
@@ -102,13 +102,13 @@ public class ParticleTests
         system.Transform.Position = new(0, 3, 0);
         (system.Gravity, system.Speed, system.Bounce) = (10, 0, bounce);
         system.Emit(1);
-        // It needs 0.77 seconds to the floor.
+        // The particle needs 0.77 seconds to reach the floor.
         Run(1);
         Assert.InRange(system.Particles[0].Position.Y, lowest, highest);
     }
 
     [Fact]
-    public void An_even_burst_stands_at_equal_angles()
+    public void Even_burst_emits_particles_at_equal_angles()
     {
         var system = Make(rate: 0, life: 10);
         (system.Shape, system.Radius, system.Even) = (EmitterShape.Circle, 2, true);

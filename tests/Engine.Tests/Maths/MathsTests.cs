@@ -10,21 +10,21 @@ public class MathsTests
     [InlineData(0, -45, -0.70711f, 0, 0.70711f)]
     [InlineData(30, 0, 0, -0.5f, 0.86603f)] // positive pitch looks down
     [InlineData(30, 90, 0.86603f, -0.5f, 0)]
-    public void Turns_face_where_the_left_handed_world_has_it(float pitch, float yaw, float x, float y, float z)
+    public void Rotations_follow_the_left_handed_coordinate_system(float pitch, float yaw, float x, float y, float z)
     {
         var expected = new Vector3(x, y, z);
-        var turn = Rotations.FromEuler(pitch, yaw, 0);
+        var rotation = Rotations.FromEuler(pitch, yaw, 0);
 
-        Near(expected, Vector3.Transform(Vector3.UnitZ, turn));
+        Near(expected, Vector3.Transform(Vector3.UnitZ, rotation));
         Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.Look(expected)));
-        Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(Rotations.ToEuler(turn))));
+        Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(Rotations.ToEuler(rotation))));
         Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.Between(Vector3.UnitZ, expected)));
         if (pitch == 0)
             Assert.Equal(yaw < 0 ? yaw + 360 : yaw, expected.Heading(), 2);
     }
 
     [Fact]
-    public void Right_is_positive_and_what_has_no_length_does_no_harm()
+    public void Angles_to_the_right_are_positive_and_vectors_without_length_are_safe()
     {
         Assert.Equal(Vector3.UnitX, Vector3.Cross(Vector3.UnitY, Vector3.UnitZ));
         Assert.Equal(90, Vectors.SignedAngle(Vector3.UnitZ, Vector3.UnitX), 3);
@@ -41,10 +41,10 @@ public class MathsTests
     }
 
     [Fact]
-    public void Turning_and_smoothing_reach_their_goal_without_passing_it()
+    public void Rotating_and_smoothing_do_not_overshoot()
     {
-        var turned = Rotations.Towards(Quaternion.Identity, Rotations.Yaw(90), 30);
-        Assert.Equal(30, Vector3.Transform(Vector3.UnitZ, turned).Heading(), 2);
+        var rotated = Rotations.Towards(Quaternion.Identity, Rotations.Yaw(90), 30);
+        Assert.Equal(30, Vector3.Transform(Vector3.UnitZ, rotated).Heading(), 2);
 
         float highest = 0;
         Vector3 value = default, velocity = default, goal = new(10, 0, 0);
@@ -55,7 +55,7 @@ public class MathsTests
     }
 
     [Fact]
-    public void Colours_go_through_hue_and_back_unclamped()
+    public void Colors_survive_conversion_to_HSV_and_back_without_clamping()
     {
         var glow = new Color(1.5f, 0.25f, 0.5f, 0.3f);
         var (hue, saturation, brightness) = glow.ToHsv();
@@ -78,7 +78,7 @@ public class MathsTests
     }
 
     [Fact]
-    public void A_seed_repeats_the_sequence_and_every_end_is_possible()
+    public void Same_seed_repeats_the_random_numbers_and_all_values_in_range_occur()
     {
         Rng.Seed(7);
         var first = Enumerable.Range(0, 200).Select(_ => Rng.Whole(1, 3)).ToList();

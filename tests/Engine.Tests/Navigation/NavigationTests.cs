@@ -49,7 +49,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void A_new_wall_counts_after_the_next_scan()
+    public void New_wall_affects_the_grid_after_the_next_scan()
     {
         var grid = service.Grid!;
         Assert.Null(service.Nearest(Vector3.Zero));
@@ -64,7 +64,7 @@ public class NavigationTests
         Assert.False(middle.Walkable);
         Assert.NotEqual(middle, grid.Nearest(middle.Position));
         Assert.NotEqual(grid.Node(0, 0)!.Area, grid.Node(29, 0)!.Area);
-        // The wall cuts off the smaller, right part.
+        // The wall separates the smaller, right part from the rest.
         Assert.True(grid.Nearest(new(14, 0, 0), connected: true)!.Position.X < 0);
         Assert.Null(grid.Nearest(new(100, 0, 0), limit: 10));
 
@@ -77,7 +77,7 @@ public class NavigationTests
     [InlineData(null)]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_agent_walks_around_a_wall_and_arrives(bool? kinematic)
+    public void Agent_walks_around_a_wall_and_arrives(bool? kinematic)
     {
         Box("Wall", new(0, 1, -2), new(1, 2, 14), Layer.Obstacle);
         service.Scan();
@@ -102,20 +102,20 @@ public class NavigationTests
     [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]
-    public void Nobody_is_caught_between_things_that_the_grid_does_not_know(float from)
+    public void Agent_does_not_get_stuck_between_obstacles_too_small_for_the_grid(float startZ)
     {
         service.Grid!.NodeSize = 2.75f;
         foreach (float side in new[] { -0.6f, 0.6f })
             Box("Post", new(0, 1, side), new(0.5f, 2, 0.5f), Layer.Obstacle);
         service.Scan();
-        var agent = Agent(new(-6, 0, from), false);
+        var agent = Agent(new(-6, 0, startZ), false);
         agent.Destination = new(6, 0, 0);
         Run(6);
         Assert.True(agent.Arrived, $"{agent.Transform.Position}");
     }
 
     [Fact]
-    public void Beyond_reach_the_path_ends_at_the_nearest_point_and_without_a_grid_it_is_straight()
+    public void Path_to_an_unreachable_goal_ends_nearby_and_without_a_grid_it_is_straight()
     {
         Box("Wall", new(0, 1, 0), new(1, 2, 20), Layer.Obstacle);
         service.Scan();
@@ -132,7 +132,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void A_knock_throws_a_walker_back_and_two_walkers_do_not_stand_in_each_other()
+    public void Impulse_pushes_an_agent_back_and_agents_do_not_overlap()
     {
         service.Scan();
         var one = Agent(new(-3, 0, 0), false);
@@ -147,7 +147,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void A_pack_from_one_side_spreads_around_its_prey()
+    public void Pack_spreads_around_its_target()
     {
         service.Scan();
         var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
@@ -160,7 +160,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void On_a_narrow_bridge_nobody_steps_aside_into_the_water()
+    public void Agents_on_a_narrow_bridge_do_not_step_into_the_water()
     {
         foreach (int side in new[] { -1, 1 })
             Box("Water", new(0, 0.5f, side * 5.5f), new(40, 1, 6), Layer.Water);

@@ -4,7 +4,7 @@ namespace Engine.Tests.Objects;
 
 public interface IProbe;
 
-/// <summary>Writes down its hooks with its object's name.</summary>
+/// <summary>Records the calls of its lifecycle methods, each with the name of its object.</summary>
 public sealed class Probe : Component, IProbe
 {
     public static readonly List<string> Heard = [];
@@ -12,7 +12,7 @@ public sealed class Probe : Component, IProbe
     public string Word = "";
     public Probe? Partner;
 
-    /// <summary>What it switches off in its first hook: "object", "component" or nothing.</summary>
+    /// <summary>What to disable in <see cref="Created"/>: "object", "component", or an empty text for nothing.</summary>
     public string SwitchesOff = "";
 
     protected override void Created()
@@ -32,7 +32,7 @@ public sealed class Probe : Component, IProbe
 
     protected override void Deactivated() => Say("inactive");
 
-    /// <summary>What it leaves where it stood.</summary>
+    /// <summary>Template to instantiate in the same parent when this component is destroyed, or null.</summary>
     public Probe? Remains;
 
     protected override void Destroyed()
@@ -68,24 +68,24 @@ public class LifeTests
     }
 
     [Fact]
-    public void Fields_set_after_creation_are_seen_by_the_start_hook()
+    public void Started_sees_fields_that_were_set_after_instantiation()
     {
-        var made = template.Get<Probe>()!.Instantiate();
+        var instance = template.Get<Probe>()!.Instantiate();
         Assert.Equal(["A created", "B created", "A active", "B active"], Take());
-        made.Word = " with word";
+        instance.Word = " with word";
         GameLoop.Step(0.02);
         Assert.Equal(["A start with word", "B start", "A frame", "B frame"], Take());
-        Assert.Same(made, made.Partner);
+        Assert.Same(instance, instance.Partner);
         Assert.Equal("", template.Get<Probe>()!.Word);
     }
 
     [Fact]
-    public void Below_an_inactive_parent_nothing_runs_until_it_is_shown()
+    public void Children_of_an_inactive_parent_are_created_when_it_is_activated()
     {
         var parent = SceneObject.Create("Parent");
         parent.Active = false;
-        var made = template.Get<Probe>()!.Instantiate(parent.Transform);
-        made.Word = " later";
+        var instance = template.Get<Probe>()!.Instantiate(parent.Transform);
+        instance.Word = " later";
         GameLoop.Step(0.02);
         Assert.Empty(Take());
         parent.Active = true;
@@ -95,18 +95,18 @@ public class LifeTests
     }
 
     [Fact]
-    public void Who_hides_itself_when_created_goes_on_when_it_is_shown()
+    public void Object_that_deactivates_itself_in_Created_continues_when_activated()
     {
         template.Get<Probe>()!.SwitchesOff = "object";
-        var made = template.Instantiate();
+        var instance = template.Instantiate();
         GameLoop.Step(0.02);
         Assert.Equal(["A created"], Take());
-        made.Active = true;
+        instance.Active = true;
         Assert.Equal(["B created", "A active", "B active"], Take());
     }
 
     [Fact]
-    public void Who_switches_itself_off_when_created_hears_only_that()
+    public void Component_that_disables_itself_in_Created_is_never_started()
     {
         template.Get<Probe>()!.SwitchesOff = "component";
         template.Instantiate();
@@ -115,17 +115,17 @@ public class LifeTests
     }
 
     [Fact]
-    public void Marked_objects_live_until_the_end_of_the_frame_but_are_not_started()
+    public void Objects_marked_for_destruction_live_until_the_end_of_the_frame()
     {
-        var made = template.Instantiate();
-        made.Add<SphereCollider>();
-        var inner = made.GetAllInChildren<Probe>()[1];
+        var instance = template.Instantiate();
+        instance.Add<SphereCollider>();
+        var inner = instance.GetAllInChildren<Probe>()[1];
         var list = new List<Probe> { inner };
-        var map = new Dictionary<string, SceneObject> { ["a"] = made };
+        var map = new Dictionary<string, SceneObject> { ["a"] = instance };
         IProbe byInterface = inner;
         Take();
-        made.Destroy();
-        Assert.True(made.Alive() && inner != null);
+        instance.Destroy();
+        Assert.True(instance.Alive() && inner != null);
         Assert.True(Physics.RayCast(new(0, 5, 0), -Vector3.UnitY));
         GameLoop.Step(0.02);
         Assert.Equal(["A inactive", "B inactive", "A destroyed", "B destroyed"], Take());
@@ -136,7 +136,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void Immediate_destruction_is_over_before_the_next_line()
+    public void Immediate_destruction_is_complete_when_the_call_returns()
     {
         var parent = SceneObject.Create("Parent");
         template.Instantiate(parent.Transform);
@@ -151,7 +151,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void What_is_left_behind_in_a_tree_that_goes_goes_along()
+    public void Objects_added_to_a_parent_during_its_destruction_are_destroyed_too()
     {
         Templates.Add("rest.xml", """<Object name="C"><Probe/></Object>""");
         var parent = SceneObject.Create("Parent");
@@ -163,7 +163,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void Delayed_destruction_counts_game_time_unless_told_otherwise()
+    public void Delayed_destruction_uses_game_time_unless_real_time_is_requested()
     {
         var (game, real) = (SceneObject.Create("Game"), SceneObject.Create("Real"));
         game.Destroy(0.1);

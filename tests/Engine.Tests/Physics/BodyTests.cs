@@ -3,25 +3,25 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Tests;
 
-/// <summary>Writes down every touch that it hears of.</summary>
+/// <summary>Records all trigger and contact events of its object.</summary>
 public sealed class TouchLog : Component
 {
-    [NotAuthored] public readonly List<string> Heard = [];
+    [NotAuthored] public readonly List<string> Events = [];
     [NotAuthored] public readonly List<Contact> Contacts = [];
 
-    protected override void TriggerEntered(Collider other) => Heard.Add($"enter {other.Name}");
+    protected override void TriggerEntered(Collider other) => Events.Add($"enter {other.Name}");
 
-    protected override void TriggerStayed(Collider other) => Heard.Add($"stay {other.Name}");
+    protected override void TriggerStayed(Collider other) => Events.Add($"stay {other.Name}");
 
-    protected override void TriggerLeft(Collider other) => Heard.Add($"leave {other.Name}");
+    protected override void TriggerLeft(Collider other) => Events.Add($"leave {other.Name}");
 
     protected override void ContactEntered(Contact contact)
     {
         Contacts.Add(contact);
-        Heard.Add($"hit {contact.Other.Name}");
+        Events.Add($"hit {contact.Other.Name}");
     }
 
-    protected override void ContactLeft(Contact contact) => Heard.Add($"off {contact.Other.Name}");
+    protected override void ContactLeft(Contact contact) => Events.Add($"off {contact.Other.Name}");
 }
 
 public class BodyTests
@@ -55,39 +55,39 @@ public class BodyTests
     }
 
     [Fact]
-    public void A_world_that_is_gone_leaves_memory_even_if_somebody_still_knows_a_part_of_it()
+    public void Destroyed_world_is_freed_although_one_of_its_objects_is_still_referenced()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.UsesGravity = false;
-        var (known, others) = Leave();
+        var (referenced, others) = CreateAndDestroyWorld();
         for (int i = 0; i < 2; i++)
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        Assert.False(known.Alive());
+        Assert.False(referenced.Alive());
         Assert.Equal([null, null], others.Select(static other => other.Target));
 
         [MethodImpl(MethodImplOptions.NoInlining)]
-        static (Transform Known, WeakReference[] Others) Leave()
+        static (Transform Referenced, WeakReference[] Others) CreateAndDestroyWorld()
         {
             var world = SceneObject.Create("World").Transform;
             var touched = Box("Gate", Vector3.Zero, Vector3.One);
             touched.IsTrigger = true;
             touched.Object.Add<TouchLog>();
-            Transform land = SceneObject.Create("Land").Transform, known = SceneObject.Create("Pack").Transform;
-            foreach (var part in (Transform[])[touched.Transform, land, known])
+            Transform land = SceneObject.Create("Land").Transform, referenced = SceneObject.Create("Pack").Transform;
+            foreach (var part in (Transform[])[touched.Transform, land, referenced])
                 part.SetParent(world);
             Run(0.1);
-            Assert.Contains("enter Hero", touched.Get<TouchLog>()!.Heard);
+            Assert.Contains("enter Hero", touched.Get<TouchLog>()!.Events);
             world.Object.DestroyNow();
             Run(0.1);
-            return (known, [new(touched), new(land)]);
+            return (referenced, [new(touched), new(land)]);
         }
     }
 
     [Fact]
-    public void A_trigger_born_on_the_hero_enters_once_and_its_end_is_silent()
+    public void Growing_trigger_enters_the_hero_once_and_its_destruction_raises_no_event()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.UsesGravity = false;
@@ -101,20 +101,20 @@ public class BodyTests
         zone.IsTrigger = true;
         zone.Radius = 1;
         Run(0.04);
-        Assert.Empty(log.Heard);
-        // Grown by a tween until it reaches the hero.
+        Assert.Empty(log.Events);
+        // The trigger grows until it touches the hero.
         area.Transform.LocalScale = new(3);
         area.Destroy(0.1);
         Run(0.3);
 
-        Assert.Equal("enter Area", log.Heard[0]);
-        Assert.Equal("enter Hero", areaLog.Heard[0]);
-        Assert.InRange(log.Heard.Count, 4, 6);
-        Assert.All(log.Heard.Skip(1), line => Assert.Equal("stay Area", line));
+        Assert.Equal("enter Area", log.Events[0]);
+        Assert.Equal("enter Hero", areaLog.Events[0]);
+        Assert.InRange(log.Events.Count, 4, 6);
+        Assert.All(log.Events.Skip(1), line => Assert.Equal("stay Area", line));
     }
 
     [Fact]
-    public void Leaving_is_reported_switching_off_is_not_and_switching_on_enters_again()
+    public void Disabling_a_trigger_raises_no_event_and_enabling_it_enters_again()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.IsKinematic = true;
@@ -133,11 +133,11 @@ public class BodyTests
         hero.Position = new(50, 0, 0);
         Run(0.04);
 
-        Assert.Equal(["enter Zone", "stay Zone", "enter Zone", "leave Zone", "enter Zone", "leave Zone"], log.Heard);
+        Assert.Equal(["enter Zone", "stay Zone", "enter Zone", "leave Zone", "enter Zone", "leave Zone"], log.Events);
     }
 
     [Fact]
-    public void A_character_stands_walks_over_tiles_and_is_stopped_by_a_wall()
+    public void Character_walks_smoothly_over_tiles_and_is_stopped_by_a_wall()
     {
         for (int i = 0; i < 12; i++)
             Box($"Tile{i}", new(i, -0.5f, 0), Vector3.One);
@@ -154,20 +154,20 @@ public class BodyTests
             highest = MathF.Max(highest, MathF.Abs(hero.Position.Y));
         }
         Assert.Equal(9, hero.Position.X, 1);
-        Assert.True(highest < 0.08f, $"stumbles by {highest}");
+        Assert.True(highest < 0.08f, $"The character leaves the ground by {highest}");
         Assert.True(Assert.Single(log.Contacts, c => c.Other == wall).Normal.X < -0.9f);
-        Assert.DoesNotContain("off Wall", log.Heard);
+        Assert.DoesNotContain("off Wall", log.Events);
     }
 
     [Fact]
-    public void A_moving_floor_carries_and_a_moving_wall_pushes()
+    public void Moving_floor_carries_the_character_and_moving_wall_pushes_him()
     {
         var floor = Box("Floor", new(0, -0.5f, 0), new(4, 1, 4));
         var hero = Character("Hero", new(1, 0, 0));
         Run(0.5);
         for (int i = 0; i < 100; i++)
         {
-            hero.Velocity = Vector3.Zero; // as if the stick were let go
+            hero.Velocity = Vector3.Zero; // As if the joystick were released.
             floor.Transform.Position += new Vector3(0.1f, 0.02f, 0);
             Run(0.02);
         }
@@ -184,7 +184,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Who_leaves_a_turning_floor_for_a_far_place_stands_still_there()
+    public void Character_moved_far_away_from_a_rotating_floor_stands_still()
     {
         var disc = Box("Disc", new(0, -0.5f, 0), new(9, 1, 9));
         Box("Far", new(0, -0.5f, 600), new(99, 1, 99));
@@ -197,7 +197,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void A_held_body_hangs_until_it_is_let_go_and_can_be_held_and_moved_again()
+    public void Kinematic_body_falls_only_after_it_has_been_released()
     {
         Box("Floor", new(0, -0.5f, 0), new(9, 1, 9));
         var hero = Character("Hero", new(0, 2, 0));
@@ -220,7 +220,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Who_is_thrown_to_no_place_at_all_walks_on_from_where_he_was()
+    public void Character_continues_from_his_last_position_after_an_infinite_velocity()
     {
         Box("Floor", new(0, -0.5f, 0), new(9, 1, 9));
         var hero = Character("Hero", Vector3.Zero);
@@ -234,7 +234,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void The_velocity_is_true_however_the_body_is_moved()
+    public void Velocity_is_correct_however_the_body_is_moved()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.UsesGravity = false;
@@ -244,7 +244,7 @@ public class BodyTests
         hero.IsKinematic = true;
         hero.Velocity = new(9, 9, 9);
         Assert.Equal(Vector3.Zero, hero.Velocity);
-        // Sixty frames a second against fifty steps.
+        // 60 frames, but only 50 physics steps per second.
         for (int i = 0; i < 30; i++)
         {
             hero.Transform.Position += new Vector3(0, 0, 4 / 60f);
@@ -258,7 +258,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Between_steps_the_blend_is_shown_and_turning_does_not_hold_the_body_back()
+    public void Interpolated_body_moves_evenly_between_physics_steps_while_it_rotates()
     {
         var hero = Character("Hero", Vector3.Zero);
         (hero.UsesGravity, hero.Interpolates) = (false, true);
@@ -277,9 +277,9 @@ public class BodyTests
         Assert.Equal(119, hero.Transform.Forward.Heading(), 1);
     }
 
-    /// <summary>Of a wide land only what lies around moving bodies is in the solver.</summary>
+    /// <summary>The solver contains only the ground near moving bodies. It must add the rest in time.</summary>
     [Fact]
-    public void Ground_holds_whoever_comes_from_afar()
+    public void Ground_carries_a_character_who_arrives_from_far_away()
     {
         for (int i = 0; i < 12; i++)
         {
@@ -293,19 +293,19 @@ public class BodyTests
         hero.Velocity = new(0, -15, 0);
         Run(0.5);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
-        // Long after the others have left the solver he can go back.
+        // The solver has removed the first piece by now. It must still carry the hero when he returns.
         Run(25);
         hero.Position = new(10, 0.3f, 10);
         hero.Velocity = new(0, -15, 0);
         Run(0.5);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
-        // Nor does he fall who was held in his place for a while.
+        // The hero must not fall through the ground after being kinematic for a while.
         hero.IsKinematic = true;
         Run(25);
         hero.IsKinematic = false;
         Run(0.5);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
-        // Nor who was away, like a pack that the hero has left behind.
+        // The same holds after he was inactive for a while, like a pack of enemies far from the hero.
         hero.Object.Active = false;
         Run(25);
         hero.Object.Active = true;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Tests;
 
-/// <summary>Looks for the ground in its very first hook.</summary>
+/// <summary>Casts a ray to the ground as soon as it is created.</summary>
 public sealed class Prober : Component
 {
     [NotAuthored] public string? found;
@@ -43,7 +43,8 @@ public class CastTests
 
     [Theory]
     [MemberData(nameof(Rays))]
-    public void A_ray_finds_the_nearest_that_it_does_not_start_in(string why, Vector3 origin, Vector3 direction, bool triggers, string name, float distance)
+    public void Ray_hits_the_nearest_collider_that_it_does_not_start_in(
+        string situation, Vector3 origin, Vector3 direction, bool triggers, string name, float distance)
     {
         Box("Upper", new(0, 1.5f, 0), Vector3.One);
         Box("Lower", new(0, -0.5f, 0), new(1, 1, 1));
@@ -52,15 +53,15 @@ public class CastTests
 
         bool found = Physics.RayCast(origin, direction, out var hit, 100, triggers: triggers);
 
-        Assert.True(found == (name != "") && (!found || hit.Object.Name == name), $"{why}: {(found ? hit.Object.Name : "nothing")}");
+        Assert.True(found == (name != "") && (!found || hit.Object.Name == name), $"{situation}: {(found ? hit.Object.Name : "nothing")}");
         if (!found)
             return;
         Assert.Equal(distance, hit.Distance, 3);
-        Assert.True(Vector3.Dot(hit.Normal, direction) < -0.99f, why);
-        Assert.True(Vector3.Distance(origin + direction * distance, hit.Point) < 0.001f, why);
+        Assert.True(Vector3.Dot(hit.Normal, direction) < -0.99f, situation);
+        Assert.True(Vector3.Distance(origin + direction * distance, hit.Point) < 0.001f, situation);
     }
 
-    /// <summary>Flat ground in triangles that face up.</summary>
+    /// <summary>Returns the triangles of a flat, square ground. They face up.</summary>
     private static Vector3[] Grid(int from, int to, int size)
     {
         var corners = new List<Vector3>();
@@ -74,9 +75,9 @@ public class CastTests
     }
 
     [Fact]
-    public void Every_shape_is_hit_where_it_stands()
+    public void Casts_hit_every_shape_at_its_surface()
     {
-        var turned = Rotations.FromEuler(0, 45, 0);
+        var rotation = Rotations.FromEuler(0, 45, 0);
         Vector3[] shapesAt = [new(0, 0, 0), new(10, 0, 0), new(20, 0, 0), new(30, 0, 0), new(40, 0, 0)];
         SceneObject.Create("Sphere").Add<SphereCollider>().Radius = 1;
         var capsule = SceneObject.Create("Capsule").Add<CapsuleCollider>();
@@ -87,10 +88,10 @@ public class CastTests
             new(-1, -1, -1), new(1, -1, -1), new(-1, 1, -1), new(1, 1, -1), new(-1, -1, 1), new(1, -1, 1), new(-1, 1, 1), new(1, 1, 1)
         ];
         for (int i = 0; i < 4; i++)
-            Scene.Roots[i].Transform.SetPose(shapesAt[i], turned);
+            Scene.Roots[i].Transform.SetPose(shapesAt[i], rotation);
         Scene.Roots[0].Transform.LocalScale = new(2);
 
-        // Seen along z, the 45° turn shows an edge of box and hull, and the capsule's slope.
+        // After the rotation by 45°, the rays along z hit an edge of the box and of the hull, and the slanted side of the capsule.
         float[] expected = [10 - 2, 10 - MathF.Sqrt(2), 10 - MathF.Sqrt(2), 10 - MathF.Sqrt(2)];
         for (int i = 0; i < 4; i++)
         {
@@ -100,11 +101,11 @@ public class CastTests
             Assert.Equal(i == 0 ? 7.5f : 8.5f, hit.Distance, 2);
             Assert.True(Vector3.Distance(shapesAt[i] + new Vector3(0, i == 0 ? 2 : 1, 0), hit.Point) < 0.01f);
         }
-        Assert.False(Physics.SphereCast(shapesAt[2] + new Vector3(0, 1.2f, 0), 0.5f, Down, out _), "it starts touching");
+        Assert.False(Physics.SphereCast(shapesAt[2] + new Vector3(0, 1.2f, 0), 0.5f, Down, out _), "The sphere touches the box from the start.");
     }
 
     [Fact]
-    public void Questions_see_what_has_changed_in_this_moment()
+    public void Physics_queries_reflect_changes_immediately()
     {
         var box = Box("Box", new(100, 0, 0), Vector3.One);
         Assert.False(Physics.CheckSphere(Vector3.Zero, 0.1f));
@@ -117,13 +118,13 @@ public class CastTests
         Assert.False(Physics.CheckSphere(Vector3.Zero, 0.1f));
         box.Enabled = true;
         box.Object.Destroy();
-        Assert.True(Physics.RayCast(new(0, 9, 0), Down), "marked for destruction still gives cover");
+        Assert.True(Physics.RayCast(new(0, 9, 0), Down), "An object that is marked for destruction must still stop rays.");
         GameLoop.Step(0.01);
         Assert.False(Physics.RayCast(new(0, 9, 0), Down));
     }
 
     [Fact]
-    public void The_first_hook_of_a_new_tree_sees_colliders_that_come_later_in_it()
+    public void Colliders_of_children_can_be_hit_when_their_parent_is_created()
     {
         Templates.Add("probe.xml", """
             <Templates><Object key="Probe"><Prober/><Object name="Ground" position="0 -3 0"><BoxCollider/></Object></Object></Templates>
@@ -133,7 +134,7 @@ public class CastTests
     }
 
     [Fact]
-    public void Overlaps_come_in_the_order_of_creation_and_respect_mask_and_buffer()
+    public void Overlap_results_are_in_order_of_creation_and_respect_mask_and_buffer()
     {
         for (int i = 0; i < 6; i++)
             Box($"{i}", new((i * 7 % 6 - 3) * 0.1f, 0, 0), Vector3.One, layer: i % 2 == 0 ? Layer.Enemy : Layer.Ground);
@@ -143,7 +144,7 @@ public class CastTests
         Assert.Equal(["0", "2", "4"], found.Take(3).Select(c => c.Name));
         Assert.Equal(4, Physics.OverlapBox(Vector3.Zero, Vector3.One, found));
         Assert.Equal(["0", "1", "2", "3"], found.Select(c => c.Name));
-        // A box turned by 45° reaches farther along x than its half size.
+        // A box rotated by 45° extends farther along x than its half size.
         Assert.Equal(0, Physics.OverlapBox(new(2.5f, 0, 0), new(1.5f, 1, 1.5f), found));
         Assert.Equal(4, Physics.OverlapBox(new(2.5f, 0, 0), new(1.5f, 1, 1.5f), new Collider[9], Rotations.Yaw(45)));
     }

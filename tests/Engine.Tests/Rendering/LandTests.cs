@@ -7,7 +7,7 @@ public class LandTests
     public LandTests() => GameLoop.Reset();
 
     [Fact]
-    public void The_map_tells_heights_ways_and_clearings()
+    public void Terrain_returns_heights_and_distances_to_paths()
     {
         Make<Terrain>(t =>
         {
@@ -24,7 +24,7 @@ public class LandTests
     }
 
     [Fact]
-    public void A_barrier_may_have_others_below_it()
+    public void Copies_of_nested_barriers_have_one_wall_each()
     {
         Templates.Reload();
         Templates.Add("border.xml", """<Object><Barrier points="0 0, 10 0"/><Object><Barrier points="0 5, 10 5"/></Object></Object>""");
@@ -35,12 +35,12 @@ public class LandTests
     }
 
     [Fact]
-    public void A_land_remembers_its_woods_and_paving_when_only_the_painter_has_the_map()
+    public void Terrain_still_knows_woods_and_pavement_after_its_map_is_released()
     {
         var terrain = Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4, paved = true }]);
         var map = terrain.Map;
         map.Add([new(new(10, 10), Vector2.UnitX, Vector2.UnitY, 0.5f, 1, IsTree: true)]);
-        Vector2 tree = new(10, 10), meadow = new(-20, 20), way = new(5, 0);
+        Vector2 tree = new(10, 10), meadow = new(-20, 20), path = new(5, 0);
         float woods = map.WoodsAt(tree);
 
         map.LetGo();
@@ -48,11 +48,11 @@ public class LandTests
         Assert.Empty(map.Marks);
         Assert.True(woods > 0.5f);
         Assert.Equal((woods, 0), (map.WoodsAt(tree), map.WoodsAt(meadow)));
-        Assert.Equal((true, false), (map.IsPavedAt(way), map.IsPavedAt(meadow)));
+        Assert.Equal((true, false), (map.IsPavedAt(path), map.IsPavedAt(meadow)));
     }
 
     [Fact]
-    public void Land_comes_to_its_roads_and_makes_room_where_it_is_asked_to()
+    public void Terrain_adapts_to_paths_and_is_level_at_clearings()
     {
         var camp = SceneObject.Create("Camp");
         camp.Transform.Position = new(-20, 0, 11);
@@ -69,12 +69,12 @@ public class LandTests
         Assert.Equal((0.2f + 6) / 2, Terrain.HeightAt(new(10, 0, 5)), 0.05);
         Assert.Equal(0.2f, Terrain.HeightAt(new(0, 0, -26.5f)), 0.01);
         Assert.Equal(-3, Terrain.HeightAt(new(0, 0, -18)), 0.01);
-        // Level although the slope begins here.
+        // The clearing is level although the slope begins here.
         Assert.Equal(Terrain.HeightAt(new(-20, 0, 11)), Terrain.HeightAt(new(-20, 0, 8.2f)), 0.01);
     }
 
     [Fact]
-    public void A_land_grows_over_wherever_it_is_painted_but_not_on_ways()
+    public void Plants_grow_only_in_their_land_and_not_on_paths()
     {
         var camera = SceneObject.Create("Camera");
         camera.Add<GameCamera>();
@@ -100,7 +100,7 @@ public class LandTests
     }
 
     [Fact]
-    public void What_lies_together_stays_whole_and_nothing_grows_into_it()
+    public void Groups_of_objects_stay_complete_and_nothing_grows_into_them()
     {
         SceneObject.Create("Camera").Add<GameCamera>();
         Make<Terrain>(t => t.Paths = [new() { points = [new(-30, 4), new(30, 4)], width = 3 }]);
@@ -123,7 +123,7 @@ public class LandTests
     }
 
     [Fact]
-    public void What_lines_a_way_stands_at_its_edge()
+    public void Objects_beside_a_path_are_placed_at_its_edges()
     {
         Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4 }]);
 
@@ -136,15 +136,15 @@ public class LandTests
     [Theory]
     [InlineData("Rock", true)]
     [InlineData("Reeds", false)]
-    public void A_rock_stops_whom_reeds_let_through(string model, bool stops)
+    public void Rocks_are_obstacles_and_reeds_are_not(string model, bool isObstacle)
     {
         Make<Scatter>(s => (s.Models, s.Count, s.Area, s.Solid) = ([model], 1, default, 0.4f));
 
-        Assert.Equal(stops, Physics.CheckSphere(Vector3.UnitY, 0.1f, LayerMask.Of(Layer.Obstacle)));
+        Assert.Equal(isObstacle, Physics.CheckSphere(Vector3.UnitY, 0.1f, LayerMask.Of(Layer.Obstacle)));
     }
 
     [Fact]
-    public void Light_goes_over_from_region_to_region()
+    public void Atmosphere_blends_between_regions()
     {
         var terrain = Make<Terrain>(t =>
         {
@@ -164,7 +164,7 @@ public class LandTests
     }
 
     [Fact]
-    public void When_a_sun_goes_the_one_before_it_shines_again()
+    public void Deactivating_a_sun_restores_the_previous_one()
     {
         var first = Make<Sun>(static _ => { });
         var second = Make<Sun>(static _ => { });
@@ -177,11 +177,11 @@ public class LandTests
 
     private static T Make<T>(Action<T> set) where T : Component, new()
     {
-        var made = SceneObject.Create(typeof(T).Name);
-        made.Active = false;
-        var component = made.Add<T>();
+        var created = SceneObject.Create(typeof(T).Name);
+        created.Active = false;
+        var component = created.Add<T>();
         set(component);
-        made.Active = true;
+        created.Active = true;
         return component;
     }
 }

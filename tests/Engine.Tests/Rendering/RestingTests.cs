@@ -6,18 +6,18 @@ public class RestingTests
 {
     public static TheoryData<string, Action<MeshRenderer>> Changes => new()
     {
-        { "it moves", static thing => thing.Transform.Position = Vector3.One },
-        { "what it hangs on moves", static thing => thing.Transform.Parent!.Position = Vector3.One },
+        { "position", static thing => thing.Transform.Position = Vector3.One },
+        { "position of the parent", static thing => thing.Transform.Parent!.Position = Vector3.One },
         { "tint", static thing => thing.Tint = Color.Black },
         { "cover", static thing => thing.Cover = Color.White },
-        { "edge", static thing => thing.EdgeLight = Color.White },
+        { "edge light", static thing => thing.EdgeLight = Color.White },
         { "material", static thing => thing.Material = new() },
-        { "triangles", static thing => thing.Mesh = new("other") },
+        { "mesh", static thing => thing.Mesh = new("other") },
     };
 
     [Theory]
     [MemberData(nameof(Changes))]
-    public void A_thing_at_rest_wakes_when_it_moves_or_looks_different(string what, Action<MeshRenderer> change)
+    public void Resting_renderer_wakes_when_its_position_or_look_changes(string changed, Action<MeshRenderer> change)
     {
         GameLoop.Reset();
         var things = Enumerable.Range(0, 4).Select(_ => SceneObject.Create("Thing", SceneObject.Create("Cart").Transform).Add<MeshRenderer>()).ToList();
@@ -28,9 +28,9 @@ public class RestingTests
         }
         Assert.Equal([things[3]], Awake());
         change(things[1]);
-        Assert.True(Awake().SetEquals([things[1], things[3]]), what);
+        Assert.True(Awake().SetEquals([things[1], things[3]]), changed);
 
-        // Who goes leaves neither a gap nor a double.
+        // Deactivated renderers leave neither gaps nor duplicates in the list.
         things[0].Object.Active = false;
         things[1].Object.Active = false;
         Assert.True(Awake().SetEquals([things[3]]));

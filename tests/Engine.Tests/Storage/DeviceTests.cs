@@ -14,7 +14,7 @@ public class DeviceTests
     public void Only_web_addresses_are_opened(string? address, bool expected) => Assert.Equal(expected, Device.OpenAddress(address));
 
     [Fact]
-    public void Plain_records_as_text_and_back()
+    public void Records_survive_conversion_to_JSON_and_back()
     {
         var record = new Sample { when = DayOfWeek.Friday };
         record.ranks[DayOfWeek.Tuesday] = true;

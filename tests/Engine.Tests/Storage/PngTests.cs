@@ -5,7 +5,7 @@ public class PngTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_picture_comes_back_as_it_was(bool isGray)
+    public void Images_survive_saving_as_PNG_and_damaged_files_are_rejected(bool isGray)
     {
         var picture = new Texture(5, 3, isGray);
         new Random(1).NextBytes(picture.Pixels);
@@ -15,7 +15,7 @@ public class PngTests
         Assert.Equal(picture.Pixels, back.Pixels);
         Assert.Null(Png.Read(file[..(file.Length / 2)]));
         Assert.Null(Png.Read([1, 2, 3]));
-        // The way it is packed, then the header's length.
+        // Damages the header of the compressed pixels, then the length of the file's first chunk.
         file[42] = 0xBB;
         Assert.Null(Png.Read(file));
         file[11] = 9;
@@ -23,9 +23,9 @@ public class PngTests
     }
 
     [Fact]
-    public void Filtered_rows_of_other_programs_are_read()
+    public void PNG_files_with_all_row_filters_can_be_read()
     {
-        // 4 x 5 pixels, red green blue, one row for each filter; written by another encoder.
+        // 4 x 5 RGB pixels with a different filter in each row, saved by another program.
         byte[] file = Convert.FromBase64String(Filtered);
         var read = Png.Read(file)!;
         for (int y = 0; y < 5; y++)

@@ -16,14 +16,14 @@ public sealed class PreferencesTests : IDisposable
 
     public void Dispose()
     {
-        // What is still being written would miss its folder in the middle of another test.
+        // Otherwise a write that is still running would fail during another test because its folder is gone.
         Preferences.Flush();
         DataFiles.Close();
         Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
-    public void They_outlive_the_game()
+    public void Preferences_survive_a_restart()
     {
         Preferences.SetInt("page", 2);
         Preferences.SetFloat("size", 1);
@@ -32,9 +32,9 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Delete("gone");
         GameLoop.Shutdown();
 
-        // What a cut in the middle of a write leaves behind.
+        // The game leaves such a file behind if it is killed while writing.
         System.IO.File.WriteAllText(File + ".new", "{\"page\":");
-        // As a shell completes it.
+        // Shells add a separator when they complete the name of a folder.
         DataFiles.Open(folder + Path.DirectorySeparatorChar);
 
         Assert.Equal((2, 1f, "2026-01-01T00:00:00Z"), (Preferences.GetInt("page"), Preferences.GetFloat("size"), Preferences.GetString("day")));
@@ -42,7 +42,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void They_are_written_at_once_and_twice_a_second_at_most()
+    public void Preferences_are_written_immediately_but_at_most_twice_per_second()
     {
         Preferences.SetInt("page", 1);
         Assert.True(GameLoop.StepUntil(() => Text.Contains(": 1"), frameSeconds: 0));
@@ -57,7 +57,7 @@ public sealed class PreferencesTests : IDisposable
     [Theory]
     [InlineData("{\"page\":")]
     [InlineData("\0\0\0\0")]
-    public void A_damaged_file_is_kept_aside_and_its_copy_read(string damaged)
+    public void Damaged_file_is_kept_and_its_backup_is_read(string damaged)
     {
         Preferences.SetInt("page", 3);
         Preferences.Flush();
@@ -69,7 +69,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_is_told_until_something_could_be_written()
+    public void Preferences_report_a_failure_until_writing_succeeds()
     {
         Directory.CreateDirectory(File);
         Preferences.SetInt("page", 1);

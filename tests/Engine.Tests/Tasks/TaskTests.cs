@@ -7,11 +7,11 @@ public class TaskTests
     public TaskTests() => GameLoop.Reset();
 
     [Fact]
-    public void A_workers_result_arrives_on_the_games_thread_although_the_game_stands_still()
+    public void Result_of_a_background_task_arrives_on_the_game_thread_even_if_the_game_is_stopped()
     {
         Time.Scale = 0;
         int thread = 0;
-        // The worker is not done before it is waited for, however busy the machine.
+        // Keeps the background task running until the game is waiting for it.
         using var gate = new ManualResetEventSlim();
         Work().Forget();
         Assert.Equal(0, thread);
@@ -21,18 +21,18 @@ public class TaskTests
 
         async Task Work()
         {
-            int worker = await Task.Run(() =>
+            int workerThread = await Task.Run(() =>
             {
                 gate.Wait();
                 return Environment.CurrentManagedThreadId;
             });
-            Assert.NotEqual(worker, Environment.CurrentManagedThreadId);
+            Assert.NotEqual(workerThread, Environment.CurrentManagedThreadId);
             thread = Environment.CurrentManagedThreadId;
         }
     }
 
     [Fact]
-    public void Waits_end_in_their_place_of_the_frame()
+    public void Waiting_tasks_continue_at_their_stage_of_the_frame()
     {
         SceneObject.Create("Late").Add<Late>().Log = log;
         GameLoop.Step(0);
@@ -59,7 +59,7 @@ public class TaskTests
     }
 
     [Fact]
-    public void A_failure_of_a_forgotten_task_is_logged_and_a_cancelled_one_is_silent()
+    public void Failed_tasks_are_logged_and_canceled_ones_are_not()
     {
         Log.Clear();
         using var cancel = new CancellationTokenSource();

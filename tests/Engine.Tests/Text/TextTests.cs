@@ -16,15 +16,15 @@ public class TextTests
     [InlineData("<color=nocolour>x", "<color=nocolour>x")]
     [InlineData("<sprite name=\"heroPower\"> 12<br>a", "* 12\na")]
     [InlineData("<sprite index=4 color=#FFFFFF><sprite name=statIcon>", "**")]
-    public void Tags_act_and_foreign_ones_stay(string text, string seen)
+    public void Known_tags_are_applied_and_unknown_ones_stay_visible(string text, string visible)
     {
-        Assert.Equal(seen, Seen(text));
-        Assert.Equal(seen.Replace("*", ""), RichText.Strip(text));
-        Assert.Equal(text, Seen(RichText.Literal(text)));
+        Assert.Equal(visible, VisibleText(text));
+        Assert.Equal(visible.Replace("*", ""), RichText.Strip(text));
+        Assert.Equal(text, VisibleText(RichText.Literal(text)));
     }
 
     [Fact]
-    public void Widths_grow_with_every_letter_and_boxes_of_the_measured_width_do_not_wrap()
+    public void Text_wraps_only_below_its_measured_width()
     {
         float before = 0;
         for (int length = 1; length <= 12; length++)
@@ -37,13 +37,13 @@ public class TextTests
         Assert.Equal(1, Arrange("Wanderers 12", settings with { Wrap = true }, before).LineCount);
         Assert.Equal(2, Arrange("Wanderers 12", settings with { Wrap = true }, before - 1).LineCount);
 
-        // The number goes to the next line with its picture.
+        // The picture wraps to the next line together with its number.
         const string price = "For <sprite name=Gold> 12";
         var broken = Arrange(price, settings with { Wrap = true }, Arrange(price, settings).Size.X - 1);
         Assert.True(broken.Glyphs[4].Y < broken.Glyphs[0].Y);
 
         var cut = Arrange("Wanderers 12", settings with { Overflow = TextOverflow.Dots }, 150);
-        Assert.EndsWith("…", Seen(cut));
+        Assert.EndsWith("…", VisibleText(cut));
         Assert.InRange(cut.Size.X, 80, 150);
     }
 
@@ -87,12 +87,12 @@ public class TextTests
     [InlineData("Polish", "1 2 5 12 21 22", "0 1 2 2 2 1")]
     [InlineData("Arabic", "0 1 2 3 11 100 103", "0 1 2 3 4 5 3")]
     [InlineData("Japanese", "1 2", "0 0")]
-    public void Every_language_counts_in_its_own_way(string language, string numbers, string forms) =>
+    public void Plural_forms_follow_the_rules_of_each_language(string language, string numbers, string forms) =>
         Assert.Equal(
             forms, string.Join(' ', numbers.Split(' ').Select(number => PluralRules.FormOf(language, double.Parse(number, CultureInfo.InvariantCulture)))));
 
     [Fact]
-    public void A_text_that_only_English_has_keeps_English_forms_and_the_test_language_has_them_all()
+    public void Untranslated_text_uses_English_plurals_and_the_test_language_alters_all_texts()
     {
         string before = StringTables.Language;
         try
@@ -114,30 +114,31 @@ public class TextTests
         }
     }
 
-    /// <summary>Small letters stand for what is read from the left; the answer is what one sees.</summary>
+    /// <summary><c>visible</c> contains the characters in the order in which they appear from left to right.</summary>
     [Theory]
     [InlineData("abc אבג def", "abc גבא def")]
     [InlineData("אבג 12:30 (דה)!", "!(הד) 12:30 גבא")]
     [InlineData("אב: see you 3", "see you 3 :בא")]
     [InlineData("at 3 אב 20% גד.", "at 3 דג 20% בא.")]
     [InlineData("12\u066C345 / 6\u066B5\u066A", "12\u066C345 / 6\u066B5\u066A")]
-    public void Texts_run_in_the_direction_of_their_script(string text, string seen) =>
-        Assert.Equal(seen, string.Concat(Arrange(text, settings).Glyphs.OrderBy(static glyph => glyph.X).Select(static glyph => (char)glyph.Character)));
+    public void Text_runs_in_the_direction_of_its_script(string text, string visible) =>
+        Assert.Equal(visible, string.Concat(Arrange(text, settings).Glyphs.OrderBy(static glyph => glyph.X).Select(static glyph => (char)glyph.Character)));
 
-    /// <summary>Other players' letters may come cut in two, or with marks that have no shape.</summary>
+    /// <summary>Texts of other players can contain incomplete surrogate pairs and invisible formatting characters.</summary>
     [Fact]
-    public void What_is_no_letter_does_no_harm() =>
-        Assert.Equal("a\uFFFD \uFFFDa ab 1\u00A0234", Seen("a\uD83C \uDF83a a\u200F\u2067b\u2069 1\u202F234"));
+    public void Invalid_characters_are_replaced_and_invisible_ones_are_skipped() =>
+        Assert.Equal("a\uFFFD \uFFFDa ab 1\u00A0234", VisibleText("a\uD83C \uDF83a a\u200F\u2067b\u2069 1\u202F234"));
 
-    private static TextLayout Arrange(string text, TextSettings how, float width = float.PositiveInfinity)
+    private static TextLayout Arrange(string text, TextSettings style, float width = float.PositiveInfinity)
     {
         var layout = new TextLayout();
-        layout.Arrange(text, how, new(width, float.PositiveInfinity));
+        layout.Arrange(text, style, new(width, float.PositiveInfinity));
         return layout;
     }
 
-    private static string Seen(string text) => Seen(Arrange(text, settings));
+    /// <summary>Returns the visible characters, with * for each picture.</summary>
+    private static string VisibleText(string text) => VisibleText(Arrange(text, settings));
 
-    private static string Seen(TextLayout layout) =>
+    private static string VisibleText(TextLayout layout) =>
         string.Concat(layout.Glyphs.Select(g => g.Picture is not null ? "*" : char.ConvertFromUtf32(g.Character)));
 }

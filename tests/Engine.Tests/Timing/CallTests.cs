@@ -12,7 +12,7 @@ public class CallTests
     }
 
     [Fact]
-    public void Cancelling_and_scheduling_again_runs_once_with_the_last_arguments()
+    public void Rescheduled_call_runs_once_with_the_last_arguments()
     {
         for (int i = 0; i < 10; i++)
         {
@@ -26,7 +26,7 @@ public class CallTests
     }
 
     [Fact]
-    public void Chained_zero_delays_take_two_passes()
+    public void Nested_calls_without_delay_take_two_frames()
     {
         Calls.After(owner, 0, () => Calls.After(owner, 0, () => log.Add("second")));
         GameLoop.Step(0.02);
@@ -36,7 +36,7 @@ public class CallTests
     }
 
     [Fact]
-    public void Calls_due_together_run_as_scheduled_and_can_cancel_each_other()
+    public void Calls_due_in_one_frame_run_in_order_of_creation_and_can_cancel_each_other()
     {
         Calls.After(owner, 0.5, () => { log.Add("late"); Calls.Cancel(7); });
         Calls.After(owner, 0.1, () => log.Add("early"));
@@ -46,7 +46,7 @@ public class CallTests
     }
 
     [Fact]
-    public void The_death_of_the_owner_silences_and_its_deactivation_does_not()
+    public void Destroying_the_owner_cancels_its_calls_but_deactivating_it_does_not()
     {
         var doomed = SceneObject.Create("Doomed");
         Calls.After(doomed, 0.1, () => log.Add("doomed"));
@@ -59,7 +59,7 @@ public class CallTests
     }
 
     [Fact]
-    public void Ids_are_global_and_numbers_never_meet_texts()
+    public void All_owners_share_ids_and_numbers_differ_from_texts()
     {
         var other = SceneObject.Create("Other");
         Calls.After(owner, 1, () => log.Add("number"), id: 5);
@@ -75,7 +75,7 @@ public class CallTests
     }
 
     [Fact]
-    public void Game_time_stands_still_at_scale_zero_and_real_time_does_not()
+    public void Only_calls_in_real_time_run_while_the_game_is_stopped()
     {
         Time.Scale = 0;
         Calls.After(owner, 0, () => log.Add("game"));
@@ -89,14 +89,14 @@ public class CallTests
     }
 
     [Fact]
-    public void The_game_stands_still_until_the_last_window_that_stops_it_is_gone()
+    public void Game_stays_stopped_until_all_windows_that_stop_it_are_closed()
     {
         var window = SceneObject.Create("Window");
         Time.Scale = 2;
         Time.Stopped.While(window.Transform);
-        Time.Stopped.Set("lesson", true);
+        Time.Stopped.Set("tutorial", true);
         GameLoop.Step(0.2);
-        Time.Stopped.Set("lesson", false);
+        Time.Stopped.Set("tutorial", false);
         Time.Scale = 1.5f;
         Assert.Equal(0, Time.Scale);
         GameLoop.Step(0.2);
@@ -109,7 +109,7 @@ public class CallTests
     }
 
     [Fact]
-    public void Repeating_calls_count_from_the_frame_in_which_they_ran()
+    public void Interval_of_a_repeating_call_starts_in_the_frame_in_which_it_ran()
     {
         var call = Calls.Every(owner, 0, 0.5, () => log.Add($"{Time.Now:0.0}"));
         for (int i = 0; i < 5; i++)
@@ -120,7 +120,7 @@ public class CallTests
     }
 
     [Fact]
-    public void A_failing_call_harms_nobody_else()
+    public void Failing_call_is_logged_and_does_not_stop_other_calls()
     {
         Calls.After(owner, 0, () => throw new InvalidOperationException("on purpose"));
         Calls.After(owner, 0, () => log.Add("next"));

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Engine.Tests.Timing;
 
-/// <summary>The order of the frame, as the whole game leans on it.</summary>
+/// <summary>Tests the order of events within a frame, which the whole game relies on.</summary>
 public class FrameTests
 {
     private readonly List<string> log = [];
@@ -15,18 +15,18 @@ public class FrameTests
     }
 
     [Fact]
-    public void Every_step_in_its_place()
+    public void Events_of_a_frame_happen_in_order()
     {
         Set(scale: 1);
         string[] game = ["fixed", "touch", "frame", "call", "tween"], waits = ["condition", "wait"];
         string[] end = ["clip event", "late", "last stage", "destroyed", "laid out", "end of frame", "destroyed after drawing"];
-        // What waits for a frame or a condition goes on in the next frame at the earliest.
+        // Routines that wait for a frame or a condition continue in the next frame at the earliest.
         Assert.Equal(["task", "start", "press", .. game, .. end], Step());
         Assert.Equal(["task", "release", .. game, .. waits, .. end], Step());
     }
 
     [Fact]
-    public void Every_step_in_its_place_while_the_game_stands_still()
+    public void Events_of_a_frame_happen_in_order_while_the_game_is_stopped()
     {
         Set(scale: 0);
         string[] game = ["frame", "real call"], waits = ["condition", "wait"];
@@ -36,7 +36,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void A_long_call_comes_before_the_last_of_as_many_short_waits()
+    public void Call_after_two_minutes_runs_before_120_waits_of_one_second_are_over()
     {
         var runner = SceneObject.Create("Runner").Add<Runner>();
         runner.Run(Count());
@@ -54,14 +54,14 @@ public class FrameTests
     }
 
     [Fact]
-    public void A_sleep_of_the_machine_passes_within_one_step()
+    public void Game_runs_a_single_step_after_standby()
     {
         GameLoop.StepEvenly(8 * 3600, longestStep: 0.1);
         Assert.Equal(1, Time.Frame);
     }
 
     [Fact]
-    public void Late_frames_do_not_slow_a_beat()
+    public void Long_frames_do_not_slow_down_a_beat()
     {
         int beats = 0;
         SceneObject.Create("Runner").Add<Runner>().Run(Count());

@@ -14,7 +14,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_given_start_shows_at_once_and_a_read_one_is_taken_after_the_delay()
+    public void Start_value_is_read_after_the_delay_unless_it_is_given()
     {
         box.TweenScale(2, 1).From(0.5f).Delay(1);
         Assert.Equal(new Vector3(0.5f), box.LocalScale);
@@ -30,7 +30,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Stopping_the_tweens_of_a_target_spares_its_calls_and_other_targets()
+    public void Stopping_the_tweens_of_a_target_keeps_its_calls_and_other_tweens()
     {
         Calls.After(box, 0.5, () => log.Add("call"));
         var moving = box.TweenLocalX(10, 1).OnEnd(() => log.Add("end")).OnStop(() => log.Add("stopped"));
@@ -43,7 +43,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Ends_silently_with_its_target_or_its_linked_object()
+    public void Tween_ends_without_callbacks_when_its_linked_object_is_destroyed()
     {
         var linked = SceneObject.Create("Linked");
         var tween = box.TweenLocalX(1, 1).Link(linked).OnStop(() => log.Add("stopped"));
@@ -53,7 +53,7 @@ public class TweenTests
         Assert.Empty(log);
     }
 
-    public static TheoryData<LoopMode, int, double, float> Rounds => new()
+    public static TheoryData<LoopMode, int, double, float> LoopCases => new()
     {
         { LoopMode.Restart, 2, 1.25, 2.5f },
         { LoopMode.Restart, 2, 2, 10 },
@@ -64,7 +64,7 @@ public class TweenTests
         { LoopMode.BackAndForth, -1, 20.5, 5 },
     };
 
-    [Theory, MemberData(nameof(Rounds))]
+    [Theory, MemberData(nameof(LoopCases))]
     public void Loops(LoopMode mode, int loops, double after, float expected)
     {
         box.TweenLocalX(10, 1).Ease(Ease.Linear).Loops(loops, mode);
@@ -75,7 +75,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Sequences_play_in_their_order_also_over_long_frames_and_loops()
+    public void Sequence_keeps_its_order_over_long_frames_and_loops()
     {
         var sequence = Tweens.Sequence()
             .Append(box.TweenLocalX(10, 1).Ease(Ease.Linear).OnEnd(() => log.Add("there")))
@@ -100,7 +100,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Old_handles_do_not_reach_what_took_their_place()
+    public void Handle_of_a_finished_tween_does_not_stop_a_later_one()
     {
         var first = box.TweenLocalX(1, 0.1);
         GameLoop.Step(1);
@@ -110,7 +110,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Turns_go_the_shorter_way_unless_told_otherwise()
+    public void Rotation_takes_the_shorter_direction_unless_the_angles_are_added()
     {
         box.EulerAngles = new(0, 350, 0);
         box.TweenRotation(new Vector3(0, 10, 0), 1).Ease(Ease.Linear);
@@ -118,19 +118,19 @@ public class TweenTests
         Assert.Equal(0, MathF.Abs(Maths.AngleBetween(0, box.EulerAngles.Y)), 2);
         Tweens.Finish(box);
 
-        float turned = 0;
+        float totalAngle = 0;
         box.TweenRotation(new Vector3(0, 720, 0), 1, TurnMode.Added).Ease(Ease.Linear);
         for (int i = 0; i < 10; i++)
         {
             float before = box.EulerAngles.Y;
             GameLoop.Step(0.1);
-            turned += Maths.AngleBetween(before, box.EulerAngles.Y);
+            totalAngle += Maths.AngleBetween(before, box.EulerAngles.Y);
         }
-        Assert.Equal(720, turned, 1);
+        Assert.Equal(720, totalAngle, 1);
     }
 
     [Fact]
-    public void Large_whole_numbers_arrive_exactly()
+    public void Tween_of_a_large_integer_ends_at_the_exact_value()
     {
         int shown = 0;
         Tweens.To(box, () => shown, n => shown = n, 1_234_567_891, 1);
@@ -141,13 +141,13 @@ public class TweenTests
     }
 
     [Fact]
-    public void Blows_and_tremors_leave_the_pose_as_it_was_also_when_they_are_stopped()
+    public void Punches_and_shakes_restore_the_pose_even_if_they_are_stopped()
     {
         box.LocalScale = new(2);
         box.TweenPunchScale(Vector3.One, 1);
         GameLoop.Step(0.05);
         Assert.NotEqual(2, box.LocalScale.X, 2);
-        // A second blow before the first is over must not become the new normal.
+        // A second punch during the first one must return to the original scale, not to the current one.
         box.TweenPunchScale(Vector3.One, 0.5);
         box.TweenShakePosition(Vector3.One, 0.5);
         box.TweenPunchRotation(new(0, 90, 0), 5);
@@ -161,7 +161,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_jump_reaches_its_height_in_the_middle_of_each_bound()
+    public void Jump_is_highest_in_the_middle_of_each_bounce()
     {
         box.TweenJump(new(8, 2, 0), 3, 1, jumps: 2).Ease(Ease.Linear);
         GameLoop.Step(0.25);
@@ -173,7 +173,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_path_is_walked_at_even_speed_through_all_points()
+    public void Path_tween_passes_all_points_at_constant_speed()
     {
         Vector3[] points = [new(0, 0, 2), new(10, 0, 2), new(10, 0, 10)];
         var path = new CurvePath([box.Position, .. points]);
@@ -192,7 +192,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Two_thousand_tweens_run_without_garbage()
+    public void Two_thousand_tweens_allocate_almost_no_memory()
     {
         Tweens.Reserve(2000, 100);
         Fill();

@@ -26,33 +26,33 @@ public class UiTests
 
     private static RectTransform MakeCanvas(CanvasOrder order)
     {
-        var made = SceneObject.Create("Canvas", null, typeof(RectTransform));
-        made.Add<Canvas>().Order = order;
-        return (RectTransform)made.Transform;
+        var created = SceneObject.Create("Canvas", null, typeof(RectTransform));
+        created.Add<Canvas>().Order = order;
+        return (RectTransform)created.Transform;
     }
 
     private static SceneObject Make(string xml, Transform parent)
     {
         Templates.Reload();
         Templates.Add("page.xml", xml);
-        var made = Templates.Get("page")!.Instantiate(parent);
+        var created = Templates.Get("page")!.Instantiate(parent);
         GameLoop.Step(0);
         Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
-        return made;
+        return created;
     }
 
     [Fact]
-    public void Sizes_that_tags_name_shrink_with_their_text()
+    public void Font_sizes_in_tags_shrink_with_their_text()
     {
         var text = Make("""<Label size="200 60" fontSize="40" wrap="false" shrinkTo="10" text="The best&lt;size=40&gt; of all prizes&lt;/size&gt;"/>""", canvas).Get<Label>()!;
 
         var layout = text.Arranged();
         Assert.InRange(layout.Size.X, 150, 200);
-        Assert.Single(layout.Glyphs.Select(sign => sign.Size).Distinct());
+        Assert.Single(layout.Glyphs.Select(glyph => glyph.Size).Distinct());
     }
 
     [Fact]
-    public void What_the_mouse_is_over_lights_up_while_it_can_be_clicked()
+    public void Clickable_button_lights_up_under_the_mouse()
     {
         var button = Make("""<Button size="400 100" style="Blue" text="Buy"/>""", canvas).Get<Button>()!;
         var middle = TestInput.PointOn(button.Object);
@@ -65,7 +65,7 @@ public class UiTests
         TestInput.Wait(0.5);
         Assert.Equal((null, 0f), (MouseLight.Over, button.Light));
 
-        // A finger that has tapped it leaves no light behind.
+        // The button doesn't stay lit after a tap with a finger.
         button.Interactable = true;
         DeviceInput.Press(middle, 1);
         TestInput.Step();
@@ -75,7 +75,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_click_goes_through_hit_test_blockers_groups_and_slip()
+    public void Clicks_respect_movement_groups_locks_and_covering_elements()
     {
         var page = Make("""
             <Image anchor="Fill">
@@ -101,7 +101,7 @@ public class UiTests
         TestInput.Step();
         Assert.Equal(1, keeper.Opened);
 
-        // Press and release within one frame are a click too.
+        // Pressing and releasing within one frame also counts as a click.
         TestInput.Press(middle);
         TestInput.Release(middle + new Vector2(5, 5));
         TestInput.Step();
@@ -113,14 +113,14 @@ public class UiTests
         Assert.Equal(2, keeper.Opened);
         group.Interactable = true;
 
-        // A locked button may say what opens it.
+        // A disabled button raises Refused, so that the game can explain how to unlock it.
         var button = shop.Get<Button>()!;
         int refused = 0;
         button.Refused.Add(() => refused++);
         button.Interactable = false;
         TestInput.Click(middle);
         Assert.Equal((2, 1), (keeper.Opened, refused));
-        // Not if it was the click that locked it.
+        // But not if this click has disabled the button.
         button.Interactable = true;
         button.Click.Add(() => button.Interactable = false);
         TestInput.Click(middle);
@@ -138,7 +138,7 @@ public class UiTests
         TestInput.Click("Shop");
         Assert.Equal(4, keeper.Opened);
 
-        // Shrunk to nothing a part lies nowhere, and not under every finger.
+        // An element scaled to zero must not receive clicks.
         var shrunk = Make("<TouchArea name=\"Shrunk\" anchor=\"Fill\"/>", canvas);
         shrunk.Transform.LocalScale = default;
         button.Interactable = true;
@@ -147,7 +147,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_pressed_button_takes_along_what_stands_on_it()
+    public void Pressed_button_moves_its_caption()
     {
         var shop = Make("""<Button size="400 120" style="Positive"><Label name="Text" anchor="Fill" text="Own words"/></Button>""", canvas);
         var caption = shop.Find("Text")!.Transform;
@@ -165,7 +165,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_grid_gives_its_children_places_whatever_size_they_show_at_the_moment()
+    public void Grid_positions_do_not_depend_on_the_scale_of_the_children()
     {
         var grid = Make("""
             <GridGroup size="300 200" cellSize="100 100" columns="3" align="Top" alignLastRow="true">
@@ -177,7 +177,7 @@ public class UiTests
     }
 
     [Fact]
-    public void Values_raise_only_when_they_really_change()
+    public void Controls_raise_Changed_only_if_their_value_changes()
     {
         var page = Make("""
             <Rect size="600 600">
@@ -215,7 +215,7 @@ public class UiTests
     [InlineData(1080, 1920, 40, 1080 - 40)]
     [InlineData(540, 960, 20, 540 - 20)]
     [InlineData(1000, 1000, 20.83, 1000 - 20.83)]
-    public void Anchors_and_nested_groups_follow_the_window(float width, float height, float left, float right)
+    public void Anchors_and_nested_groups_adapt_to_the_window(float width, float height, float left, float right)
     {
         Screen.Resize(width, height);
         var page = Make("""
@@ -251,12 +251,12 @@ public class UiTests
     [InlineData(540, 960, 0, 540, 960)]
     [InlineData(3840, 2160, 1312.5, 1215, 2160)]
     [InlineData(1366, 700, 486.1, 393.75, 700)]
-    public void A_page_keeps_its_width_and_a_high_one_shrinks_as_a_whole(float width, float height, float left, float pageWidth, float pageHeight)
+    public void Page_has_a_maximum_width_and_is_scaled_down_if_it_is_too_tall(float width, float height, float left, float pageWidth, float pageHeight)
     {
         Screen.Resize(width, height);
         var page = Make("<Rect anchor=\"Fill\" widest=\"1080\"><Rect name=\"Inner\" anchor=\"Fill\"/></Rect>", canvas);
         ((RectTransform)page.Transform).NeededHeight = 1920;
-        // Whatever moves it does not undo that.
+        // Setting the scale, as tweens do, must not undo this.
         page.Transform.LocalScale = Vector3.One;
         var area = ((RectTransform)page.Find("Inner")!.Transform).ScreenArea;
         Assert.Equal((left, pageWidth, pageHeight), (area.X, area.Width, area.Height), (a, b) =>
@@ -264,7 +264,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_page_opens_in_a_wide_window_and_folds_again()
+    public void Page_uses_its_wide_layout_only_in_wide_windows()
     {
         var page = Make("""
             <Rect anchor="Fill" widest="1080" opened="2500"><ScaleToFit open="1500"/>
@@ -284,13 +284,13 @@ public class UiTests
 
         Screen.Resize(1600, 900);
         GameLoop.Step(0);
-        // 0.6 pixels a unit: the page is 1500 wide. Its left half shows 1000 units on 750 pixels.
+        // One unit is 0.6 pixels, so the page is 1500 pixels wide. Its left half shows 1000 units on 750 pixels.
         Assert.Equal((50, 750, 750, 75), At("Upper/Bar"));
         Assert.Equal((800, 750, 366, 60), At("Lower/List/One"));
         Assert.Equal((800, 750 - 90, 366, 60), At("Lower/List/Three"));
         Assert.Equal((800, 750 - 90, 366, 60), At("Lower/List/Three/Whole"));
 
-        // Closed while the window changes.
+        // The page is inactive while the window is resized.
         page.Active = false;
         Screen.Resize(540, 960);
         GameLoop.Step(0);
@@ -307,7 +307,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_list_scrolls_by_finger_and_holds_its_ends()
+    public void List_scrolls_by_dragging_and_stops_at_its_ends()
     {
         var page = Make("""
             <ScrollView size="400 600">
@@ -324,13 +324,13 @@ public class UiTests
 
         view.Inertia = false;
         TestInput.Drag(new(540, 1100), new(540, 1400));
-        // The drag begins with the second frame, 30 of 300 on its way.
+        // The drag starts in the second frame, after 30 of its 300 pixels.
         Assert.Equal(0.55f, view.VerticalPosition, 0.01f);
         Assert.Equal(0, clicks);
 
         view.VerticalPosition = -3;
         Assert.Equal(0, view.VerticalPosition);
-        // Scrolled out of the mask, the button takes no touch.
+        // A button that has been scrolled out of the mask can't be clicked.
         Assert.Throws<InvalidOperationException>(() => TestInput.Click("First"));
         TestInput.Drag(new(540, 900), new(540, 1200));
         TestInput.Wait(1);
@@ -341,50 +341,49 @@ public class UiTests
         Assert.Equal((1, 1f), (clicks, view.VerticalPosition));
     }
 
-    /// <summary>As many pictures a second, and how long the finger rests before it lets go.</summary>
     [Theory]
     [InlineData(60, 0, true)]
     [InlineData(10, 0, true)]
     [InlineData(60, 0.5, false)]
-    public void A_list_glides_on_after_a_swipe_unless_the_finger_has_rested(int pictures, double rest, bool glides)
+    public void List_keeps_scrolling_after_a_swipe_unless_the_finger_rests_first(int frameRate, double restSeconds, bool keepsScrolling)
     {
         var view = Make("<ScrollView size='400 600'><TouchArea/><Rect name='Content' anchor='StretchTop' size='0 9000'/></ScrollView>", canvas).Get<ScrollView>()!;
         Vector2 finger = new(540, 900);
         DeviceInput.Press(finger);
-        Show();
-        for (int i = 0; i < pictures / 10; i++)
+        NextFrame();
+        for (int i = 0; i < frameRate / 10; i++)
         {
-            DeviceInput.Move(finger += new Vector2(0, 3000f / pictures));
-            Show();
+            DeviceInput.Move(finger += new Vector2(0, 3000f / frameRate));
+            NextFrame();
         }
-        for (int i = 0; i < rest * pictures; i++)
-            Show();
+        for (int i = 0; i < restSeconds * frameRate; i++)
+            NextFrame();
         DeviceInput.Release(finger);
-        Show();
+        NextFrame();
         float place = view.Content.AnchoredPosition.Y;
         TestInput.Wait(1);
-        Assert.Equal(glides, view.Content.AnchoredPosition.Y - place > 20);
+        Assert.Equal(keepsScrolling, view.Content.AnchoredPosition.Y - place > 20);
 
-        void Show() => GameLoop.StepEvenly(1.0 / pictures);
+        void NextFrame() => GameLoop.StepEvenly(1.0 / frameRate);
     }
 
-    /// <summary>It holds several steps, and keys went down in only one of them.</summary>
+    /// <summary>A long frame has several steps, and a key counts as pressed in only one of them.</summary>
     [Fact]
-    public void F11_fills_the_display_in_a_long_picture_too()
+    public void Keys_for_full_screen_also_work_in_long_frames()
     {
         DeviceInput.KeyDown(Key.F11);
         DeviceInput.KeyDown(Key.Alt);
         GameLoop.StepEvenly(0.1);
         Assert.True(Window.FullScreen);
 
-        // Alt was down before, and is up again with the other key.
+        // Alt was pressed earlier, and both keys are released within this frame.
         DeviceInput.KeyUp(Key.Alt);
         DeviceInput.KeyDown(Key.Enter);
         DeviceInput.KeyUp(Key.Enter);
         GameLoop.StepEvenly(0.1);
         Assert.False(Window.FullScreen);
 
-        // While somebody writes, too, and it sends nothing.
+        // The keys also work while the player types, and don't submit the text.
         var field = MakeField("half a li");
         field.Focus();
         DeviceInput.KeyDown(Key.Alt);
@@ -392,7 +391,7 @@ public class UiTests
         GameLoop.StepEvenly(0.1);
         Assert.True(Window.FullScreen && field.HasFocus);
 
-        // The Alt of a letter is still down when the next key follows.
+        // Alt may still be held from typing a special character. Enter then submits the text.
         DeviceInput.Type('ę');
         GameLoop.StepEvenly(0.1);
         DeviceInput.KeyUp(Key.Enter);
@@ -403,7 +402,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_row_in_a_list_scrolls_along_itself_and_leaves_the_rest_to_the_list()
+    public void Horizontal_row_in_a_list_leaves_vertical_scrolling_to_the_list()
     {
         var page = Make("""
             <ScrollView size="400 600" content="List"><TouchArea/>
@@ -429,7 +428,7 @@ public class UiTests
     }
 
     [Fact]
-    public void A_text_field_takes_the_keys_while_it_has_the_focus()
+    public void Text_field_receives_all_keys_while_it_has_the_focus()
     {
         var page = Make("<TextInput name='Name' size='400 80' characterLimit='5'><TouchArea/><Label name='Display' anchor='Fill'/></TextInput>", canvas);
         var field = page.Get<TextInput>()!;
@@ -447,7 +446,7 @@ public class UiTests
         Assert.Equal(("Wand", null), (submitted, TextInput.Focused));
         Assert.Equal(Vector2.UnitY, Keys.Stick);
 
-        // A letter of two characters fits wholly or not at all.
+        // A surrogate pair is inserted completely or not at all.
         field.Filter = null;
         field.Type("🎃s");
         Assert.Equal("Wands", field.Text);
@@ -456,7 +455,7 @@ public class UiTests
     }
 
     [Fact]
-    public void Keys_edit_within_a_field_lead_to_the_next_one_and_move_the_slider_under_the_mouse()
+    public void Keys_edit_text_switch_fields_and_move_the_slider_under_the_mouse()
     {
         var page = Make("<Rect><TextInput name='One' size='400 80'><TouchArea/></TextInput><TextInput name='Two' at='0 100' size='400 "
             + "80'><TouchArea/></TextInput><Slider name='Sound' at='0 -100' size='400 80'><TouchArea/></Slider></Rect>", canvas);
@@ -480,7 +479,7 @@ public class UiTests
         Assert.Equal(0.05f, sound.Value);
     }
 
-    /// <summary>^A is Control and A; what is no key is typed.</summary>
+    /// <summary><c>^A</c> stands for Control+A. Steps that aren't keys are typed as text.</summary>
     [Theory]
     [InlineData("^A Zoë", "Zoë")]
     [InlineData("^A ^X ^V ^V", "Ash of the ValeAsh of the Vale")]
@@ -491,7 +490,7 @@ public class UiTests
     [InlineData("Control+Left Control+Left Shift+Control+Left Delete", "Ash the Vale")]
     [InlineData("Home Shift+Control+Right ^C End ^V", "Ash of the ValeAsh ")]
     [InlineData("^A Control+Right ^Z y", "Ash of the Valey")]
-    public void Keys_select_in_a_text_field(string steps, string expected)
+    public void Keys_select_text_in_a_field(string steps, string expected)
     {
         var field = MakeField("Ash of the Vale");
         Device.Clipboard = "";
@@ -504,15 +503,15 @@ public class UiTests
                 TestInput.Type(step[0] == '^' ? ((char)(step[1] - '@')).ToString() : step);
                 continue;
             }
-            var held = Array.ConvertAll(parts[..^1], Enum.Parse<Key>);
-            Array.ForEach(held, DeviceInput.KeyDown);
+            var modifiers = Array.ConvertAll(parts[..^1], Enum.Parse<Key>);
+            Array.ForEach(modifiers, DeviceInput.KeyDown);
             TestInput.Tap(key);
-            Array.ForEach(held, DeviceInput.KeyUp);
+            Array.ForEach(modifiers, DeviceInput.KeyUp);
         }
         Assert.Equal(expected, field.Text);
     }
 
-    /// <summary>Letters before which the mouse goes down, and up again.</summary>
+    /// <summary><c>positions</c> contains pairs: the characters before which the mouse button is pressed and released.</summary>
     [Theory]
     [InlineData("yAsh of the Vale", 0, 0)]
     [InlineData("Ashy of the Vale", 3, 3)]
@@ -520,14 +519,14 @@ public class UiTests
     [InlineData("Ash yVale", 11, 4)]
     [InlineData("Ash y the Vale", 5, 5, 5, 5)]
     [InlineData("Ash of the y", 13, 13, 13, 13)]
-    public void The_mouse_selects_in_a_text_field(string expected, params int[] places)
+    public void Mouse_selects_text_in_a_field(string expected, params int[] positions)
     {
         var field = MakeField("Ash of the Vale");
-        for (int i = 0; i < places.Length; i += 2)
+        for (int i = 0; i < positions.Length; i += 2)
         {
-            DeviceInput.Move(PointBefore(places[i]));
+            DeviceInput.Move(PointBefore(positions[i]));
             TestInput.Step();
-            TestInput.Drag(PointBefore(places[i]), PointBefore(places[i + 1]), 2);
+            TestInput.Drag(PointBefore(positions[i]), PointBefore(positions[i + 1]), 2);
         }
         TestInput.Type("y");
         Assert.Equal(expected, field.Text);
@@ -536,7 +535,7 @@ public class UiTests
     }
 
     [Fact]
-    public void Nothing_is_copied_from_a_secret_field()
+    public void Text_of_a_secret_field_cannot_be_copied()
     {
         var field = MakeField("Ash");
         field.Secret = true;
@@ -554,9 +553,9 @@ public class UiTests
         return field;
     }
 
-    /// <summary>What a template sets must reach its copies, whatever way the property keeps its value.</summary>
+    /// <summary>Copies must have all settings of their template, however a property stores its value.</summary>
     [Fact]
-    public void Copies_take_over_every_setting_of_every_part()
+    public void Copies_keep_all_settings_of_UI_components()
     {
         var lost = new List<string>();
         foreach (var type in Authoring.Components.Values.Where(t => t.Assembly == typeof(Graphic).Assembly && t.Namespace == "Engine"))
@@ -569,18 +568,18 @@ public class UiTests
                 && p.DeclaringType!.IsSubclassOf(typeof(Component)) && p.DeclaringType != typeof(Transform)))
             {
                 var template = new SceneObject("T", typeof(RectTransform));
-                var part = type == typeof(RectTransform) ? template.Transform : template.Add(type);
-                if (Other(property.GetValue(part), property.PropertyType) is not { } other)
+                var component = type == typeof(RectTransform) ? template.Transform : template.Add(type);
+                if (DifferentValue(property.GetValue(component), property.PropertyType) is not { } newValue)
                     continue;
-                property.SetValue(part, other);
-                object? set = property.GetValue(part), copied = property.GetValue(Cloner.Copy(template).Get(type));
+                property.SetValue(component, newValue);
+                object? set = property.GetValue(component), copied = property.GetValue(Cloner.Copy(template).Get(type));
                 if (!Equals(set, copied))
                     lost.Add($"{type.Name}.{property.Name}: {set} became {copied}");
             }
         }
         Assert.Empty(lost);
 
-        static object? Other(object? value, Type type) => value switch
+        static object? DifferentValue(object? value, Type type) => value switch
         {
             bool yes => !yes,
             int number => number + 1,
