@@ -169,6 +169,12 @@ public partial class TeleportBookUI
         Object.Destroy();
     }
 
+    private void InterruptByFight()
+    {
+        ST.UIManager.AddNotification(ST.Text("teleport_book_interrupted"), NotificationType.System);
+        OnInterrupt();
+    }
+
     private void ComeDown()
     {
         // The hero may have dismounted in the meantime.
@@ -209,13 +215,13 @@ public partial class TeleportBookUI
         Hub.OnGameModeChange += OnGameModeChange;
     }
 
-    private void OnGetHit(QVActor? damager) => OnInterrupt();
+    private void OnGetHit(QVActor? damager) => InterruptByFight();
 
     private void OnStateChange(PlayerState before, PlayerState now) => OnInterrupt();
 
-    private void OnAttackHit(int targets) => OnInterrupt();
+    private void OnAttackHit(int targets) => InterruptByFight();
 
-    private void OnBossFightStart(EnemyBoss boss) => OnInterrupt();
+    private void OnBossFightStart(EnemyBoss boss) => InterruptByFight();
 
     private void OnGameModeChange(GameMode mode) => OnInterrupt();
 

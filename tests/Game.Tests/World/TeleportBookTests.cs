@@ -88,6 +88,7 @@ public class TeleportBookTests
         Assert.Empty(Entries);
         Assert.Empty(counted);
         Assert.False(ST.UIManager.activeTeleportBook.Alive());
+        Assert.Equal(how == "hit", Scene.FindAll<NotificationFeedMessageController>().Any(row => row.tmp.Text == ST.Text("teleport_book_interrupted")));
     }
 
     [Fact]
