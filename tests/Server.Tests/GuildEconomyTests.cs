@@ -9,7 +9,7 @@ public sealed class GuildEconomyTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void A_contribution_is_answered_told_and_counted_up_to_the_limit()
+    public void Contribution_is_counted_until_daily_limit()
     {
         var answers = world.Member.Ask(PacketType.SendGuildContribution, gold);
         Assert.Equal(
@@ -41,9 +41,9 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Equal("You have reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
-    /// <summary>Whatever was confirmed before the server was killed holds, once.</summary>
+    /// <summary>Everything that the server has confirmed must count exactly once.</summary>
     [Fact]
-    public void A_killed_server_has_kept_all_that_it_said()
+    public void Confirmed_changes_are_kept_if_server_is_killed()
     {
         using var lasting = new GuildWorld(onDisk: true);
         SetBounty(lasting, "SpendGems", 1000);
@@ -66,9 +66,9 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Equal("You have reached your daily limit for this contribution.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
-    /// <summary>Neither another guild nor the end of his own gives a player a second share of the day.</summary>
+    /// <summary>A player who founds another guild can't contribute or fight in a raid again on the same day.</summary>
     [Fact]
-    public void Limits_of_the_day_go_with_the_player()
+    public void Daily_limits_still_apply_in_another_guild()
     {
         var raid = new StartGuildRaidData { RaidLevel = 1 };
         string first = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
@@ -77,7 +77,7 @@ public sealed class GuildEconomyTests : IDisposable
             Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));
 
         world.Master.Ask(PacketType.DisbandGuild);
-        world.Master.Ask(PacketType.CreateGuild, GuildWorld.Wanted());
+        world.Master.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());
 
         Assert.Equal("You have reached your daily limit for this contribution.", world.Master.Refusal(PacketType.SendGuildContribution, gold));
         var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
@@ -90,9 +90,9 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));
     }
 
-    /// <summary>The last contribution that the guild takes goes to one of two.</summary>
+    /// <summary>The guild accepts only one more contribution today, and two members try to make it.</summary>
     [Fact]
-    public void The_guild_has_a_limit_of_its_own()
+    public void Guild_also_has_daily_limit()
     {
         world.World.Server.Data.Run(
             "INSERT INTO contribution (guild, day, player, currency, count) VALUES ($1, $2, 'others', 1, 59)", world.Id, world.World.Server.Clock.Day);
@@ -108,7 +108,7 @@ public sealed class GuildEconomyTests : IDisposable
     [InlineData(1, 500, 98_000, 26, 154, 10_835)]
     [InlineData(49, 0, 2_000_000, 50, 0, 9_999_999)]
     [InlineData(50, 0, uint.MaxValue, 50, 0, 9_999_999)]
-    public void Experience_can_cross_several_levels(uint level, uint xp, uint gained, uint after, uint left, uint limit)
+    public void Guild_can_gain_several_levels_at_once(uint level, uint xp, uint gained, uint after, uint left, uint limit)
     {
         var grown = new Guild { Id = "", Name = "", Tag = "", Level = level, Xp = xp }.Grown(gained);
 
@@ -116,13 +116,13 @@ public sealed class GuildEconomyTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_doubles_experience_and_adds_to_a_running_one()
+    public void Boost_doubles_experience_and_extends_active_one()
     {
         var weekly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Weekly };
         var monthly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly };
         GuildWorld.UseVoucher(world.Member, GuildBoostPeriod.Weekly, "a");
         Assert.Equal("You don't have a voucher for this boost.", world.Member.Refusal(PacketType.AddGuildBoost, monthly));
-        // The answer may have been lost: he asks again for the same one.
+        // If the answer was lost, the game sends the same request again.
         world.Member.Ask(PacketType.AddGuildBoost, weekly);
         var first = world.Member.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, weekly);
         Assert.Equal(new DateTime(2026, 1, 8, 12, 0, 0), first.GuildBoostEndDate);
@@ -134,7 +134,7 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Equal(20u, world.Guild.Xp);
 
         world.World.Server.Clock.Advance(TimeSpan.FromDays(37));
-        world.Quiet();
+        world.DiscardMessages();
         Assert.Equal(10u, world.Member.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0].GuildXpReward);
         for (int i = 0; i < 20; i++)
         {
@@ -144,7 +144,9 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.True(world.Guild.BoostEnd < world.World.Server.Clock.UtcNow.AddDays(367));
     }
 
-    /// <summary>What is reported, what the day's bounty asks for, and how far that brings it.</summary>
+    /// <param name="data">What the game reports.</param>
+    /// <param name="kind">Kind of the bounty. The parameters after it are its other conditions.</param>
+    /// <param name="progress">Expected progress of the bounty.</param>
     [Theory]
     [InlineData(
         PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""",
@@ -167,37 +169,37 @@ public sealed class GuildEconomyTests : IDisposable
     [InlineData(PacketType.ItemsUpgraded, """{"amount":5000}""", "ItemUpgrade", null, null, null, 1000)]
     [InlineData(PacketType.BossKilled, "null", "DefeatBosses", null, null, null, 1)]
     [InlineData(PacketType.BossKilled, "null", "CompleteLabyrinth", null, null, null, 0)]
-    public void Reports_bring_the_bounties_on_that_they_fit(
+    public void Report_advances_only_matching_bounties(
         PacketType type, string data, string kind, string? enemy, string? region, string? profession, int progress)
     {
         SetBounty(world, kind, 5000, enemy, region, profession);
 
         world.Member.Send($$"""{"type":"{{type}}","data":{{data}}}""");
 
-        Assert.Null(world.Member.Hear());
+        Assert.Null(world.Member.Receive());
         Assert.Equal((uint)progress, world.Member.Get<GuildBountiesData>(PacketType.ViewGuildBounties).Bounties[0].QuestProgress);
         Assert.Empty(world.World.Log);
     }
 
     [Fact]
-    public void A_bounty_that_is_reached_pays_once()
+    public void Completed_bounty_gives_experience_once()
     {
         SetBounty(world, "SpendGems", 1000);
         world.Member.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
-        Assert.Empty(world.Master.HearAll());
+        Assert.Empty(world.Master.ReceiveAll());
 
         world.Officer.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
         world.Officer.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
 
-        var told = world.Master.HearAll();
-        Assert.Equal([PacketType.GuildBountiesCompleted, PacketType.GuildProgressUpdate], told.Select(packet => packet.Type));
-        Assert.Equal((1000u, true), (told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].QuestProgress,
-            told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].IsCompleted));
+        var messages = world.Master.ReceiveAll();
+        Assert.Equal([PacketType.GuildBountiesCompleted, PacketType.GuildProgressUpdate], messages.Select(packet => packet.Type));
+        Assert.Equal((1000u, true), (messages[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].QuestProgress,
+            messages[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].IsCompleted));
         Assert.Equal(300u, world.Guild.Xp);
     }
 
     [Fact]
-    public void Three_new_bounties_come_with_every_day()
+    public void Guild_gets_three_new_bounties_each_day()
     {
         for (int day = 0; day < 40; day++)
         {

@@ -6,7 +6,8 @@ public sealed class GuildTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// <summary>Who may ask what: the rest hear why not, and nothing changes.</summary>
+    /// <summary>All other players get an error, and nothing changes.</summary>
+    /// <param name="allowed">Who can send the request.</param>
     [Theory]
     [InlineData(PacketType.ViewGuildMenu, "master officer member")]
     [InlineData(PacketType.ViewGuildHistory, "master officer member")]
@@ -34,23 +35,23 @@ public sealed class GuildTests : IDisposable
     [InlineData(PacketType.ViewGuildRaidInfo, "master officer member")]
     [InlineData(PacketType.ViewGuildRaidLevelInfo, "master officer member")]
     [InlineData(PacketType.StartGuildRaid, "master officer")]
-    public void Ranks_decide_who_may_ask(PacketType type, string allowed)
+    public void Guild_requests_require_certain_ranks(PacketType type, string allowed)
     {
         foreach (string who in new[] { "stranger", "member", "officer", "master" })
         {
             using var fresh = new GuildWorld();
-            var target = fresh.World.Enter("Tom", 100);
-            var applicant = fresh.World.Enter("Ann", 100);
+            var target = fresh.World.LogIn("Tom", 100);
+            var applicant = fresh.World.LogIn("Ann", 100);
             if (type is PacketType.KickGuildMember or PacketType.UpdateGuildMemberRank)
                 fresh.Join(target);
             if (type == PacketType.CancelGuildInvite)
                 fresh.Master.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player });
             applicant.Ask(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = fresh.Id });
             GuildWorld.UseVoucher(fresh.Of(who), GuildBoostPeriod.Monthly, "a");
-            fresh.Quiet();
+            fresh.DiscardMessages();
             var before = State(fresh);
 
-            string? refusal = fresh.Of(who).Refusal(type, Asked(type, target.Player, applicant.Player));
+            string? refusal = fresh.Of(who).Refusal(type, RequestData(type, target.Player, applicant.Player));
 
             bool isAllowed = allowed.Split(' ').Contains(who);
             Assert.True(refusal is null == isAllowed, $"{who}: {refusal}");
@@ -60,7 +61,7 @@ public sealed class GuildTests : IDisposable
         }
     }
 
-    private static PacketRecord? Asked(PacketType type, string target, string applicant) => type switch
+    private static PacketRecord? RequestData(PacketType type, string target, string applicant) => type switch
     {
         PacketType.SendGuildInvite => new SendGuildInviteData { PlayerId = target },
         PacketType.CancelGuildInvite => new CancelGuildInviteData { PlayerId = target },
@@ -81,7 +82,7 @@ public sealed class GuildTests : IDisposable
         _ => null,
     };
 
-    /// <summary>Records that are empty, of another kind, or full of nulls, beyond all bounds and unknown names, from somebody who may ask anything.</summary>
+    /// <summary>Sends each kind of packet with data that is empty, has a wrong type, or contains null, invalid numbers or unknown names.</summary>
     [Theory]
     [InlineData("null")]
     [InlineData("{}")]
@@ -93,7 +94,7 @@ public sealed class GuildTests : IDisposable
     [InlineData("\"nothing\" fields")]
     [InlineData("[null] fields")]
     [InlineData("{\"Other\":null} fields")]
-    public void Nonsense_breaks_nothing(string data)
+    public void Invalid_data_causes_no_internal_errors(string data)
     {
         if (data.EndsWith(" fields"))
         {
@@ -107,12 +108,12 @@ public sealed class GuildTests : IDisposable
         {
             world.World.Time.Advance(TimeSpan.FromSeconds(1));
             world.Officer.Send($$"""{"type":"{{type}}","data":{{data}}}""");
-            world.Quiet();
+            world.DiscardMessages();
         }
         Assert.Empty(world.World.Log);
     }
 
-    /// <summary>Everything that the guild's tables hold.</summary>
+    /// <summary>Returns the content of all tables that concern guilds.</summary>
     private static string State(GuildWorld world) => string.Join(
         '\n',
         new[] { "guild", "member", "invitation", "application", "chat", "history", "contribution", "bounty", "raid", "mail" }.SelectMany(table =>
@@ -129,22 +130,22 @@ public sealed class GuildTests : IDisposable
     [InlineData("Early Birds", "owl", "Hoo", "This tag is already taken.")]
     [InlineData("Early Birds", "AAA", null, null)]
     [InlineData("Éveillés 24", "ÉV", "Hoo", null)]
-    public void A_guild_needs_a_name_and_a_tag_of_its_own(string name, string tag, string? description, string? refusal)
+    public void Guild_needs_valid_and_unique_name_and_tag(string name, string tag, string? description, string? refusal)
     {
-        var wanted = GuildWorld.Wanted(name, tag);
+        var wanted = GuildWorld.NewGuild(name, tag);
         wanted.GuildDescription = description!;
 
         Assert.Equal(refusal, world.Stranger.Refusal(PacketType.CreateGuild, wanted));
         Assert.Equal(refusal is null, world.World.Server.Guilds.MemberOf(world.Stranger.Player) is { IsMaster: true });
     }
 
-    /// <summary>Two want the same at once: the first gets it, the other hears why.</summary>
+    /// <summary>The second request gets an error that explains why it failed.</summary>
     [Fact]
-    public void Of_two_who_want_the_same_one_gets_it()
+    public void First_of_two_conflicting_requests_succeeds()
     {
-        var rival = world.World.Enter("Rita", 100);
-        Assert.Null(rival.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EB")));
-        Assert.Equal("This name is already taken.", world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EC")));
+        var rival = world.World.LogIn("Rita", 100);
+        Assert.Null(rival.Refusal(PacketType.CreateGuild, GuildWorld.NewGuild("Early Birds", "EB")));
+        Assert.Equal("This name is already taken.", world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.NewGuild("Early Birds", "EC")));
 
         var sam = new SendGuildInviteData { PlayerId = world.Stranger.Player };
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, sam));
@@ -162,11 +163,11 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
-    public void The_last_free_place_goes_to_one()
+    public void Full_guild_accepts_no_members()
     {
         for (int i = 0; i < 16; i++)
-            world.Join(world.World.Enter($"Extra{i}", 1));
-        var other = world.World.Enter("Olga", 100);
+            world.Join(world.World.LogIn($"Extra{i}", 1));
+        var other = world.World.LogIn("Olga", 100);
         foreach (var game in new[] { world.Stranger, other })
             Assert.Null(world.Master.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = game.Player }));
 
@@ -176,31 +177,31 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
-    public void An_application_ends_with_the_membership_or_a_no()
+    public void Application_ends_when_accepted_or_rejected()
     {
         var apply = new GuildJoinRequestData { GuildId = world.Id };
         Assert.Equal([PacketType.GuildJoinRequestSuccess], Types(world.Stranger.Ask(PacketType.SendGuildJoinRequest, apply)));
-        Assert.Equal([PacketType.NewGuildJoinRequest], Types(world.Officer.HearAll()));
-        Assert.Empty(world.Member.HearAll());
+        Assert.Equal([PacketType.NewGuildJoinRequest], Types(world.Officer.ReceiveAll()));
+        Assert.Empty(world.Member.ReceiveAll());
         Assert.Equal([PacketType.GuildJoinRequestSuccess], Types(world.Stranger.Ask(PacketType.SendGuildJoinRequest, apply)));
-        Assert.Empty(world.Officer.HearAll());
+        Assert.Empty(world.Officer.ReceiveAll());
         Assert.Equal("Sam", Assert.Single(world.Master.Get<GuildJoinRequestsData>(PacketType.ViewGuildJoinRequests).Requests).PlayerName);
 
         Assert.Null(world.Officer.Refusal(PacketType.RejectGuildJoinRequest, new RejectGuildJoinRequestData { PlayerId = world.Stranger.Player }));
         Assert.Null(world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
-        world.Quiet();
+        world.DiscardMessages();
         Assert.Equal([PacketType.GuildPlayerJoin, PacketType.GuildInviteSuccess], Types(world.Officer.Ask(
             PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player })));
 
-        var joined = Assert.Single(world.Stranger.HearAll());
+        var joined = Assert.Single(world.Stranger.ReceiveAll());
         Assert.Equal(
             (PacketType.JoinGuildSuccess, 4, 0u),
             (joined.Type, joined.Record<GuildData>().GuildMembers.Count, joined.Record<GuildData>().GuildPendingJoinRequestCount));
-        Assert.Equal("Sam", Assert.Single(world.Member.HearAll()).Record<GuildPlayerJoinData>().Player.PlayerName);
+        Assert.Equal("Sam", Assert.Single(world.Member.ReceiveAll()).Record<GuildPlayerJoinData>().Player.PlayerName);
     }
 
     [Fact]
-    public void Weak_heroes_cannot_apply_where_strength_is_asked_for()
+    public void Application_requires_minimum_hero_power()
     {
         world.Master.Ask(PacketType.UpdateGuildMinimumAttackPower, new UpdateGuildMinimumAttackPowerData { MinimumAttackPower = 150 });
         var apply = new GuildJoinRequestData { GuildId = world.Id };
@@ -211,10 +212,10 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
-    public void An_invitation_comes_by_mail_and_shows_when_it_was_read()
+    public void Invitation_is_sent_by_mail_and_shows_if_it_was_read()
     {
         world.Master.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player });
-        var mail = Assert.Single(world.Stranger.HearAll()).Record<InboxMessageData>();
+        var mail = Assert.Single(world.Stranger.ReceiveAll()).Record<InboxMessageData>();
         Assert.Equal(("GuildInvite", world.Id, "Mia"), (mail.MessageType, mail.GuildId, mail.SenderName));
 
         Assert.False(world.Master.Get<GuildInvitesData>(PacketType.ViewGuildInvites).Invites.Single().IsRead);
@@ -225,21 +226,21 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(
             "This invitation is no longer valid.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
 
-        // Whoever is invited again finds it in the same letter: mailboxes cannot be filled so.
+        // If the player is invited again, the old letter becomes valid again. Otherwise a guild could flood their mailbox.
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
-        Assert.Empty(world.Stranger.HearAll());
+        Assert.Empty(world.Stranger.ReceiveAll());
         Assert.Null(world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
 
-        // He has thrown it away, leaves, and is asked to come back.
+        // If the player has deleted the letter and left the guild, they get a new letter.
         world.Stranger.Ask(PacketType.DeleteInboxMessage, new DeleteInboxMessageData { MessageId = mail.Id });
         world.Stranger.Ask(PacketType.LeaveGuild);
-        world.Stranger.HearAll();
+        world.Stranger.ReceiveAll();
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
-        Assert.Equal([PacketType.InboxMessage], Types(world.Stranger.HearAll()));
+        Assert.Equal([PacketType.InboxMessage], Types(world.Stranger.ReceiveAll()));
     }
 
     [Fact]
-    public void An_officer_removes_members_but_neither_officers_nor_the_leader()
+    public void Officer_can_remove_members_but_not_officers_or_leader()
     {
         Assert.Equal(
             "Only the guild's leader can remove officers.",
@@ -252,15 +253,15 @@ public sealed class GuildTests : IDisposable
 
         world.Officer.Ask(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Member.Player });
 
-        Assert.Equal([PacketType.LeaveGuild], Types(world.Member.HearAll()));
-        Assert.Equal(GuildLeaveReason.Kicked, Assert.Single(world.Master.HearAll()).Record<GuildPlayerLeaveData>().Reason);
+        Assert.Equal([PacketType.LeaveGuild], Types(world.Member.ReceiveAll()));
+        Assert.Equal(GuildLeaveReason.Kicked, Assert.Single(world.Master.ReceiveAll()).Record<GuildPlayerLeaveData>().Reason);
     }
 
     [Fact]
-    public void The_oldest_officer_follows_a_leader_who_goes_and_the_last_one_closes_the_guild()
+    public void Officer_replaces_leader_and_guild_ends_with_last_member()
     {
         Assert.Equal([PacketType.LeaveGuild], Types(world.Master.Ask(PacketType.LeaveGuild)));
-        Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.HearAll()));
+        Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.ReceiveAll()));
         Assert.Equal(world.Officer.Player, world.Member.Get<GuildData>(PacketType.ViewGuildMenu).GuildMasterId);
 
         world.Officer.Ask(PacketType.LeaveGuild);
@@ -268,47 +269,48 @@ public sealed class GuildTests : IDisposable
         world.Member.Ask(PacketType.LeaveGuild);
 
         Assert.Equal("This guild no longer exists.", world.Stranger.Refusal(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = world.Id }));
-        Assert.Null(world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.Wanted()));
+        Assert.Null(world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.NewGuild()));
     }
 
     [Fact]
-    public async Task A_deleted_account_leaves_its_guild_in_order()
+    public async Task Deleting_account_removes_player_from_guild()
     {
         var question = new Newtonsoft.Json.Linq.JObject { ["token"] = world.World.TokenOf(world.Master.Player) };
 
         await world.World.Server.AskService("account/delete", question, peer: null);
 
-        Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.HearAll()));
+        Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.ReceiveAll()));
         Assert.Equal(["Otto", "Ben"], world.Stranger.Get<GuildInspectData>(
             PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = world.Id }).Guild.GuildMembers.Select(member => member.PlayerName));
     }
 
     [Fact]
-    public void Disbanding_reaches_everybody()
+    public void All_members_are_notified_when_guild_is_disbanded()
     {
         Assert.Equal([PacketType.DisbandGuild], Types(world.Master.Ask(PacketType.DisbandGuild)));
-        Assert.Equal([PacketType.DisbandGuild], Types(world.Member.HearAll()));
+        Assert.Equal([PacketType.DisbandGuild], Types(world.Member.ReceiveAll()));
         Assert.Null(world.Member.Get<PlayerStatusData>(PacketType.GetPlayerStatus).Guild);
     }
 
     [Fact]
-    public void Chat_goes_to_every_member_as_typed_and_links_show_only_the_item()
+    public void Chat_messages_are_unchanged_and_links_contain_only_the_item()
     {
         world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "<size=400>Hi</size>" });
-        var heard = Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>();
-        Assert.Equal(("<size=400>Hi</size>", world.Member.Player), (heard.Message, heard.SenderId));
-        Assert.Empty(world.Stranger.HearAll());
+        var received = Assert.Single(world.Master.ReceiveAll()).Record<GuildChatMessageRelayData>();
+        Assert.Equal(("<size=400>Hi</size>", world.Member.Player), (received.Message, received.SenderId));
+        Assert.Empty(world.Stranger.ReceiveAll());
 
         world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "  " });
-        Assert.Equal("  ", Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>().Message);
+        Assert.Equal("  ", Assert.Single(world.Master.ReceiveAll()).Record<GuildChatMessageRelayData>().Message);
 
         var item = new ItemData { ItemId = 75, ItemGrade = ItemRank.Epic, RankRoll = 1.5f, Name = "<b>", IsTest = true, ItemXp = 5 };
         world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "both", Items = [item] });
-        heard = Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>();
-        Assert.Null(heard.Message);
+        received = Assert.Single(world.Master.ReceiveAll()).Record<GuildChatMessageRelayData>();
+        Assert.Null(received.Message);
         Assert.Equal(
             (75u, ItemRank.Epic, 1.5f, null, false, null),
-            (heard.Items![0].ItemId, heard.Items[0].ItemGrade, heard.Items[0].RankRoll, heard.Items[0].Name, heard.Items[0].IsTest, heard.Items[0].ItemXp));
+            (received.Items![0].ItemId, received.Items[0].ItemGrade, received.Items[0].RankRoll, received.Items[0].Name, received.Items[0].IsTest,
+                received.Items[0].ItemXp));
 
         foreach (var refused in new GuildChatMessageData[]
         {
@@ -324,12 +326,12 @@ public sealed class GuildTests : IDisposable
             world.World.Time.Advance(TimeSpan.FromSeconds(1));
             Assert.NotNull(world.Member.Refusal(PacketType.GuildChatMessage, refused));
         }
-        Assert.Empty(world.Master.HearAll());
+        Assert.Empty(world.Master.ReceiveAll());
         Assert.Empty(world.World.Log);
     }
 
     [Fact]
-    public void The_last_fifty_messages_and_hundred_events_are_kept()
+    public void Last_50_messages_and_100_events_are_kept()
     {
         for (int i = 0; i < 60; i++)
         {
@@ -337,7 +339,7 @@ public sealed class GuildTests : IDisposable
             world.World.Server.Guilds.Log(world.Id, $"{i}");
             world.World.Server.Guilds.Log(world.Id, $"{i} again");
         }
-        world.Quiet();
+        world.DiscardMessages();
 
         var chat = world.Master.Get<GuildData>(PacketType.ViewGuildMenu).GuildLastChatMessages;
         Assert.Equal((50, "10", "59"), (chat.Count, chat[0].Message, chat[^1].Message));
@@ -346,9 +348,9 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
-    public void Guilds_are_found_by_name_language_room_and_strength()
+    public void Guilds_can_be_found_by_name_language_free_places_and_power()
     {
-        world.World.Enter("Karl", 1000).Ask(
+        world.World.LogIn("Karl", 1000).Ask(
             PacketType.CreateGuild, new CreateGuildData { GuildName = "Starke Eulen", GuildAbbreviation = "SE", GuildLanguage = IngameLanguage.German });
 
         string Found(SearchGuildData wanted) =>
@@ -363,36 +365,36 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
-    public void Members_see_each_other_come_and_go_but_no_short_drops()
+    public void Members_are_notified_when_others_go_offline_but_not_of_short_interruptions()
     {
-        world.Member.Leave();
+        world.Member.Disconnect();
         world.World.Pass(TimeSpan.FromSeconds(14));
-        Assert.Empty(world.Master.HearAll());
+        Assert.Empty(world.Master.ReceiveAll());
         var back = world.World.Connect();
         back.LogIn(world.World.TokenOf(world.Member.Player), null, world.Member.RunToken);
         world.World.Pass(TimeSpan.FromSeconds(5));
-        Assert.Empty(world.Master.HearAll());
+        Assert.Empty(world.Master.ReceiveAll());
 
-        back.Leave();
+        back.Disconnect();
         world.World.Pass(TimeSpan.FromSeconds(15));
-        Assert.Equal([PacketType.GuildPlayerOffline], Types(world.Master.HearAll()));
-        world.World.Enter(world.Member.Player);
-        Assert.Equal([PacketType.GuildPlayerOnline], Types(world.Master.HearAll()));
+        Assert.Equal([PacketType.GuildPlayerOffline], Types(world.Master.ReceiveAll()));
+        world.World.LogIn(world.Member.Player);
+        Assert.Equal([PacketType.GuildPlayerOnline], Types(world.Master.ReceiveAll()));
     }
 
-    /// <summary>Each guild may write to somebody once a day; who founds one after the other is stopped all the same.</summary>
+    /// <summary>Each guild can invite a player once a day. There must also be a limit for somebody who founds one guild after another.</summary>
     [Fact]
-    public void Nobody_fills_anothers_mailbox_with_new_guilds()
+    public void Mailbox_cannot_be_flooded_with_invitations_from_new_guilds()
     {
-        var (target, refusals) = (world.World.Enter("Ida", 100), new List<string?>());
+        var (target, refusals) = (world.World.LogIn("Ida", 100), new List<string?>());
         for (int i = 0; i < 5; i++)
         {
-            world.Stranger.Ask(PacketType.CreateGuild, GuildWorld.Wanted($"Flood {i}", $"F{i}"));
+            world.Stranger.Ask(PacketType.CreateGuild, GuildWorld.NewGuild($"Flood {i}", $"F{i}"));
             refusals.Add(world.Stranger.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player }));
             world.Stranger.Ask(PacketType.DisbandGuild);
         }
-        const string enough = "You can't invite this player again today.";
-        Assert.Equal([null, null, null, enough, enough], refusals);
+        const string limitReached = "You can't invite this player again today.";
+        Assert.Equal([null, null, null, limitReached, limitReached], refusals);
     }
 
     private static IEnumerable<PacketType> Types(List<Packet> packets) => packets.Select(packet => packet.Type);

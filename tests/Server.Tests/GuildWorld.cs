@@ -1,18 +1,18 @@
 namespace Server.Tests;
 
-/// <summary>A guild with a leader, an officer and a member, and a stranger outside.</summary>
+/// <summary>A test server with a guild. The stranger isn't a member.</summary>
 internal sealed class GuildWorld : IDisposable
 {
     public GuildWorld(bool onDisk = false)
     {
         World = new TestWorld(onDisk);
-        (Master, Officer, Member, Stranger) = (World.Enter("Mia", 400), World.Enter("Otto", 300), World.Enter("Ben", 200), World.Enter("Sam", 100));
-        Master.Ask(PacketType.CreateGuild, Wanted());
+        (Master, Officer, Member, Stranger) = (World.LogIn("Mia", 400), World.LogIn("Otto", 300), World.LogIn("Ben", 200), World.LogIn("Sam", 100));
+        Master.Ask(PacketType.CreateGuild, NewGuild());
         Id = World.Server.Guilds.MemberOf(Master.Player)!.Guild;
         Join(Officer);
         Join(Member);
         Master.Ask(PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = Officer.Player, NewRank = PlayerGuildRank.Officer });
-        Quiet();
+        DiscardMessages();
     }
 
     public TestWorld World { get; }
@@ -31,7 +31,7 @@ internal sealed class GuildWorld : IDisposable
 
     public Guild Guild => World.Server.Guilds.Find(Id)!;
 
-    public static CreateGuildData Wanted(string name = "Night Owls", string tag = "OWL") =>
+    public static CreateGuildData NewGuild(string name = "Night Owls", string tag = "OWL") =>
         new() { GuildName = name, GuildAbbreviation = tag, GuildDescription = "Hoo.", GuildLanguage = IngameLanguage.English };
 
     public TestGame Of(string who) => who switch
@@ -48,23 +48,23 @@ internal sealed class GuildWorld : IDisposable
         player.Ask(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = Id });
     }
 
-    /// <summary>His next save brings a voucher for the guild's boost, which he is using.</summary>
+    /// <summary>Sends a save in which the player is using a voucher for a guild boost. The server requires this before it grants the boost.</summary>
     public static void UseVoucher(TestGame player, GuildBoostPeriod period, string use) => player.Save(
         $$$"""{"playerProgressData":{"sessionCount":2,"consumableInventoryData":[{"consumableType":6,"itemId":{{{(int)period + 1}}}},{"consumableType":6,"itemId":{{{(int)period + 1}}},"useId":"{{{use}}}"}]},"playerWorldData":{},"playerAccountData":{}}""");
 
-    /// <summary>Everybody has heard what there was to hear.</summary>
-    public void Quiet()
+    /// <summary>Discards all messages that the players have received so far.</summary>
+    public void DiscardMessages()
     {
         foreach (var game in All)
-            game.HearAll();
+            game.ReceiveAll();
     }
 
-    /// <summary>The server is killed in the middle of things and started again; everybody comes back.</summary>
+    /// <summary>Kills the server, starts it again and logs all players in.</summary>
     public void Kill()
     {
         World.Kill();
         (Master, Officer, Member, Stranger) = (Back(Master), Back(Officer), Back(Member), Back(Stranger));
-        Quiet();
+        DiscardMessages();
 
         TestGame Back(TestGame before)
         {

@@ -7,14 +7,14 @@ public sealed class LeaderboardTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void The_better_score_leads_and_then_whoever_was_first()
+    public void Leaderboard_is_sorted_by_score_and_then_by_time()
     {
-        var (ann, ben, cleo) = (world.Enter("Ann", 10), world.Enter("Ben", 10), world.Enter("Cleo", 10));
-        Report(ann, 50);
+        var (ann, ben, cleo) = (world.LogIn("Ann", 10), world.LogIn("Ben", 10), world.LogIn("Cleo", 10));
+        ReportScore(ann, 50);
         world.Time.Advance(TimeSpan.FromSeconds(1));
-        Report(ben, 50);
-        Report(cleo, 70, LeaderboardSpec.Bow);
-        Report(cleo, 20, LeaderboardSpec.Rifle);
+        ReportScore(ben, 50);
+        ReportScore(cleo, 70, LeaderboardSpec.Bow);
+        ReportScore(cleo, 20, LeaderboardSpec.Rifle);
 
         var board = View(ben, "PlayerEternalRiftLevel");
         Assert.Equal(["Cleo", "Ann", "Ben"], board.Entries.Select(entry => entry.Name));
@@ -42,9 +42,9 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData("GuildRaidLevel", 10, null, false)]
     [InlineData("23", 10, null, false)]
     [InlineData("Nonsense", 10, null, false)]
-    public void Only_possible_scores_count(string board, long score, LeaderboardSpec? weapon, bool counts)
+    public void Impossible_scores_are_rejected(string board, long score, LeaderboardSpec? weapon, bool counts)
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
 
         string? refusal = ann.Refusal(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = board, Score = score, Spec = weapon });
 
@@ -57,29 +57,29 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData("PlayerBossTowerScore", LeaderboardPeriod.Daily)]
     [InlineData("PlayerBossTowerScore", (LeaderboardPeriod)7)]
     [InlineData("-5", LeaderboardPeriod.AllTime, "This leaderboard doesn't exist.")]
-    public void Boards_have_only_their_own_periods(string board, LeaderboardPeriod period, string refusal = "This leaderboard isn't available for this period.") => Assert.Equal(
+    public void Leaderboard_rejects_periods_that_it_does_not_have(string board, LeaderboardPeriod period, string refusal = "This leaderboard isn't available for this period.") => Assert.Equal(
         refusal,
-        world.Enter("Ann", 10).Refusal(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = board, Period = period }));
+        world.LogIn("Ann", 10).Refusal(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = board, Period = period }));
 
-    /// <summary>The week ends while the server is off, running, or set across; a month may pass as well.</summary>
+    /// <summary>The week ends while the server is off or running, or because the server time is changed. More than one week can pass.</summary>
     [Theory]
     [InlineData("off", 3)]
     [InlineData("off", 40)]
     [InlineData("running", 4)]
     [InlineData("set", 4)]
     [InlineData("set", 31)]
-    public void Every_ended_week_is_paid_once(string server, int days)
+    public void Weekly_reward_is_given_once(string server, int days)
     {
-        var (ann, ben) = (world.Enter("Ann", 10), world.Enter("Ben", 10));
-        Report(ann, 90);
-        Report(ben, 80);
+        var (ann, ben) = (world.LogIn("Ann", 10), world.LogIn("Ben", 10));
+        ReportScore(ann, 90);
+        ReportScore(ben, 80);
         string player = ben.Player;
 
-        // The first of January 2026 is a Thursday.
-        world.Say("time set 2026-01-01T22:00:00");
+        // January 1, 2026 is a Thursday.
+        world.Execute("time set 2026-01-01T22:00:00");
         Assert.Empty(Medals(player));
         if (server == "set")
-            world.Say($"time add {days}.00:00:00");
+            world.Execute($"time add {days}.00:00:00");
         else if (server == "running")
             world.Pass(TimeSpan.FromDays(days), TimeSpan.FromMinutes(5));
         else
@@ -87,18 +87,18 @@ public sealed class LeaderboardTests : IDisposable
 
         Assert.Equal([1600u], Medals(player));
         world.Restart();
-        world.Say("time add 7.00:00:00");
-        world.Say("time add -21.00:00:00");
-        world.Say("time add 21.00:00:00");
+        world.Execute("time add 7.00:00:00");
+        world.Execute("time add -21.00:00:00");
+        world.Execute("time add 21.00:00:00");
         Assert.Equal([1600u], Medals(player));
         Assert.Empty(world.Log);
     }
 
     [Fact]
-    public void Guilds_compete_with_the_strength_of_their_members()
+    public void Score_of_guild_is_total_power_of_members()
     {
         using var guilds = new GuildWorld();
-        guilds.World.Enter("Karl", 1000).Ask(PacketType.CreateGuild, GuildWorld.Wanted("Lone Wolf", "LONE"));
+        guilds.World.LogIn("Karl", 1000).Ask(PacketType.CreateGuild, GuildWorld.NewGuild("Lone Wolf", "LONE"));
 
         var board = View(guilds.Member, "GuildAttackPower", LeaderboardPeriod.AllTime);
 
@@ -107,7 +107,7 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Null(View(guilds.Stranger, "GuildAttackPower", LeaderboardPeriod.AllTime).Rank);
     }
 
-    private static void Report(TestGame game, long level, LeaderboardSpec? weapon = null) => Assert.Null(
+    private static void ReportScore(TestGame game, long level, LeaderboardSpec? weapon = null) => Assert.Null(
         game.Refusal(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = "PlayerEternalRiftLevel", Score = level, Spec = weapon }));
 
     private static LeaderboardScreenData View(TestGame game, string board, LeaderboardPeriod period = LeaderboardPeriod.Weekly) =>
@@ -115,7 +115,7 @@ public sealed class LeaderboardTests : IDisposable
 
     private uint[] Medals(string player) =>
     [
-        .. world.Enter(player).Get<InboxMenuData>(PacketType.ViewInbox).Messages
+        .. world.LogIn(player).Get<InboxMenuData>(PacketType.ViewInbox).Messages
             .SelectMany(mail => mail.Loot?.Currencies ?? [])
             .Where(currency => currency.CurrencyType == (uint)CurrencyType.LeaderboardMedal)
             .Select(currency => currency.CurrencyAmount),

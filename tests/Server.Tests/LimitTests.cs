@@ -1,6 +1,6 @@
 namespace Server.Tests;
 
-/// <summary>What a game that means harm gets from a logged-in connection.</summary>
+/// <summary>Tests how the server protects itself against a manipulated game that has logged in.</summary>
 public sealed class LimitTests : IDisposable
 {
     private const string Time = """{"type":"GetServerTime","data":{"auto":true}}""";
@@ -22,44 +22,44 @@ public sealed class LimitTests : IDisposable
     [InlineData("""["type"]""", "FailedToReadPacketError")]
     [InlineData("no json", "FailedToReadPacketError")]
     [InlineData("", "FailedToReadPacketError")]
-    public void A_packet_that_cannot_be_served_gets_one_error_and_the_line_stays(string packet, string code)
+    public void Invalid_packet_gets_one_error_and_keeps_connection_open(string packet, string code)
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
 
         Assert.Equal(code, game.Ask(packet)["data"]!["code"]!.ToString());
-        Assert.Null(game.Hear());
+        Assert.Null(game.Receive());
         Assert.Equal("ServerTime", game.Ask(Time)["type"]!.ToString());
         Assert.Empty(world.Log);
     }
 
     [Fact]
-    public void Frames_under_another_key_or_none_are_unreadable()
+    public void Packets_without_correct_encryption_are_rejected()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         string otherKey = new KeyPair(new string('k', 32), new string('i', 16)).Encrypt(Time);
 
         foreach (string frame in new[] { otherKey, "not base64!", "AAAA", "" })
         {
             game.SendRaw(frame);
-            Assert.Equal("FailedToReadPacketError", game.Hear()!["data"]!["code"]!.ToString());
+            Assert.Equal("FailedToReadPacketError", game.Receive()!["data"]!["code"]!.ToString());
         }
     }
 
     [Fact]
-    public void An_unreadable_first_frame_ends_the_line_without_a_word()
+    public void Unreadable_first_packet_closes_connection()
     {
         var game = world.Connect();
 
         game.SendRaw("AAAA");
 
-        Assert.Null(game.Hear());
+        Assert.Null(game.Receive());
         Assert.False(game.IsOpen);
     }
 
     [Fact]
-    public void Only_saves_may_be_large()
+    public void Only_saves_can_be_large()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         string large = new('x', 100_000);
 
         Assert.Equal("FailedToReadPacketError", game.Ask($$"""{"type":"GetPlayerStatus","data":"{{large}}"}""")["data"]!["code"]!.ToString());
@@ -67,9 +67,9 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void A_flood_is_refused_and_at_last_cut_off()
+    public void Too_many_requests_are_rejected_and_then_close_connection()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         int served = 0;
         int refused = 0;
 
@@ -82,10 +82,10 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void Saves_have_a_limit_of_their_own_that_recovers()
+    public void Saves_have_separate_rate_limit()
     {
         string player = world.NewPlayer().Player;
-        var game = world.Enter(player);
+        var game = world.LogIn(player);
         for (int i = 1; i <= 20; i++)
             game.Save(TestWorld.Save(1, i));
 
@@ -96,9 +96,9 @@ public sealed class LimitTests : IDisposable
         Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 22))["type"]!.ToString());
     }
 
-    /// <summary>What it names is looked for among his letters and payments, not the other way round.</summary>
+    /// <summary>The server must not search its database for every entry of the lists, but the lists for the few entries in its database.</summary>
     [Fact]
-    public void A_save_with_endless_lists_holds_nobody_up()
+    public void Save_with_huge_lists_is_processed_quickly()
     {
         string player = world.NewPlayer().Player;
         world.Server.Purses.Keep(player, "paid", "{}");

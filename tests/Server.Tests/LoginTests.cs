@@ -16,17 +16,17 @@ public sealed class LoginTests : IDisposable
     [InlineData("disabled", "This account is disabled.")]
     [InlineData("other run", "You are signed in on another device.")]
     [InlineData("other player's run", "You are signed in on another device.")]
-    public void A_login_that_is_not_in_order_is_refused_and_the_line_closed(string flaw, string text)
+    public void Invalid_login_is_rejected_and_closes_connection(string flaw, string text)
     {
         var (player, token) = world.NewPlayer();
         var (other, _) = world.NewPlayer();
-        string? run = world.Enter(player).RunToken;
-        string? othersRun = world.Enter(other).RunToken;
+        string? run = world.LogIn(player).RunToken;
+        string? othersRun = world.LogIn(other).RunToken;
         var game = world.Connect();
         if (flaw == "old version")
             world.Server.Faults.Set("server", "version");
         if (flaw == "disabled")
-            world.Say($"ban {player}");
+            world.Execute($"ban {player}");
         if (flaw == "ended token")
             world.Time.Advance(TimeSpan.FromHours(1));
 
@@ -50,10 +50,10 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void An_ended_token_still_serves_the_same_run_for_a_day()
+    public void Expired_token_is_valid_for_same_session_for_one_day()
     {
         var (player, token) = world.NewPlayer();
-        string run = world.Enter(player).RunToken!;
+        string run = world.LogIn(player).RunToken!;
 
         world.Time.Advance(TimeSpan.FromHours(24));
         Assert.Equal("LoginSuccess", world.Connect().LogIn(token, null, run)["type"]!.ToString());
@@ -69,12 +69,12 @@ public sealed class LoginTests : IDisposable
     [InlineData(3, 10, 4, 1, true)]
     [InlineData(3, 10, 2, 9000, false)]
     [InlineData(3, 10, -1, 0, false)]
-    public void A_new_run_keeps_its_save_unless_the_stored_one_is_further_on(long sessions, long saves, long brought, long broughtSaves, bool keeps)
+    public void New_session_keeps_save_unless_stored_one_has_more_progress(long sessions, long saves, long brought, long broughtSaves, bool keeps)
     {
         string player = world.NewPlayer().Player;
         string stored = TestWorld.Save(sessions, saves);
         string own = TestWorld.Save(brought, broughtSaves, """, "own": true""");
-        world.Enter(player, stored).Leave();
+        world.LogIn(player, stored).Disconnect();
 
         var answer = world.Connect().LogIn(world.TokenOf(player), own);
 
@@ -86,11 +86,11 @@ public sealed class LoginTests : IDisposable
     [InlineData("null")]
     [InlineData("""{"playerProgressData":{"sessionCount":99}}""")]
     [InlineData("[1]")]
-    public void A_run_without_a_usable_save_gets_the_stored_one(string brought)
+    public void Session_without_valid_save_gets_stored_one(string brought)
     {
         string player = world.NewPlayer().Player;
         string stored = TestWorld.Save(3, 10);
-        world.Enter(player, stored).Leave();
+        world.LogIn(player, stored).Disconnect();
 
         var answer = world.Connect().LogIn(world.TokenOf(player), brought);
 
@@ -99,37 +99,37 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_second_device_takes_over_and_the_first_cannot_come_back()
+    public void Second_device_replaces_first_one_for_good()
     {
         string player = world.NewPlayer().Player;
-        var first = world.Enter(player);
+        var first = world.LogIn(player);
 
-        var second = world.Enter(player);
+        var second = world.LogIn(player);
 
-        Assert.Equal("Kick", first.Hear()!["type"]!.ToString());
+        Assert.Equal("Kick", first.Receive()!["type"]!.ToString());
         Assert.False(first.IsOpen);
         Assert.Equal("Error", world.Connect().LogIn(world.TokenOf(player), null, first.RunToken)["type"]!.ToString());
         Assert.Equal("ServerTime", second.Ask("""{"type":"GetServerTime","data":{"auto":true}}""")["type"]!.ToString());
     }
 
     [Fact]
-    public void The_same_run_comes_back_after_a_drop_without_a_kick_or_a_save()
+    public void Same_session_can_reconnect_without_kick_or_save()
     {
         string player = world.NewPlayer().Player;
-        var before = world.Enter(player);
+        var before = world.LogIn(player);
 
         var after = world.Connect();
         var answer = after.LogIn(world.TokenOf(player), null, before.RunToken);
 
         Assert.Null(answer["data"]!["save_data"]);
         Assert.Null(answer["data"]!["reconnect_token"]);
-        Assert.Null(before.Hear());
+        Assert.Null(before.Receive());
         Assert.False(before.IsOpen);
         Assert.Equal("PlayerStatus", after.Ask("""{"type":"GetPlayerStatus","data":null}""")["type"]!.ToString());
     }
 
     [Fact]
-    public void Every_login_brings_keys_of_its_own()
+    public void Each_login_gets_different_keys()
     {
         var (player, token) = world.NewPlayer();
         var first = world.Connect().LogIn(token, null)["data"]!;
@@ -141,7 +141,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Who_cannot_log_in_because_the_disk_is_full_reads_why()
+    public void Login_error_explains_that_disk_is_full()
     {
         string token = world.NewPlayer().Token;
         world.Server.Data.Run("PRAGMA max_page_count = 1");

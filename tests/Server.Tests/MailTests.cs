@@ -7,28 +7,28 @@ public sealed class MailTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Everybody_is_welcomed_once_and_takes_the_gift_once()
+    public void Welcome_gift_can_be_collected_once()
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
         Assert.Equal(1u, ann.Get<PlayerStatusData>(PacketType.GetPlayerStatus).UnreadInboxMessageCount);
         var mail = Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages);
         Assert.Equal((2u, 500u), (mail.Loot!.Currencies[0].CurrencyType, mail.Loot.Currencies[0].CurrencyAmount));
         var pickUp = new PickupInboxLootData { MessageId = mail.Id };
 
-        var ben = world.Enter("Ben", 10);
+        var ben = world.LogIn("Ben", 10);
         Assert.Equal("There is nothing left to collect.", ben.Refusal(PacketType.PickupInboxLoot, pickUp));
         ben.Ask(PacketType.DeleteInboxMessage, new DeleteInboxMessageData { MessageId = mail.Id });
         ben.Ask(PacketType.ReadInboxMessage, new ReadInboxMessageData { MessageId = mail.Id });
 
         Assert.Equal(500u, ann.Get<PickupInboxLootSuccessData>(PacketType.PickupInboxLoot, pickUp).Loot.Currencies[0].CurrencyAmount);
         Assert.Equal("There is nothing left to collect.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
-        // A save that was on its way does not hold it yet, and then the game is killed.
+        // The game is killed before it has sent a save that contains the loot.
         ann.Save(TestWorld.Save(1, 2));
         world.Restart();
-        ann = world.Enter(ann.Player);
+        ann = world.LogIn(ann.Player);
         Assert.Equal(500u, ann.Get<PickupInboxLootSuccessData>(PacketType.PickupInboxLoot, pickUp).Loot.Currencies[0].CurrencyAmount);
         ann.Save($$$"""{"playerProgressData":{"sessionCount":2,"saveCount":3},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{mail.Id}}}"]}}""");
-        ann = world.Enter(ann.Player);
+        ann = world.LogIn(ann.Player);
         Assert.Equal("There is nothing left to collect.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
         mail = Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages);
         Assert.Null(mail.Loot);
@@ -37,34 +37,34 @@ public sealed class MailTests : IDisposable
         Assert.Equal(0u, ann.Get<PlayerStatusData>(PacketType.GetPlayerStatus).UnreadInboxMessageCount);
     }
 
-    /// <summary>Brought along from another world, or from before this one was made anew.</summary>
+    /// <summary>The save contains the id of a letter that the player has collected on another server, or before the world was lost.</summary>
     [Fact]
-    public void A_save_empties_no_letter_that_it_has_never_seen()
+    public void Save_of_another_world_does_not_affect_letters()
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
         string id = ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Id;
         ann.Save($$$"""{"playerProgressData":{"sessionCount":2,"saveCount":3},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{id}}}"]}}""");
         Assert.NotNull(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Loot);
     }
 
-    /// <summary>The request is served, but its answer finds nobody.</summary>
+    /// <summary>The server handles the request, but the connection is closed before it can answer.</summary>
     [Fact]
-    public void Loot_that_cannot_be_handed_over_stays_in_the_mail()
+    public void Loot_stays_in_letter_if_answer_cannot_be_sent()
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
         string id = ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Id;
         world.Server.Requests.Add(PacketType.UpdateRegion, ErrorPacketCode.FailedToHandlePacketError, request => request.From.Drop());
 
         ann.Ask(PacketType.UpdateRegion);
         ann.Ask(PacketType.PickupInboxLoot, new PickupInboxLootData { MessageId = id });
 
-        Assert.NotNull(world.Enter(ann.Player).Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Loot);
+        Assert.NotNull(world.LogIn(ann.Player).Get<InboxMenuData>(PacketType.ViewInbox).Messages[0].Loot);
     }
 
     [Fact]
-    public void A_full_box_loses_old_letters_but_no_loot()
+    public void Full_mailbox_deletes_old_letters_but_no_loot()
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
         var plain = new MailTemplate { Title = "News", Content = "{0}" };
         for (int i = 0; i < 130; i++)
             world.Server.Mailbox.Send(ann.Player, i % 2 == 0 ? "welcome" : "News", i % 2 == 0 ? [] : [i]);
@@ -75,9 +75,9 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Old_letters_go_when_they_were_read_and_hold_nothing()
+    public void Old_letters_are_deleted_if_read_and_without_loot()
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
         world.Server.Mailbox.Send(ann.Player, "Unread", []);
         long read = world.Server.Mailbox.Send(ann.Player, "Read", []);
         ann.Ask(PacketType.ReadInboxMessage, new ReadInboxMessageData { MessageId = $"{read}" });
@@ -89,26 +89,26 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void The_host_writes_letters_by_hand()
+    public void Host_can_send_own_letters()
     {
-        var ann = world.Enter("Ann", 10);
+        var ann = world.LogIn("Ann", 10);
         string file = Path.Combine(world.Folder, "letter.json");
         File.WriteAllText(file, """
             { "sender": "Host", "title": "Sorry", "content": "100 % {fine} again", "currencies": { "Gem": 5 }, "items": [{ "item_id": 75, "item_grade": "Epic" }],
               "links": [{ "url": "https://example.org", "text": "News", "color": "#FFD700" }] }
             """);
 
-        Assert.StartsWith("Sent", world.Say($"mail {ann.Player} {file}"));
-        var mail = Assert.Single(ann.HearAll()).Record<InboxMessageData>();
+        Assert.StartsWith("Sent", world.Execute($"mail {ann.Player} {file}"));
+        var mail = Assert.Single(ann.ReceiveAll()).Record<InboxMessageData>();
         Assert.Equal(("100 % {fine} again", 75u, "https://example.org"), (mail.Content, mail.Loot!.Items[0].ItemId, mail.ButtonData![0].Url));
 
         File.WriteAllText(file, """{ "title": "Trap", "links": [{ "url": "file:///etc/passwd", "text": "x", "color": "" }] }""");
-        Assert.Contains("https", world.Say($"mail {ann.Player} {file}"));
-        Assert.Empty(ann.HearAll());
+        Assert.Contains("https", world.Execute($"mail {ann.Player} {file}"));
+        Assert.Empty(ann.ReceiveAll());
 
-        // By the name that others see, as long as only one has it.
-        Assert.Contains("https", world.Say($"mail Ann {file}"));
-        var other = world.Enter("Ann", 10);
-        Assert.Contains(other.Player, world.Say($"mail Ann {file}"));
+        // The player's name also works, as long as it is unique.
+        Assert.Contains("https", world.Execute($"mail Ann {file}"));
+        var other = world.LogIn("Ann", 10);
+        Assert.Contains(other.Player, world.Execute($"mail Ann {file}"));
     }
 }

@@ -9,7 +9,7 @@ public class PacketTests
     private const string Iv = "ABCDEFGHIJKLMNOP";
 
     [Fact]
-    public void Frame_text_is_the_same_on_every_version_of_both_sides()
+    public void Encrypted_packet_has_same_text_in_all_versions()
     {
         const string Frame = "3iRIjuLeEB8l5ngraqcNFWnAt2RWtNOymsc7B9xtAedCss/lfG8+Y7eI9bMW5k+Z";
         const string Ping = """{"type":"GetServerTime","data":{"auto":true}}""";
@@ -18,7 +18,7 @@ public class PacketTests
         Assert.Equal(Ping, PacketCipher.Decrypt(Frame, Key, Iv));
     }
 
-    public static TheoryData<PacketType, PacketRecord?, string> Written => new()
+    public static TheoryData<PacketType, PacketRecord?, string> Packets => new()
     {
         { PacketType.ViewGuildMenu, null, "null" },
         {
@@ -56,12 +56,12 @@ public class PacketTests
     };
 
     [Theory]
-    [MemberData(nameof(Written))]
-    public void Packets_are_written_as_both_sides_agreed(PacketType type, PacketRecord? record, string data) =>
+    [MemberData(nameof(Packets))]
+    public void Packets_are_written_in_agreed_format(PacketType type, PacketRecord? record, string data) =>
         Assert.Equal($$"""{"type":"{{type}}","data":{{data.ReplaceLineEndings("")}}}""", PacketJson.Write(type, record));
 
     [Fact]
-    public void Packets_are_read_by_name_or_number_and_keep_what_they_do_not_know()
+    public void Packets_are_read_with_names_or_numbers_and_unknown_fields()
     {
         foreach (string type in new[] { "68", "\"Error\"", "\"error\"" })
         {
@@ -78,7 +78,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void A_record_that_does_not_fit_is_refused()
+    public void Invalid_packet_data_is_rejected()
     {
         var packet = PacketJson.Read("""{"type":"SpendGems","data":{"amount":-1}}""");
 

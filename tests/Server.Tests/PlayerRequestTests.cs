@@ -8,7 +8,7 @@ public sealed class PlayerRequestTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// <summary>Game and server share their records, so a common mistake shows only against fixed text.</summary>
+    /// <summary>The game and the server use the same classes for packets, so only a comparison with fixed text reveals accidental changes.</summary>
     [Theory]
     [InlineData(
         """{"type":"GetServerTime","data":{"auto":true}}""", """{"type":"ServerTime","data":{"daily_period":20454,"server_time":"2026-01-01T12:00:00Z"}}""")]
@@ -20,19 +20,19 @@ public sealed class PlayerRequestTests : IDisposable
         """{"type":"GetGameFeatures","data":null}""",
         """{"type":"GameFeatures","data":{"features":{"HeroPassTrack":true,"GrowthFundTrack":true,"WeeklySigninTrack":true,"MonthlySigninTrack":true}}}""")]
     [InlineData("""{"type":"Ping","data":null}""", """{"type":"Pong","data":null}""")]
-    public void Answers_have_the_agreed_form(string packet, string answer)
+    public void Answers_have_agreed_format(string packet, string answer)
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
 
         game.Ask(packet);
 
-        Assert.Equal(answer, game.LastHeard);
+        Assert.Equal(answer, game.LastReceived);
     }
 
     [Fact]
-    public void A_purchase_counts_once_and_is_never_answered()
+    public void Purchase_is_counted_once_and_not_answered()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         const string Purchase = """{"type":"ProductPurchased","data":{"receipt":{"product":"gempack_1500","transaction":"t1","date":"2026-01-01"}}}""";
 
         game.Send(Purchase);
@@ -40,15 +40,15 @@ public sealed class PlayerRequestTests : IDisposable
         game.Send("""{"type":"ProductPurchased","data":{"receipt":"odd"}}""");
         game.Send("""{"type":"EnemiesKilled","data":null}""");
 
-        Assert.Null(game.Hear());
+        Assert.Null(game.Receive());
         Assert.Equal(1, world.Server.Data.First("SELECT count(*) FROM purchase", row => row.GetInt64(0)));
     }
 
     [Fact]
-    public void A_request_that_fails_halfway_changes_nothing_and_reports_no_success()
+    public void Failed_request_changes_nothing_and_only_sends_error()
     {
         string player = world.NewPlayer().Player;
-        var game = world.Enter(player);
+        var game = world.LogIn(player);
         world.Server.Requests.Add(PacketType.UpdateRegion, ErrorPacketCode.InboxMessageError, request =>
         {
             world.Server.Accounts.SetTester(request.Player, true);
@@ -57,54 +57,55 @@ public sealed class PlayerRequestTests : IDisposable
         });
 
         Assert.Equal("InboxMessageError", game.Ask("""{"type":"UpdateRegion","data":null}""")["data"]!["code"]!.ToString());
-        Assert.Null(game.Hear());
+        Assert.Null(game.Receive());
         Assert.False(world.Server.Accounts.Find(player)!.Tester);
     }
 
     [Fact]
-    public void The_host_links_a_player_by_the_code_on_his_screen()
+    public void Host_can_link_player_by_code()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         string code = game.Ask("""{"type":"ViewDiscordToken","data":null}""")["data"]!["discord_token"]!.ToString();
 
-        world.Say($"link {code} 4711");
+        world.Execute($"link {code} 4711");
 
-        Assert.Equal("4711", game.Hear()!["data"]!["discord_id"]!.ToString());
+        Assert.Equal("4711", game.Receive()!["data"]!["discord_id"]!.ToString());
         world.Time.Advance(TimeSpan.FromMinutes(10));
         world.Server.Pump();
-        Assert.Contains("no player", world.Say($"link {code} 4712"));
+        Assert.Contains("no player", world.Execute($"link {code} 4712"));
     }
 
     [Fact]
-    public void Who_plays_alone_is_linked_without_a_host()
+    public void Player_on_own_server_is_linked_automatically()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         game.Ask("""{"type":"ViewDiscordToken","data":null}""");
 
         world.Time.Advance(TimeSpan.FromSeconds(20));
         world.Server.Pump();
 
-        Assert.Equal("UpdateDiscordId", game.Hear()!["type"]!.ToString());
+        Assert.Equal("UpdateDiscordId", game.Receive()!["type"]!.ToString());
     }
 
     [Fact]
-    public void A_set_clock_reaches_every_game_at_once_and_outlives_a_restart()
+    public void Changed_server_time_is_sent_to_games_and_kept_after_restart()
     {
         using var lasting = new TestWorld(onDisk: true);
-        var game = lasting.Enter(lasting.NewPlayer().Player);
+        var game = lasting.LogIn(lasting.NewPlayer().Player);
 
-        lasting.Say("time set 2026-03-02T23:59:59");
-        Assert.Equal("2026-03-02T23:59:59Z", game.Hear()!["data"]!["server_time"]!.ToString());
-        lasting.Say("time add 00:00:01");
-        Assert.Equal("20515", game.Hear()!["data"]!["daily_period"]!.ToString());
+        lasting.Execute("time set 2026-03-02T23:59:59");
+        Assert.Equal("2026-03-02T23:59:59Z", game.Receive()!["data"]!["server_time"]!.ToString());
+        lasting.Execute("time add 00:00:01");
+        Assert.Equal("20515", game.Receive()!["data"]!["daily_period"]!.ToString());
         lasting.Restart();
 
         Assert.Equal(new DateTime(2026, 3, 3), lasting.Server.Clock.UtcNow);
-        lasting.Say("time real");
+        lasting.Execute("time real");
         Assert.Equal(new DateTime(2026, 1, 1, 12, 0, 0), lasting.Server.Clock.UtcNow);
     }
 
-    /// <summary>An empty battery, a wrong month: the machine's date at some starts, and the server's.</summary>
+    /// <param name="machine">Dates of the computer's clock at several starts of the server.</param>
+    /// <param name="server">Expected server dates at these starts.</param>
     [Theory]
     [InlineData("2000-01-01 2026-01-02", "2026-01-01 2026-01-02")]
     [InlineData("2026-02-10 2026-02-13 2026-01-02 2025-12-01", "2026-02-10 2026-02-13 2026-01-02 2026-01-02")]
@@ -113,20 +114,20 @@ public sealed class PlayerRequestTests : IDisposable
     [InlineData("2026-02-10 2026-02-19 2026-01-15", "2026-02-10 2026-02-19 2026-01-15")]
     [InlineData("2026-01-08 2026-01-15 2026-01-22 2026-01-12", "2026-01-08 2026-01-15 2026-01-22 2026-01-22")]
     [InlineData("2026-03-01 2026-02-10 2026-03-02 2000-01-01 2026-03-03 2000-02-01", "2026-03-01 2026-03-01 2026-03-02 2026-03-02 2026-03-03 2026-03-03")]
-    public void One_start_with_a_wrong_clock_ends_nothing(string machine, string server)
+    public void Single_start_with_wrong_clock_does_not_change_server_date(string machine, string server)
     {
         using var lasting = new TestWorld(onDisk: true);
-        foreach (var (told, believed) in machine.Split(' ').Zip(server.Split(' ')))
+        foreach (var (computerDate, serverDate) in machine.Split(' ').Zip(server.Split(' ')))
         {
-            lasting.Restart(() => lasting.Time.AdjustTime(DateTimeOffset.Parse(told + "T08:00Z", CultureInfo.InvariantCulture)));
-            Assert.Equal((told, believed), (told, lasting.Server.Clock.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)));
+            lasting.Restart(() => lasting.Time.AdjustTime(DateTimeOffset.Parse(computerDate + "T08:00Z", CultureInfo.InvariantCulture)));
+            Assert.Equal((computerDate, serverDate), (computerDate, lasting.Server.Clock.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)));
         }
     }
 
     [Theory]
     [InlineData(2026, 1, 4, 2922)]
     [InlineData(2026, 1, 5, 2923)]
-    public void Weeks_change_on_Monday(int year, int month, int day, int week)
+    public void Week_starts_on_Monday(int year, int month, int day, int week)
     {
         world.Server.Clock.Set(new DateTime(year, month, day, 0, 0, 0, DateTimeKind.Utc));
 
@@ -134,26 +135,26 @@ public sealed class PlayerRequestTests : IDisposable
     }
 
     [Fact]
-    public void Failures_on_purpose_hit_what_they_name()
+    public void Simulated_failures_affect_only_what_they_name()
     {
-        var game = world.Enter(world.NewPlayer().Player);
+        var game = world.LogIn(world.NewPlayer().Player);
         const string Time = """{"type":"GetServerTime","data":{"auto":true}}""";
 
-        world.Say("fail server error GetServerTime Try later.");
+        world.Execute("fail server error GetServerTime Try later.");
         Assert.Equal("Try later.", game.Ask(Time)["data"]!["message"]!.ToString());
-        world.Say("fail server mute 24");
+        world.Execute("fail server mute 24");
         game.Send(Time);
-        Assert.Null(game.Hear());
-        world.Say("fail server slow 500");
+        Assert.Null(game.Receive());
+        world.Execute("fail server slow 500");
         game.Send(Time);
-        Assert.Null(game.Hear());
+        Assert.Null(game.Receive());
         world.Time.Advance(TimeSpan.FromMilliseconds(500));
-        Assert.Equal("ServerTime", game.Hear()!["type"]!.ToString());
-        world.Say("fail none");
+        Assert.Equal("ServerTime", game.Receive()!["type"]!.ToString());
+        world.Execute("fail none");
         Assert.Equal("ServerTime", game.Ask(Time)["type"]!.ToString());
-        world.Say("fail server drop");
+        world.Execute("fail server drop");
         game.Send(Time);
         Assert.False(game.IsOpen);
-        Assert.Contains("no failure", world.Say("fail server nonsense"));
+        Assert.Contains("no failure", world.Execute("fail server nonsense"));
     }
 }

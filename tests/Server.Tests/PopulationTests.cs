@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Server.Tests;
 
-/// <summary>The invented players and guilds that keep a lonely player company.</summary>
+/// <summary>Tests the simulated players and guilds.</summary>
 public sealed class PopulationTests : IDisposable
 {
     private readonly TestWorld world = new(isAlone: false);
@@ -12,27 +12,27 @@ public sealed class PopulationTests : IDisposable
     private Population Population => world.Server.Population;
 
     [Fact]
-    public void Who_looks_for_members_finds_some_first()
+    public void Search_lists_players_without_guild_first()
     {
-        // By any name: how many have a certain letter in theirs is another number in each world.
-        var found = world.Enter("Ann", 10).Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = "" }).Players;
+        // Don't search for a certain name, because the names differ between worlds.
+        var found = world.LogIn("Ann", 10).Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = "" }).Players;
         Assert.Equal((Profiles.MostFound, true), (found.Count, found.Take(Profiles.MostFound / 2).All(player => player.Guild is null)));
         Assert.Contains(found, player => player.Guild is not null);
         Assert.Distinct(found.Select(player => player.PlayerId));
     }
 
-    /// <summary>What is authored must keep the rules that real guilds keep, and name only items that exist.</summary>
+    /// <summary>The simulated guilds must follow the same rules as real ones, and all items of simulated players must exist.</summary>
     [Fact]
-    public void The_authored_population_is_sound()
+    public void Content_of_population_is_valid()
     {
         var rules = world.Server.Content.Population.Value;
         var alone = new TestWorld();
-        var game = alone.Enter("Ann", 10);
+        var game = alone.LogIn("Ann", 10);
         foreach (var guild in rules.Guilds)
         {
             Assert.Null(game.Refusal(
                 PacketType.CreateGuild, new CreateGuildData { GuildName = guild.Name, GuildAbbreviation = guild.Tag, GuildDescription = guild.Description }));
-            game = alone.Enter("Ann", 10);
+            game = alone.LogIn("Ann", 10);
         }
 
         var items = Directory.GetFiles(Path.Combine(ServerContent.Locate(), "..", "data", "items"))
@@ -45,29 +45,29 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
-    public void They_are_the_same_after_a_restart_and_others_in_another_world()
+    public void Simulated_players_stay_the_same_but_differ_between_worlds()
     {
         using var lasting = new TestWorld(onDisk: true, isAlone: false);
-        string before = Everybody();
+        string before = AllNames();
 
         lasting.Restart();
 
-        Assert.Equal(before, Everybody());
+        Assert.Equal(before, AllNames());
         using var other = new TestWorld(isAlone: false);
         Assert.NotEqual(Population.Person(1), other.Server.Population.Person(1));
         Assert.Equal(360, Enumerable.Range(1, Population.Count).Select(number => Population.Person(number).Name).Distinct().Count());
 
-        string Everybody() => string.Join(
+        string AllNames() => string.Join(
             '\n',
             Enumerable.Range(1, 360).Select(number => $"{lasting.Server.Population.Person(number)}")
                 .Concat(Enumerable.Range(1, 24).Select(number => $"{lasting.Server.Population.Guild(number)}")));
     }
 
-    /// <summary>Hour by hour through a week, and month by month through two years.</summary>
+    /// <summary>Checks each hour of a week, and each month of two years.</summary>
     [Theory]
     [InlineData(true, 1, 168)]
     [InlineData(false, 24 * 30, 24)]
-    public void Their_scores_rise_and_stay_possible(bool isWeekly, int hours, int steps)
+    public void Scores_of_simulated_players_rise_within_limits(bool isWeekly, int hours, int steps)
     {
         var monday = new DateTime(2026, 1, 5, 0, 0, 0, DateTimeKind.Utc);
         foreach (var (board, cap) in new[]
@@ -87,9 +87,9 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
-    public void A_newcomer_finds_a_guild_is_taken_in_and_lives_with_it()
+    public void Simulated_guild_accepts_new_player_and_is_active()
     {
-        var ann = world.Enter("Ann", 100);
+        var ann = world.LogIn("Ann", 100);
         var guilds = ann.Get<SearchGuildResultsData>(PacketType.SearchGuild, new SearchGuildData { OnlyGuildsWithEmptySlots = true }).Guilds;
         Assert.Equal(24, guilds.Count);
         var wanted = guilds.First(guild => guild.GuildMinimumAttackPowerToApply <= 100);
@@ -98,23 +98,23 @@ public sealed class PopulationTests : IDisposable
 
         Assert.Null(ann.Refusal(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = wanted.GuildId }));
         world.Pass(TimeSpan.FromSeconds(19), TimeSpan.FromSeconds(1));
-        Assert.Empty(ann.HearAll());
+        Assert.Empty(ann.ReceiveAll());
         world.Pass(TimeSpan.FromSeconds(72), TimeSpan.FromSeconds(1));
 
-        var own = ann.HearAll()[0].Record<GuildData>();
+        var own = ann.ReceiveAll()[0].Record<GuildData>();
         Assert.Equal((wanted.GuildId, (int)wanted.GuildMemberCount + 1, wanted.GuildLevel), (own.GuildId, own.GuildMembers.Count, own.GuildProgress.Level));
 
-        // Three days together: talk, gifts, raids, and all within the rules.
-        var heard = Live(ann, hours: 72);
-        int chats = heard.Count(packet => packet.Type == PacketType.GuildChatMessageRelay);
+        // In three days, the members chat, contribute and start raids, all within the rules.
+        var received = Live(ann, hours: 72);
+        int chats = received.Count(packet => packet.Type == PacketType.GuildChatMessageRelay);
         Assert.InRange(chats, 25, 150);
-        Assert.InRange(heard.Count(packet => packet.Type == PacketType.GuildRaidStarted), 3, 4);
-        Assert.InRange(heard.Count(packet => packet.Type == PacketType.GuildContributionUpdate), 100, own.GuildMembers.Count * 25 * 3);
+        Assert.InRange(received.Count(packet => packet.Type == PacketType.GuildRaidStarted), 3, 4);
+        Assert.InRange(received.Count(packet => packet.Type == PacketType.GuildContributionUpdate), 100, own.GuildMembers.Count * 25 * 3);
         Assert.InRange(world.Server.Guilds.Find(own.GuildId)!.Level, own.GuildProgress.Level, own.GuildProgress.Level + 5);
-        Assert.InRange(heard.Count(packet => packet.Type is PacketType.GuildPlayerOnline or PacketType.GuildPlayerOffline), 30, 72 * 60);
+        Assert.InRange(received.Count(packet => packet.Type is PacketType.GuildPlayerOnline or PacketType.GuildPlayerOffline), 30, 72 * 60);
         Assert.Empty(world.Log);
 
-        // Alone again, the guild is what it would have been.
+        // When the player has left, the guild is as it would have been without them.
         ann.Ask(PacketType.LeaveGuild);
         Assert.Equal(
             (int)wanted.GuildMemberCount,
@@ -123,7 +123,7 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
-    public void A_guild_is_part_of_its_members_power()
+    public void Power_of_simulated_players_includes_their_guild()
     {
         string[] members = [.. Enumerable.Range(1, Population.Count)
             .Select(Population.PlayerId)
@@ -140,10 +140,10 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
-    public void A_founder_gets_applicants_and_most_whom_he_asks_come()
+    public void New_guild_gets_applications_and_most_invited_players_join()
     {
-        var ann = world.Enter("Ann", 100);
-        ann.Ask(PacketType.CreateGuild, GuildWorld.Wanted());
+        var ann = world.LogIn("Ann", 100);
+        ann.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());
         string[] free = [.. Enumerable.Range(1, Population.Count).Select(Population.PlayerId)
             .Where(player => world.Server.Guilds.MemberOf(player) is null).Take(20)];
         foreach (string player in free)
@@ -152,10 +152,10 @@ public sealed class PopulationTests : IDisposable
             world.Time.Advance(TimeSpan.FromSeconds(0.1));
         }
 
-        var heard = Live(ann, hours: 1);
-        int came = heard.Count(packet => packet.Type == PacketType.GuildPlayerJoin);
+        var received = Live(ann, hours: 1);
+        int came = received.Count(packet => packet.Type == PacketType.GuildPlayerJoin);
         Assert.InRange(came, 7, 20);
-        Assert.Equal(1, heard.Count(packet => packet.Type == PacketType.NewGuildJoinRequest));
+        Assert.Equal(1, received.Count(packet => packet.Type == PacketType.NewGuildJoinRequest));
         Live(ann, hours: 25);
         Assert.Empty(ann.Get<GuildInvitesData>(PacketType.ViewGuildInvites).Invites);
         Assert.InRange(ann.Get<GuildJoinRequestsData>(PacketType.ViewGuildJoinRequests).Requests.Count, 1, 5);
@@ -163,19 +163,19 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
-    public void An_experienced_player_without_a_guild_finds_one_invitation()
+    public void Experienced_player_without_guild_gets_one_invitation()
     {
-        var ann = world.Enter("Ann", 100, level: 60);
+        var ann = world.LogIn("Ann", 100, level: 60);
         Live(ann, hours: 2);
         Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.MessageType == "GuildInvite");
         Assert.Empty(world.Log);
     }
 
-    /// <summary>Companions hit evenly for a minute, walk around the boss and go.</summary>
+    /// <summary>They deal constant damage for a minute, move around the boss and then leave.</summary>
     [Fact]
-    public void Nobody_fights_the_raid_alone()
+    public void Simulated_members_fight_in_raid_of_player()
     {
-        var ann = world.Enter("Ann", 100);
+        var ann = world.LogIn("Ann", 100);
         string id = Population.GuildId(1);
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
@@ -184,9 +184,9 @@ public sealed class PopulationTests : IDisposable
 
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
         world.Pass(TimeSpan.FromSeconds(30), TimeSpan.FromSeconds(0.2));
-        var middle = ann.HearAll().Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
+        var middle = ann.ReceiveAll().Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
         world.Pass(TimeSpan.FromSeconds(35), TimeSpan.FromSeconds(0.2));
-        var after = ann.HearAll();
+        var after = ann.ReceiveAll();
 
         Assert.Equal(4, middle.ActivePlayers.Count);
         var companion = middle.ActivePlayers[1];
@@ -198,36 +198,36 @@ public sealed class PopulationTests : IDisposable
         Assert.Equal(3, after.Count(packet => packet.Type == PacketType.PlayerLeftGuildRaid));
     }
 
-    /// <summary>The boss waits for him, and his companions finish it with him, whatever he can do himself.</summary>
+    /// <summary>The simulated members leave the boss alive until the player joins the raid. Then they defeat it, even if the player deals no damage.</summary>
     [Fact]
-    public void A_raid_of_invented_members_is_won_with_the_real_one()
+    public void Simulated_members_win_raid_only_with_real_player()
     {
-        var ann = Newcomer();
+        var ann = LogInToBestGuild();
         Live(ann, hours: 3);
         var raid = ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
         Assert.InRange(raid.Boss.Hp, 1, raid.Boss.MaxHp);
 
-        // The others could do more, but the leader chooses what the newcomer survives.
+        // The other members could defeat a stronger boss, but the leader chooses a level that the new player can survive.
         Assert.Equal(1u, raid.Level);
 
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
         world.Pass(TimeSpan.FromSeconds(40), TimeSpan.FromSeconds(0.2));
-        var fight = ann.HearAll();
+        var fight = ann.ReceiveAll();
         Assert.DoesNotContain(fight, packet => packet.Type == PacketType.GuildRaidCompleted);
-        // All are far too strong for this boss, and yet no two deal the same.
+        // All members are far too strong for this boss, but their damage must still differ.
         var tick = fight.Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
         Assert.Distinct(tick.ActivePlayers.Select(raider => raider.TotalDamage));
         world.Pass(TimeSpan.FromSeconds(20), TimeSpan.FromSeconds(0.2));
 
-        Assert.Contains(ann.HearAll(), packet => packet.Type == PacketType.GuildRaidCompleted);
+        Assert.Contains(ann.ReceiveAll(), packet => packet.Type == PacketType.GuildRaidCompleted);
         Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.Title == "Raid won");
     }
 
-    /// <summary>He fights in the first minutes and is gone: the others do their part all the same, and his letter waits for him.</summary>
+    /// <summary>The player leaves shortly after the raid has started. The other members still win it, and the player gets the reward by mail.</summary>
     [Fact]
-    public void A_raid_goes_on_when_nobody_is_there()
+    public void Simulated_members_finish_raid_without_real_player()
     {
-        var ann = Newcomer();
+        var ann = LogInToBestGuild();
         world.Server.Clock.Set(world.Server.Clock.UtcNow.Date.AddDays(1));
         world.Pass(TimeSpan.FromMinutes(2), TimeSpan.FromSeconds(30));
         var raid = ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
@@ -242,11 +242,11 @@ public sealed class PopulationTests : IDisposable
         Assert.Empty(world.Log);
     }
 
-    /// <summary>The guild, its raid and all that fight in it are computed again as soon as the last real member is gone.</summary>
+    /// <summary>When the last real player leaves a simulated guild during a raid, its other members must leave the raid without errors.</summary>
     [Fact]
-    public void Companions_go_with_the_one_for_whom_they_came()
+    public void Simulated_members_leave_raid_with_last_real_player()
     {
-        var ann = world.Enter("Ann", 100);
+        var ann = world.LogIn("Ann", 100);
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
         var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
@@ -257,33 +257,33 @@ public sealed class PopulationTests : IDisposable
         ann.Ask(PacketType.LeaveGuild);
         world.Pass(TimeSpan.FromSeconds(2), TimeSpan.FromSeconds(0.2));
 
-        Assert.Empty(ann.HearAll());
+        Assert.Empty(ann.ReceiveAll());
         Assert.Empty(world.Log);
 
-        // The day's raid is still the same when a real member comes back.
+        // If a real member returns on the same day, it is still the same raid.
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
         Assert.Equal(
             "You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
 
-    /// <summary>A real player in the best of the invented guilds.</summary>
-    private TestGame Newcomer()
+    /// <summary>Logs in a player who is a member of the best simulated guild.</summary>
+    private TestGame LogInToBestGuild()
     {
-        var ann = world.Enter("Ann", 100);
+        var ann = world.LogIn("Ann", 100);
         string id = world.Server.Guilds.All().MaxBy(guild => guild.HighestRaid)!.Id;
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
         return ann;
     }
 
-    /// <summary>Everything that a connected game hears while time goes by.</summary>
+    /// <summary>Lets a number of hours pass and returns all messages that the game receives in that time.</summary>
     private List<Packet> Live(TestGame game, int hours)
     {
-        var heard = new List<Packet>();
+        var received = new List<Packet>();
         for (int minute = 0; minute < hours * 60; minute++)
         {
             world.Pass(TimeSpan.FromMinutes(1), TimeSpan.FromSeconds(20));
-            heard.AddRange(game.HearAll());
+            received.AddRange(game.ReceiveAll());
         }
-        return heard;
+        return received;
     }
 }

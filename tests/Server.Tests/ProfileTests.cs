@@ -1,6 +1,6 @@
 namespace Server.Tests;
 
-/// <summary>What others learn of a player.</summary>
+/// <summary>Tests what other players can see of a player.</summary>
 public sealed class ProfileTests : IDisposable
 {
     private readonly TestWorld world = new();
@@ -8,9 +8,9 @@ public sealed class ProfileTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void The_public_profile_is_read_out_of_the_save()
+    public void Public_profile_is_read_from_save()
     {
-        var ann = world.Enter(world.NewPlayer().Player);
+        var ann = world.LogIn(world.NewPlayer().Player);
         ann.Save("""
             {"playerProgressData":{"level":42,"sessionCount":1,"saveCount":9,"prestigeData":{"tier":3},
               "statistics":{"EnemiesKilled":512,"BossesKilled":7,"WorldTreasuresOpened":3,"LabyrinthCompleted":2,"AltarActivated":1,"JewelCarvings":4},
@@ -23,7 +23,7 @@ public sealed class ProfileTests : IDisposable
              "playerAccountData":{"playerName":"Ann","avatarIndex":2,"lastHeroPower":300,"maxHeroPower":310,"totalClanPower":4,"outfitData":{"bodyType":1,"costume":3,"hairId":2}}}
             """);
 
-        var seen = world.Enter("Ben", 10).Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
+        var seen = world.LogIn("Ben", 10).Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
 
         Assert.Equal(("Ann", 2u, 42u, 3, true), (seen.Name, seen.AvatarIndex, seen.CharLevel, seen.PrestigeLevel, seen.IsOnline));
         Assert.Equal((300u, 310u, 4u), (seen.AttackPower, seen.MaxAttackPower, seen.GuildPower));
@@ -34,15 +34,15 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((31u, 2u, 7, 20u, 5u), (
             seen.HighestEternalRiftLevel, seen.HighestHeroicRiftLevel, seen.HighestTowerLevel, seen.HighestProvingGroundsWave,
             seen.HighestProvingGroundsWaveHeroic));
-        var worn = Assert.Single(seen.EquippedItems);
-        Assert.Equal((75u, ItemRank.Eternal, 1.5f, JewelFamily.Ruby), (worn.ItemId, worn.ItemGrade, worn.RankRoll, worn.Jewels![0].Family));
+        var equippedItem = Assert.Single(seen.EquippedItems);
+        Assert.Equal((75u, ItemRank.Eternal, 1.5f, JewelFamily.Ruby), (equippedItem.ItemId, equippedItem.ItemGrade, equippedItem.RankRoll, equippedItem.Jewels![0].Family));
     }
 
-    /// <summary>Numbers where texts belong, and the other way round, in a save that is kept all the same.</summary>
+    /// <summary>The save contains numbers instead of texts and the other way round, but the server must store it anyway.</summary>
     [Fact]
-    public void Odd_values_count_as_nothing_and_never_refuse_a_save()
+    public void Invalid_values_are_ignored_and_save_is_accepted()
     {
-        var ann = world.Enter(world.NewPlayer().Player);
+        var ann = world.LogIn(world.NewPlayer().Player);
 
         Assert.Equal("SaveGameSuccess", ann.Save("""
             {"playerProgressData":{"level":-5,"sessionCount":1,"saveCount":9,"statistics":[],"inventoryData":{"a":1},"prestigeData":"high"},"playerWorldData":{},
@@ -64,13 +64,13 @@ public sealed class ProfileTests : IDisposable
     [InlineData("<>\u0007", "Player")]
     [InlineData("Zoë 王 😀", "Zoë 王 😀")]
     [InlineData("12345678901234567890123😀", "12345678901234567890123")]
-    public void Names_cannot_change_what_stands_around_them(string written, string shown) => Assert.Equal(shown, PlayerText.Name(written));
+    public void Formatting_is_removed_from_names(string written, string shown) => Assert.Equal(shown, PlayerText.Name(written));
 
     [Fact]
-    public void Players_are_found_by_a_part_of_their_name()
+    public void Players_can_be_found_by_part_of_name()
     {
-        var ann = world.Enter("Annabel_100%", 10);
-        world.Enter("Ben", 10);
+        var ann = world.LogIn("Annabel_100%", 10);
+        world.LogIn("Ben", 10);
 
         string[] Found(string text) =>
             [.. ann.Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = text }).Players
@@ -84,9 +84,9 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_sees_an_account_that_is_gone()
+    public void Missing_account_has_no_profile()
     {
-        var ben = world.Enter("Ben", 10);
+        var ben = world.LogIn("Ben", 10);
         Assert.Equal("This player doesn't exist.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = "nobody" }));
         Assert.Equal("This player doesn't exist.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = null! }));
     }

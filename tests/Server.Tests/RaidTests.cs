@@ -9,26 +9,26 @@ public sealed class RaidTests : IDisposable
     private GameServer Server => world.World.Server;
 
     [Fact]
-    public void A_raid_is_started_told_and_joined()
+    public void Guild_is_notified_when_raid_starts_and_when_member_joins()
     {
         var answers = world.Officer.Ask(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 });
         Assert.Equal([PacketType.StartGuildRaidSuccess, PacketType.GuildRaidStarted], Types(answers));
         var raid = answers[0].Record<StartGuildRaidSuccessData>().RaidStatus;
 
-        // Half of what members would deal who fight once each. They have powers of 400, 300 and 200: the weaker ones count for less.
+        // Half of the damage that the members would deal if each fought once. Their powers are 400, 300 and 200, and the weaker ones count for less.
         Assert.Equal((9_000_000L * 60 * 29 / 16 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
         Assert.Equal("Today's raid has already started.", world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }));
-        world.Quiet();
+        world.DiscardMessages();
 
-        var joined = world.Member.Ask(PacketType.JoinGuildRaid, Joining(raid.Id));
+        var joined = world.Member.Ask(PacketType.JoinGuildRaid, JoinData(raid.Id));
         Assert.Equal([PacketType.JoinGuildRaidSuccess, PacketType.PlayerJoinedGuildRaid], Types(joined));
         var status = joined[0].Record<JoinGuildRaidSuccessData>().RaidStatus;
         Assert.Equal([world.Member.Player], status.ActivePlayers);
         Assert.Equal((500u, 8f), (status.PlayerStats[world.Member.Player].MaxHp, status.PlayerStats[world.Member.Player].Position.X));
-        Assert.Equal([PacketType.PlayerJoinedGuildRaid], Types(world.Master.HearAll()));
-        Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
-        Assert.Equal("You aren't in a guild.", world.Stranger.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
-        Assert.Equal("This raid is over.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining("another")));
+        Assert.Equal([PacketType.PlayerJoinedGuildRaid], Types(world.Master.ReceiveAll()));
+        Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
+        Assert.Equal("You aren't in a guild.", world.Stranger.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
+        Assert.Equal("This raid is over.", world.Master.Refusal(PacketType.JoinGuildRaid, JoinData("another")));
     }
 
     [Theory]
@@ -36,7 +36,7 @@ public sealed class RaidTests : IDisposable
     [InlineData(3, true)]
     [InlineData(4, false)]
     [InlineData(4_000_000_000, false)]
-    public void The_next_level_comes_after_the_last_one_won(uint level, bool starts)
+    public void Raid_level_can_only_be_one_above_highest_won(uint level, bool starts)
     {
         Server.Guilds.Set(world.Id, "highest_raid", 2);
 
@@ -44,10 +44,10 @@ public sealed class RaidTests : IDisposable
     }
 
     [Fact]
-    public void Hits_of_all_count_on_one_boss_and_outlive_a_kill_of_the_server()
+    public void Hits_of_all_members_count_and_are_kept_if_server_is_killed()
     {
-        var raid = Begin(world.Member, world.Master);
-        long most = raid.Boss.MaxHp / 20;
+        var raid = StartRaid(world.Member, world.Master);
+        long maxDamage = raid.Boss.MaxHp / 20;
         Hit(world.Member, 1_000);
         Hit(world.Member, 500, hp: 400);
         Hit(world.Master, 2_000);
@@ -55,12 +55,12 @@ public sealed class RaidTests : IDisposable
         Hit(world.Master, -7_000);
         world.World.Pass(TimeSpan.FromSeconds(0.2));
 
-        var tick = world.Member.HearAll().Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
+        var tick = world.Member.ReceiveAll().Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
         Assert.Equal(raid.Boss.MaxHp - 3_500, tick.BossHp);
         Assert.Equal([(1_500L, 400u), (2_000L, 500u)], tick.ActivePlayers.Select(player => (player.TotalDamage, player.Hp)));
-        Assert.Empty(world.Officer.HearAll());
+        Assert.Empty(world.Officer.ReceiveAll());
 
-        // A great blow counts for what the time before it has left, however often it is reported.
+        // The limit for damage depends on the elapsed time, so it doesn't help to report huge hits again and again.
         world.World.Pass(TimeSpan.FromSeconds(0.05));
         for (int i = 0; i < 20; i++)
             Hit(world.Member, long.MaxValue);
@@ -69,20 +69,20 @@ public sealed class RaidTests : IDisposable
         world.Kill();
 
         var after = world.Officer.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
-        Assert.Equal((raid.Boss.MaxHp - 2_000 - 3 * most, 3 * most), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));
+        Assert.Equal((raid.Boss.MaxHp - 2_000 - 3 * maxDamage, 3 * maxDamage), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));
         Assert.Empty(after.ActivePlayers);
     }
 
-    /// <summary>A blow uses the day up only together with his life or his time.</summary>
+    /// <summary>A member can't return to the raid on the same day if they have hit the boss and then died or run out of time.</summary>
     [Theory]
     [InlineData(0, 0, false, 0u)]
     [InlineData(0, 30, true, 0u)]
     [InlineData(1_000, 20, false, 20u)]
     [InlineData(1_000, 20, true, null)]
     [InlineData(1_000, 61, false, null)]
-    public void Who_drops_out_comes_back_with_the_time_that_he_had_left(long damage, int seconds, bool isDead, uint? spent)
+    public void Member_returns_to_raid_with_remaining_time(long damage, int seconds, bool isDead, uint? spent)
     {
-        var raid = Begin(world.Member);
+        var raid = StartRaid(world.Member);
         if (damage > 0)
             Hit(world.Member, damage);
         world.World.Pass(TimeSpan.FromSeconds(seconds), TimeSpan.FromSeconds(1));
@@ -92,18 +92,18 @@ public sealed class RaidTests : IDisposable
 
         if (spent is null)
         {
-            Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+            Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
             return;
         }
-        var joined = world.Member.Get<JoinGuildRaidSuccessData>(PacketType.JoinGuildRaid, Joining(raid.Id)).RaidStatus.PlayerStats[world.Member.Player];
+        var joined = world.Member.Get<JoinGuildRaidSuccessData>(PacketType.JoinGuildRaid, JoinData(raid.Id)).RaidStatus.PlayerStats[world.Member.Player];
         Assert.Equal((damage, spent, 500u), (joined.TotalDamage, joined.SecondsSpentInside, joined.Hp));
         Hit(world.Member, 500);
         world.World.Pass(TimeSpan.FromSeconds(65 - (int)spent), TimeSpan.FromSeconds(1));
-        Assert.Contains(world.Member.HearAll(), packet => packet.Type == PacketType.RemovedFromGuildRaid);
+        Assert.Contains(world.Member.ReceiveAll(), packet => packet.Type == PacketType.RemovedFromGuildRaid);
         Assert.Equal(damage + 500, Server.Data.First("SELECT damage FROM raider", row => row.GetInt64(0)));
     }
 
-    /// <summary>The game reads the player's damage on the first message and forgets him on the second.</summary>
+    /// <summary>The game needs this order: it reads the player's damage at the first message and removes the player at the second one.</summary>
     [Theory]
     [InlineData("exit", GuildRaidRemoveReason.Exit, null)]
     [InlineData("never arrives", GuildRaidRemoveReason.Exit, null)]
@@ -113,9 +113,9 @@ public sealed class RaidTests : IDisposable
     [InlineData("disband", GuildRaidRemoveReason.GuildDisbanded, PacketType.DisbandGuild)]
     [InlineData("midnight", GuildRaidRemoveReason.PeriodExpired, null)]
     [InlineData("clock set back", GuildRaidRemoveReason.PeriodExpired, null)]
-    public void Who_leaves_hears_it_before_the_guild(string how, GuildRaidRemoveReason reason, PacketType? then)
+    public void Leaving_member_is_notified_before_guild(string how, GuildRaidRemoveReason reason, PacketType? then)
     {
-        Begin(world.Member);
+        StartRaid(world.Member);
         if (how != "never arrives")
             Hit(world.Member, 1_000);
         switch (how)
@@ -146,75 +146,75 @@ public sealed class RaidTests : IDisposable
                 break;
         }
 
-        var heard = world.Member.HearAll().Where(packet => packet.Type is not (PacketType.GuildRaidTick or PacketType.ServerTime)).ToList();
-        Assert.Equal(reason, heard[0].Record<RemovedFromGuildRaidData>().Reason);
+        var received = world.Member.ReceiveAll().Where(packet => packet.Type is not (PacketType.GuildRaidTick or PacketType.ServerTime)).ToList();
+        Assert.Equal(reason, received[0].Record<RemovedFromGuildRaidData>().Reason);
         PacketType?[] expected = how is "midnight" or "clock set back" ? []
             : then is null ? [PacketType.PlayerLeftGuildRaid]
             : [PacketType.PlayerLeftGuildRaid, then];
-        Assert.Equal(expected, heard.Skip(1).Select(packet => (PacketType?)packet.Type));
+        Assert.Equal(expected, received.Skip(1).Select(packet => (PacketType?)packet.Type));
         if (how is not ("disband" or "clock set back"))
             Assert.Equal(how == "never arrives" ? 0 : 1_000, Server.Data.First("SELECT damage FROM raider", row => row.GetInt64(0)));
         world.World.Pass(TimeSpan.FromMinutes(2), TimeSpan.FromSeconds(1));
-        Assert.Empty(world.Member.HearAll());
+        Assert.Empty(world.Member.ReceiveAll());
         Assert.Empty(world.World.Log);
     }
 
     [Fact]
-    public void A_won_raid_ends_in_order_and_pays_once()
+    public void Won_raid_ends_in_order_and_gives_reward_once()
     {
-        var raid = Begin(world.Member, world.Officer);
+        var raid = StartRaid(world.Member, world.Officer);
         Server.Data.Run("UPDATE raid SET hp = 1500");
         Hit(world.Member, 1_000);
         Hit(world.Officer, 1_000);
         world.World.Pass(TimeSpan.FromSeconds(0.2));
 
-        var heard = world.Member.HearAll();
+        var received = world.Member.ReceiveAll();
         Assert.Equal(
             [PacketType.GuildRaidTick, PacketType.GuildRaidCompleted, PacketType.RemovedFromGuildRaid, PacketType.GuildProgressUpdate, PacketType.InboxMessage],
-            Types(heard));
-        var end = heard[0].Record<GuildRaidTickData>();
-        // The last blow counts for what the boss had left.
+            Types(received));
+        var end = received[0].Record<GuildRaidTickData>();
+        // The last hit only counts as much as the boss's remaining health.
         Assert.Equal((0, 1_500), (end.BossHp, end.ActivePlayers.Sum(static player => player.TotalDamage)));
-        Assert.Equal(GuildRaidRemoveReason.RaidCompleted, heard[2].Record<RemovedFromGuildRaidData>().Reason);
+        Assert.Equal(GuildRaidRemoveReason.RaidCompleted, received[2].Record<RemovedFromGuildRaidData>().Reason);
         Assert.Equal((500u, 63u, 250u), (
-            heard[3].Record<GuildProgressUpdateData>().Progress.Xp,
-            heard[4].Record<InboxMessageData>().Loot!.Currencies[0].CurrencyType,
-            heard[4].Record<InboxMessageData>().Loot!.Currencies[0].CurrencyAmount));
-        Assert.Equal([PacketType.GuildRaidCompleted, PacketType.GuildProgressUpdate], Types(world.Master.HearAll()));
+            received[3].Record<GuildProgressUpdateData>().Progress.Xp,
+            received[4].Record<InboxMessageData>().Loot!.Currencies[0].CurrencyType,
+            received[4].Record<InboxMessageData>().Loot!.Currencies[0].CurrencyAmount));
+        Assert.Equal([PacketType.GuildRaidCompleted, PacketType.GuildProgressUpdate], Types(world.Master.ReceiveAll()));
 
         Hit(world.Member, 1_000);
         world.World.Pass(TimeSpan.FromSeconds(70), TimeSpan.FromSeconds(1));
-        Assert.Empty(world.Member.HearAll());
-        Assert.Equal("The boss has already been defeated.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+        Assert.Empty(world.Member.ReceiveAll());
+        Assert.Equal("The boss has already been defeated.", world.Master.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
         Assert.Equal((1u, 500u), (world.Guild.HighestRaid, world.Guild.Xp));
     }
 
-    /// <summary>His line drops while he fights: if he stays away, the same run of the game hears of the end when it is back.</summary>
+    /// <summary>The connection is lost during a fight. When the same session logs in again, it learns that the player is no longer in the raid.</summary>
     [Theory]
     [InlineData(false, GuildRaidRemoveReason.Exit)]
     [InlineData(true, GuildRaidRemoveReason.RaidCompleted)]
-    public void Who_lost_his_line_is_out_and_hears_it_later(bool isWonMeanwhile, GuildRaidRemoveReason reason)
+    public void Member_with_lost_connection_leaves_raid_and_is_notified_later(bool isWonMeanwhile, GuildRaidRemoveReason reason)
     {
-        Begin(world.Member);
+        StartRaid(world.Member);
         Hit(world.Member, 1_000);
         string run = world.Member.RunToken!;
-        world.Quiet();
-        world.Member.Leave();
+        world.DiscardMessages();
+        world.Member.Disconnect();
         world.World.Pass(TimeSpan.FromSeconds(15), TimeSpan.FromSeconds(1));
-        Assert.Equal([PacketType.PlayerLeftGuildRaid, PacketType.GuildPlayerOffline], Types(world.Master.HearAll()).Order().Reverse());
+        Assert.Equal([PacketType.PlayerLeftGuildRaid, PacketType.GuildPlayerOffline], Types(world.Master.ReceiveAll()).Order().Reverse());
         if (isWonMeanwhile)
             Server.Data.Transaction(() => Server.Raids.Strike(Server.Raids.Today(world.Guild.Id)!, world.Master.Player, 100, 1e12));
 
         var back = world.World.Connect();
         back.LogIn(world.World.TokenOf(world.Member.Player), null, run);
 
-        Assert.Equal(reason, Assert.Single(back.HearAll()).Record<RemovedFromGuildRaidData>().Reason);
+        Assert.Equal(reason, Assert.Single(back.ReceiveAll()).Record<RemovedFromGuildRaidData>().Reason);
     }
 
     [Fact]
-    public void A_fight_goes_on_when_the_killed_server_is_back()
+    public void Raid_continues_after_server_was_killed()
     {
-        var raid = Begin(world.Member);
+        var raid = StartRaid(world.Member);
         Hit(world.Member, 1_000);
         world.World.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(1));
         string run = world.Member.RunToken!;
@@ -225,17 +225,17 @@ public sealed class RaidTests : IDisposable
         Hit(back, 500);
         world.World.Pass(TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(0.2));
 
-        var tick = back.HearAll()[^1].Record<GuildRaidTickData>();
+        var tick = back.ReceiveAll()[^1].Record<GuildRaidTickData>();
         Assert.Equal((raid.Boss.MaxHp - 1_500, 1_500, 11u), (tick.BossHp, tick.ActivePlayers[0].TotalDamage, tick.ActivePlayers[0].SecondsSpentInside));
         world.World.Pass(TimeSpan.FromSeconds(54), TimeSpan.FromSeconds(1));
-        Assert.Contains(back.HearAll(), packet => packet.Type == PacketType.RemovedFromGuildRaid);
+        Assert.Contains(back.ReceiveAll(), packet => packet.Type == PacketType.RemovedFromGuildRaid);
     }
 
-    /// <summary>The write fails in the middle of a tick: the hits wait for the next one.</summary>
+    /// <summary>The database fails during an update of the raid. The next update must then include the same hits.</summary>
     [Fact]
-    public void A_hit_is_neither_lost_nor_counted_twice_when_writing_fails()
+    public void Hit_counts_exactly_once_if_writing_fails()
     {
-        var raid = Begin(world.Member);
+        var raid = StartRaid(world.Member);
         Hit(world.Member, 1_000);
         Server.Data.Run("ALTER TABLE raid RENAME TO away");
         world.World.Pass(TimeSpan.FromSeconds(0.2));
@@ -252,30 +252,30 @@ public sealed class RaidTests : IDisposable
     [InlineData(20, 10_000_000_000, 25_200, 1200, 2400)]
     [InlineData(21, 10_650_000_000, 25_600, 1250, 2500)]
     [InlineData(200, 8.371e14, 374_800, 10_200, 20_400)]
-    public void Every_level_can_be_looked_up(uint level, double damage, uint power, uint bonds, uint xp)
+    public void Every_raid_level_can_be_looked_up(uint level, double damage, uint power, uint bonds, uint xp)
     {
         var info = world.Member.Get<GuildRaidLevelInfoData>(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = level });
 
         Assert.Equal(1, info.BossMaxHp / (damage * 60 * 29 / 16 / 2), 0.001);
-        // The guild's first level lends 160.
+        // Includes the 160 hero power that members get from a guild of level 1.
         Assert.Equal((power + 160, bonds, xp, 63L), (info.SuggestedPower, info.GuildBondsReward, info.GuildXpReward, info.Duration));
         Assert.NotNull(world.Member.Refusal(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = 201 }));
     }
 
-    private static JoinGuildRaidData Joining(string raid) => new() { RaidId = raid, MaxHp = 500, Position = new PlayerPosition { X = 8, Z = -10 } };
+    private static JoinGuildRaidData JoinData(string raid) => new() { RaidId = raid, MaxHp = 500, Position = new PlayerPosition { X = 8, Z = -10 } };
 
     private static void Hit(TestGame game, long damage, uint hp = 500) => game.Send(PacketJson.Write(
         PacketType.UpdatePlayerGuildRaidStatus, new UpdatePlayerGuildRaidStatusData { DamageDone = damage, Hp = hp, Position = new PlayerPosition { X = 1 } }));
 
     private static IEnumerable<PacketType> Types(List<Packet> packets) => packets.Select(packet => packet.Type);
 
-    /// <summary>A raid of the first level with these players inside.</summary>
-    private GuildRaidStatus Begin(params TestGame[] raiders)
+    /// <summary>Starts a raid of level 1, which these players join.</summary>
+    private GuildRaidStatus StartRaid(params TestGame[] raiders)
     {
         var raid = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
         foreach (var raider in raiders)
-            raider.Ask(PacketType.JoinGuildRaid, Joining(raid.Id));
-        world.Quiet();
+            raider.Ask(PacketType.JoinGuildRaid, JoinData(raid.Id));
+        world.DiscardMessages();
         return raid;
     }
 }

@@ -7,12 +7,12 @@ public sealed class ReserveTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Room_is_kept_while_there_is_plenty_and_given_up_when_the_disk_is_full()
+    public void Reserved_disk_space_is_released_when_disk_is_full()
     {
         long free = 1 << 30;
-        var told = new List<string>();
+        var log = new List<string>();
         string file = Path.Combine(folder, "room");
-        var reserve = new Reserve(file, new ServerLog(told.Add), () => free);
+        var reserve = new Reserve(file, new ServerLog(log.Add), () => free);
         reserve.Keep();
         reserve.GiveUpIfNeeded();
         Assert.True(new FileInfo(file).Length > 1 << 20);
@@ -20,9 +20,9 @@ public sealed class ReserveTests : IDisposable
         free = 4096;
         reserve.GiveUpIfNeeded();
         Assert.False(File.Exists(file));
-        Assert.Single(told);
+        Assert.Single(log);
 
-        new Reserve(file, new ServerLog(told.Add), () => free).Keep();
+        new Reserve(file, new ServerLog(log.Add), () => free).Keep();
         Assert.False(File.Exists(file));
     }
 }

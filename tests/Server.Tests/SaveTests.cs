@@ -4,8 +4,8 @@ namespace Server.Tests;
 
 public sealed class SaveTests : IDisposable
 {
-    /// <summary>All that reading and writing a tree again would change: long numbers, fractions, dates, escapes, order and blanks.</summary>
-    private const string Delicate =
+    /// <summary>JSON that would change if the server parsed it and wrote it again: long numbers, fractions, dates, escapes, order and spaces.</summary>
+    private const string SensitiveJson =
         """, "spawner": 5250000000000000123, "f": 1.10, "e": 1E+2, "date": "2026-01-01T00:00:00.1230000+02:00", "name": "Zo\u00eb é 😀", "b" : [ ]""";
 
     private readonly TestWorld world = new(onDisk: true);
@@ -13,18 +13,18 @@ public sealed class SaveTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void A_save_survives_a_restart_to_the_letter()
+    public void Save_is_unchanged_after_restart()
     {
         string player = world.NewPlayer().Player;
-        string save = TestWorld.Save(2, 7, Delicate);
-        Assert.Equal("SaveGameSuccess", world.Enter(player).Save(save)["type"]!.ToString());
+        string save = TestWorld.Save(2, 7, SensitiveJson);
+        Assert.Equal("SaveGameSuccess", world.LogIn(player).Save(save)["type"]!.ToString());
 
         world.Restart();
 
         Assert.Equal(save, world.Server.Saves.Text(player));
         var game = world.Connect();
         game.LogIn(world.TokenOf(player), TestWorld.Save(2, 6));
-        Assert.Contains($"\"save_data\":{save},", game.LastHeard);
+        Assert.Contains($"\"save_data\":{save},", game.LastReceived);
     }
 
     [Theory]
@@ -33,21 +33,21 @@ public sealed class SaveTests : IDisposable
     [InlineData("{}")]
     [InlineData("""{"playerProgressData":{},"playerWorldData":{}}""")]
     [InlineData("""{"playerProgressData":{},"playerWorldData":{},"playerAccountData":null}""")]
-    public void Half_a_save_never_replaces_a_whole_one(string broken)
+    public void Incomplete_save_never_replaces_complete_one(string broken)
     {
         string player = world.NewPlayer().Player;
         string save = TestWorld.Save(2, 7);
-        var game = world.Enter(player, save);
+        var game = world.LogIn(player, save);
 
         Assert.Equal("SaveGameError", game.Save(broken)["data"]!["code"]!.ToString());
         Assert.Equal(save, world.Server.Saves.Text(player));
     }
 
     [Fact]
-    public void A_save_that_was_overtaken_on_the_way_is_confirmed_and_left_out()
+    public void Outdated_save_is_confirmed_but_not_stored()
     {
         string player = world.NewPlayer().Player;
-        var game = world.Enter(player);
+        var game = world.LogIn(player);
         game.Save(TestWorld.Save(2, 8));
 
         Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(2, 7))["type"]!.ToString());
@@ -55,14 +55,14 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void An_imported_save_reaches_the_next_run_whatever_the_counters_say()
+    public void Imported_save_is_used_by_next_session_even_with_less_progress()
     {
         string player = world.NewPlayer().Player;
-        var running = world.Enter(player, TestWorld.Save(9, 900));
+        var running = world.LogIn(player, TestWorld.Save(9, 900));
         string file = Path.Combine(world.Folder, "import.json");
         File.WriteAllText(file, TestWorld.Save(1, 1));
 
-        world.Say($"save import {player} {file}");
+        world.Execute($"save import {player} {file}");
         running.Save(TestWorld.Save(9, 902));
         var next = world.Connect();
         var answer = next.LogIn(world.TokenOf(player), TestWorld.Save(9, 902));
@@ -74,11 +74,11 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_save_with_a_few_damaged_bytes_gives_way_to_the_one_that_the_player_brings()
+    public void Damaged_save_is_replaced_by_save_of_game()
     {
         const string damaged = """{"playerProgressData":{"sessionC""";
         string player = world.NewPlayer().Player;
-        world.Enter(player, TestWorld.Save(5, 9));
+        world.LogIn(player, TestWorld.Save(5, 9));
         world.Server.Data.Run("UPDATE save SET text = $2 WHERE player = $1", player, damaged);
 
         Assert.Null(world.Connect().LogIn(world.TokenOf(player), TestWorld.Save(5, 8))["data"]!["save_data"]);
@@ -90,17 +90,17 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData("garbage")]
     [InlineData("torn")]
-    public void A_damaged_world_is_put_aside_and_refilled_by_the_next_login(string damage)
+    public void Damaged_world_is_kept_and_next_login_restores_save(string damage)
     {
         string player = world.NewPlayer().Player;
-        world.Enter(player, TestWorld.Save(5, 5));
+        world.LogIn(player, TestWorld.Save(5, 5));
         string file = Path.Combine(world.Folder, "world.db");
         byte[] damaged = [];
 
         world.Restart(meanwhile: () =>
         {
             damaged = File.ReadAllBytes(file);
-            damaged = damage == "garbage" ? [.. "this is no database"u8, .. damaged] : Torn(damaged);
+            damaged = damage == "garbage" ? [.. "this is no database"u8, .. damaged] : WithMissingPage(damaged);
             File.WriteAllBytes(file, damaged);
         });
 
@@ -108,12 +108,12 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(damaged, File.ReadAllBytes(aside));
         Assert.Null(world.Server.Saves.Text(player));
         world.Server.Accounts.Create(player);
-        world.Enter(player, TestWorld.Save(6, 6));
+        world.LogIn(player, TestWorld.Save(6, 6));
         Assert.Equal(TestWorld.Save(6, 6), world.Server.Saves.Text(player));
     }
 
     [Fact]
-    public void A_world_of_a_newer_version_is_left_alone()
+    public void World_of_newer_version_is_not_changed()
     {
         var refusal = Assert.Throws<ServerStartException>(() => world.Restart(meanwhile: () =>
         {
@@ -128,9 +128,9 @@ public sealed class SaveTests : IDisposable
         Assert.Empty(Directory.GetFiles(world.Folder, "*damaged*"));
     }
 
-    /// <summary>Today's counts and today's raid of a world from before they belonged to the player.</summary>
+    /// <summary>In older worlds, daily limits and raids belonged to the guild instead of the player. The data of the current day must be kept.</summary>
     [Fact]
-    public void An_older_world_is_taken_over_whole()
+    public void Data_of_older_world_is_converted()
     {
         world.Restart(meanwhile: () =>
         {
@@ -157,7 +157,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Changes_are_kept_wholly_or_not_at_all()
+    public void Failed_transaction_changes_nothing()
     {
         string player = world.NewPlayer().Player;
 
@@ -171,7 +171,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_second_copy_on_the_same_folder_is_told_what_to_do()
+    public void Second_server_in_same_folder_explains_what_to_do()
     {
         var refusal = Assert.Throws<FolderInUseException>(() => new GameServer(new ServerOptions { DataFolder = world.Folder }));
 
@@ -179,8 +179,8 @@ public sealed class SaveTests : IDisposable
         Assert.Contains("--data", refusal.Message);
     }
 
-    /// <summary>A page in the middle is gone, as after a failing disk.</summary>
-    private static byte[] Torn(byte[] file)
+    /// <summary>Clears a part of the file, as a failing disk could.</summary>
+    private static byte[] WithMissingPage(byte[] file)
     {
         file.AsSpan(4096, 4096).Clear();
         return file;

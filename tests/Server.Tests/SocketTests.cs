@@ -9,10 +9,12 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Server.Tests;
 
-/// <summary>The road that memory tests skip: TLS, the upgrade, frames and time-outs, all on loopback.</summary>
+/// <summary>
+/// Tests real connections on this computer: TLS, the WebSocket handshake, messages and timeouts. All other tests connect in memory.
+/// </summary>
 public sealed class SocketTests : IDisposable
 {
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan timeout = TimeSpan.FromSeconds(20);
 
     private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("server");
     private readonly GameServer server;
@@ -32,7 +34,7 @@ public sealed class SocketTests : IDisposable
     }
 
     [Fact]
-    public async Task A_game_logs_in_talks_and_hears_the_goodbye()
+    public async Task Game_can_log_in_send_packets_and_be_kicked()
     {
         string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player));
         var socket = new TlsSocket(invitation);
@@ -44,7 +46,7 @@ public sealed class SocketTests : IDisposable
         socket.MessageReceived += frame => frames.Enqueue(Encoding.UTF8.GetString(frame));
         async Task<string> Next(KeyPair keys)
         {
-            await Until(() =>
+            await WaitUntil(() =>
             {
                 socket.Dispatch();
                 return frames.Count > 0;
@@ -54,7 +56,7 @@ public sealed class SocketTests : IDisposable
 
         Assert.Equal(SocketState.Closed, socket.State);
         var ended = socket.Connect();
-        await Until(() => socket.State == SocketState.Open);
+        await WaitUntil(() => socket.State == SocketState.Open);
         string save = TestWorld.Save(1, 1, $", \"x\": \"{new string('x', 1_000_000)}\"");
         await socket.SendText(server.LoginKeys.Encrypt($$$"""{"type":"Login","data":{"token":"{{{token}}}","save_data":{{{save}}}}}"""));
         var login = JsonNode.Parse(await Next(server.LoginKeys))!["data"]!;
@@ -66,25 +68,25 @@ public sealed class SocketTests : IDisposable
         await new ServerConsole(server).Execute($"kick {await server.Queue.Ask(() => server.Sessions.Players.Single())}");
 
         Assert.StartsWith("""{"type":"Kick",""", await Next(keys));
-        await ended.WaitAsync(patience);
+        await ended.WaitAsync(timeout);
         socket.Dispatch();
         Assert.Equal(["open", "closed 1000"], events);
 
-        // The same socket serves again, and says goodbye itself.
+        // The same socket can connect again, and can close the connection itself.
         ended = socket.Connect();
-        await Until(() => socket.State == SocketState.Open);
-        await socket.Close().WaitAsync(patience);
+        await WaitUntil(() => socket.State == SocketState.Open);
+        await socket.Close().WaitAsync(timeout);
         Assert.True(ended.IsCompleted);
     }
 
     [Fact]
-    public async Task A_server_with_another_certificate_is_not_believed()
+    public async Task Server_with_another_certificate_is_rejected()
     {
         var socket = new TlsSocket(invitation with { Fingerprint = new string('0', 64) });
         string failure = "";
         socket.Failed += text => failure = text;
 
-        await socket.Connect().WaitAsync(patience);
+        await socket.Connect().WaitAsync(timeout);
         socket.Dispatch();
 
         Assert.NotEqual("", failure);
@@ -98,34 +100,34 @@ public sealed class SocketTests : IDisposable
     [InlineData("POST /services/configuration HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n{}", "413")]
     [InlineData("nonsense\r\n\r\n", "400")]
     [InlineData("9000 bytes", "400")]
-    public async Task Requests_that_no_game_sends_are_turned_away(string request, string status)
+    public async Task Invalid_http_requests_are_rejected(string request, string status)
     {
         await using var line = await OpenTls();
 
         await line.WriteAsync(Encoding.Latin1.GetBytes(request == "9000 bytes" ? "GET / HTTP/1.1\r\nX: " + new string('x', 9000) : request));
 
         using var answer = new StreamReader(line);
-        Assert.StartsWith($"HTTP/1.1 {status}", await answer.ReadLineAsync().WaitAsync(patience));
+        Assert.StartsWith($"HTTP/1.1 {status}", await answer.ReadLineAsync().WaitAsync(timeout));
     }
 
     [Theory]
     [InlineData(WebSocketMessageType.Binary, 10)]
     [InlineData(WebSocketMessageType.Text, (8 << 20) + 1)]
-    public async Task Binary_and_oversized_frames_end_the_line(WebSocketMessageType type, int size)
+    public async Task Binary_and_oversized_messages_close_connection(WebSocketMessageType type, int size)
     {
         using var socket = await OpenWebSocket();
 
-        // The server may hang up before all has left.
+        // The server may close the connection before everything has been sent.
         await Record.ExceptionAsync(() => socket.SendAsync(new byte[size], type, true, default));
 
-        await AssertEnds(socket);
+        await AssertCloses(socket);
     }
 
     [Theory]
     [InlineData("no TLS")]
     [InlineData("no request")]
     [InlineData("no login")]
-    public async Task Whoever_says_nothing_is_let_go(string stage)
+    public async Task Silent_connections_are_closed(string stage)
     {
         var time = new FakeTimeProvider(DateTimeOffset.UtcNow);
         using var waiting = GameServer.Start(new ServerOptions { Time = time });
@@ -142,7 +144,7 @@ public sealed class SocketTests : IDisposable
         }
 
         var end = Record.ExceptionAsync(async () => Assert.Equal(0, await line.ReadAsync(new byte[1000])));
-        await Until(() =>
+        await WaitUntil(() =>
         {
             time.Advance(TimeSpan.FromSeconds(1));
             return end.IsCompleted;
@@ -152,13 +154,13 @@ public sealed class SocketTests : IDisposable
     }
 
     [Fact]
-    public async Task The_server_outlives_noise_of_every_kind()
+    public async Task Server_survives_random_data()
     {
-        const int Lines = 60;
+        const int Attempts = 60;
         var random = new Random(20260101);
         string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player));
 
-        for (int i = 0; i < Lines; i++)
+        for (int i = 0; i < Attempts; i++)
         {
             byte[] noise = new byte[random.Next(1, 2000)];
             random.NextBytes(noise);
@@ -171,7 +173,7 @@ public sealed class SocketTests : IDisposable
                 continue;
             }
             using var socket = await OpenWebSocket();
-            string text = i % 3 == 1 ? Convert.ToBase64String(noise) : server.LoginKeys.Encrypt(Mangled(random, token));
+            string text = i % 3 == 1 ? Convert.ToBase64String(noise) : server.LoginKeys.Encrypt(DamagedLogin(random, token));
             await Record.ExceptionAsync(() => socket.SendAsync(Encoding.ASCII.GetBytes(text), WebSocketMessageType.Text, true, default));
             socket.Abort();
         }
@@ -181,13 +183,13 @@ public sealed class SocketTests : IDisposable
             Encoding.ASCII.GetBytes(server.LoginKeys.Encrypt($$$"""{"type":"Login","data":{"token":"{{{token}}}"}}""")),
             WebSocketMessageType.Text, true, default);
         byte[] answer = new byte[64 << 10];
-        var received = await after.ReceiveAsync(answer, default).WaitAsync(patience);
+        var received = await after.ReceiveAsync(answer, default).WaitAsync(timeout);
         Assert.Contains("LoginSuccess", server.LoginKeys.Decrypt(Encoding.ASCII.GetString(answer, 0, received.Count)));
         Assert.DoesNotContain(log, line => line.Contains("failed:"));
     }
 
     [Fact]
-    public void A_taken_port_gives_way_and_a_guest_reads_the_invitation()
+    public void Server_uses_another_port_if_its_own_is_taken()
     {
         using var second = GameServer.Start(new ServerOptions());
 
@@ -198,7 +200,7 @@ public sealed class SocketTests : IDisposable
     }
 
     [Fact]
-    public void A_server_for_others_needs_secrets_of_its_own()
+    public void Server_for_others_requires_own_keys()
     {
         var refusal = Assert.Throws<ServerStartException>(() =>
         {
@@ -209,7 +211,7 @@ public sealed class SocketTests : IDisposable
         Assert.Contains("loginKey", refusal.Message);
     }
 
-    private static string Mangled(Random random, string token)
+    private static string DamagedLogin(Random random, string token)
     {
         char[] packet = $$$"""{"type":"Login","data":{"token":"{{{token}}}","save_data":{{{TestWorld.Save(1, 1)}}},"reconnect_token":null}}""".ToCharArray();
         for (int i = 0; i < 3; i++)
@@ -217,22 +219,22 @@ public sealed class SocketTests : IDisposable
         return new string(packet);
     }
 
-    private static async Task Until(Func<bool> condition)
+    private static async Task WaitUntil(Func<bool> condition)
     {
-        var end = DateTime.UtcNow + patience;
+        var end = DateTime.UtcNow + timeout;
         while (!condition())
         {
-            Assert.True(DateTime.UtcNow < end, "It took too long.");
+            Assert.True(DateTime.UtcNow < end, "The condition wasn't met in time.");
             await Task.Delay(1);
         }
     }
 
-    private static async Task AssertEnds(WebSocket socket)
+    private static async Task AssertCloses(WebSocket socket)
     {
         byte[] buffer = new byte[100];
         var end = await Record.ExceptionAsync(async () =>
         {
-            var received = await socket.ReceiveAsync(buffer, default).WaitAsync(patience);
+            var received = await socket.ReceiveAsync(buffer, default).WaitAsync(timeout);
             Assert.Equal(WebSocketMessageType.Close, received.MessageType);
         });
         Assert.True(end is null or WebSocketException, end?.ToString());
@@ -256,7 +258,7 @@ public sealed class SocketTests : IDisposable
     {
         var socket = new ClientWebSocket();
         socket.Options.RemoteCertificateValidationCallback = (_, _, _, _) => true;
-        await socket.ConnectAsync(invitation.Endpoint, default).WaitAsync(patience);
+        await socket.ConnectAsync(invitation.Endpoint, default).WaitAsync(timeout);
         return socket;
     }
 }

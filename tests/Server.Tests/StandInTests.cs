@@ -5,21 +5,21 @@ using Newtonsoft.Json.Linq;
 
 namespace Server.Tests;
 
-/// <summary>The outside services as the game uses them.</summary>
+/// <summary>Tests the outside services through the same interfaces that the game uses.</summary>
 public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 {
     private readonly TestWorld world = new(onDisk: true);
-    private readonly List<string> heard = [];
+    private readonly List<string> events = [];
     private IStoreController? store;
-    private bool agrees = true;
+    private bool accepts = true;
     private decimal savings = 100;
     private PlayMoney? money;
-    private Action? whileAsked;
+    private Action? duringConfirmation;
 
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public async Task A_guest_is_remembered_until_he_clears_his_session()
+    public async Task Guest_keeps_account_until_session_is_cleared()
     {
         var accounts = Services().Accounts;
         int signIns = 0;
@@ -43,7 +43,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task A_lost_world_takes_the_player_back_under_his_id()
+    public async Task Player_keeps_id_after_world_is_lost()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -56,9 +56,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, after.PlayerId);
     }
 
-    /// <summary>His save comes back into the emptied folder by itself, under his id.</summary>
+    /// <summary>The running game writes its save to the empty folder again, so the player must get the same id.</summary>
     [Fact]
-    public async Task Who_loses_his_folder_while_he_plays_keeps_his_id()
+    public async Task Player_keeps_id_after_files_are_lost_while_playing()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -74,27 +74,27 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, after.PlayerId);
     }
 
-    /// <summary>The session of a device is all that leads to a hero without a linked account.</summary>
+    /// <summary>If the player hasn't linked an account, only the session on the device leads to their hero.</summary>
     [Theory]
     [InlineData("{}", null)]
     [InlineData("{}", "{}")]
     [InlineData("damaged", "damaged")]
     [InlineData("damaged", "damaged", true)]
     [InlineData("""{"Session":{"Player":"SomewhereElseEntirely12345","Secret":"theirs"},"PlatformSecret":"p"}""", "{}")]
-    public async Task A_device_that_has_lost_its_session_finds_its_hero_again(string first, string? copy, bool isLinked = false)
+    public async Task Device_without_session_finds_its_hero_again(string first, string? copy, bool isLinked = false)
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
         string player = accounts.PlayerId!;
-        world.Enter(player);
-        // A friend who has played along since has a device of his own.
+        world.LogIn(player);
+        // Later, a friend has played on this server from another device.
         world.Pass(TimeSpan.FromMinutes(1));
-        world.Enter((string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!);
+        world.LogIn((string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!);
 
         File.WriteAllText(Path.Combine(world.Folder, "device.json"), first);
         if (copy is not null)
             File.WriteAllText(Path.Combine(world.Folder, "device.json.copy"), copy);
-        // The game asks for this before it signs anybody in, and may be closed there.
+        // The game asks for this permission before it signs in, and may be closed in between.
         Services().Notifications.RequestPermission(NotificationKinds.Badge, true, _ => { });
         var services = Services();
         accounts = services.Accounts;
@@ -106,30 +106,30 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Who_has_no_hero_yet_never_gets_a_friends(bool hasSignedIn)
+    public async Task New_player_never_gets_hero_of_friend(bool hasSignedIn)
     {
         if (hasSignedIn)
             await Services().Accounts.SignInAnonymously();
         string friend = (string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!;
-        world.Enter(friend);
+        world.LogIn(friend);
 
-        LoseDeviceFile();
+        DeleteDeviceFile();
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
 
         Assert.NotEqual(friend, accounts.PlayerId);
     }
 
-    /// <summary>Whose hero belongs to the machine was not always noted.</summary>
+    /// <summary>Older versions didn't record which player uses the server's own computer.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task An_old_world_is_its_oldest_players_unless_it_was_made_for_friends(bool isForFriends)
+    public async Task Old_world_belongs_to_its_first_player_unless_made_for_friends(bool isForFriends)
     {
-        // Who never got as far as a hero does not count.
+        // An account that has never had a save doesn't count.
         world.NewPlayer();
         world.Pass(TimeSpan.FromMinutes(1));
-        string oldest = world.Enter("Ann", 100).Player;
+        string oldest = world.LogIn("Ann", 100).Player;
         world.Server.Data.Run("DELETE FROM setting WHERE name = 'player at home'");
         string ownKeys = $$"""{"loginKey":"{{new string('k', 32)}}","loginIv":"{{new string('i', 16)}}","testerCodes":[]}""";
         if (isForFriends)
@@ -145,12 +145,12 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Two_players_of_a_machine_never_get_each_others_hero(bool isLinked)
+    public async Task Players_of_same_computer_never_get_each_others_hero(bool isLinked)
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
         string first = accounts.PlayerId!;
-        world.Enter(first);
+        world.LogIn(first);
 
         var services = Services("Bob");
         if (isLinked)
@@ -165,10 +165,10 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
             await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
         }
         string second = services.Accounts.PlayerId!;
-        world.Enter(second);
+        world.LogIn(second);
         Assert.NotEqual(first, second);
 
-        LoseDeviceFile();
+        DeleteDeviceFile();
         foreach (var (name, player) in new[] { (null, first), ("Bob", second), ("Bob", second) })
         {
             accounts = Services(name).Accounts;
@@ -180,14 +180,14 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_visit_to_another_server_leaves_the_session_at_home(bool hasWorld)
+    public void Visiting_another_server_keeps_session_of_own_server(bool hasWorld)
     {
         string path = Path.Combine(world.Folder, "visits", "device.json");
         Directory.CreateDirectory(Path.Combine(world.Folder, "visits", hasWorld ? "world" : ""));
         CachedSession home = new("Home", "1"), away = new("Away", "2");
         At(null).Session = home;
 
-        // Without a world of its own the folder has only ever been used for visits.
+        // A folder without a world has only been used to visit other servers, so its old session belongs to one of them.
         Assert.Equal(hasWorld ? null : home, At("friend").Session);
         At("friend").Session = away;
         Assert.Equal((hasWorld ? home : null, away, null), (At(null).Session, At("friend").Session, At("another").Session));
@@ -196,7 +196,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task A_cached_id_without_its_secret_opens_nothing()
+    public async Task Player_id_is_rejected_without_its_secret()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -208,9 +208,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await Assert.ThrowsAsync<AuthenticationFailedException>(() => world.Server.AskService("sign-in/guest", forged, peer: "10.0.0.1"));
     }
 
-    /// <summary>A start that failed shows all ways in, and the next one still knows him.</summary>
+    /// <summary>After a failed start, the player can choose another way to sign in, although the device still has the guest's session.</summary>
     [Fact]
-    public async Task A_guest_who_comes_back_by_a_platform_finds_his_hero_linked()
+    public async Task Guest_who_signs_in_with_platform_keeps_hero()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -226,7 +226,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task A_linked_identity_finds_its_account_again_and_belongs_to_one()
+    public async Task Platform_account_can_only_be_linked_to_one_hero()
     {
         var services = Services();
         await services.Accounts.SignInAnonymously();
@@ -246,19 +246,19 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, services.Accounts.PlayerId);
     }
 
-    /// <summary>The platforms know the device by its file: they take the one after it for another device.</summary>
+    /// <summary>The platforms recognize the device by its file, so a new file looks like another device to them.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Who_was_linked_when_the_devices_file_was_lost_still_is(bool comesByPlatform)
+    public async Task Linked_accounts_still_work_after_device_file_is_lost(bool comesByPlatform)
     {
         var services = Services();
         await services.Accounts.SignInAnonymously();
         string player = services.Accounts.PlayerId!;
         await services.Accounts.LinkWithGooglePlayGames(Credentials(services));
         await services.Accounts.LinkWithFacebook(FacebookToken(services));
-        world.Enter(player);
-        LoseDeviceFile();
+        world.LogIn(player);
+        DeleteDeviceFile();
 
         services = Services();
         await (comesByPlatform ? services.Accounts.SignInWithFacebook(FacebookToken(services)) : services.Accounts.SignInAnonymously());
@@ -269,7 +269,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task The_session_renews_itself_before_it_ends()
+    public async Task Session_is_renewed_before_it_expires()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -285,9 +285,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal("LoginSuccess", world.Connect().LogIn(accounts.AccessToken!, null)["type"]!.ToString());
     }
 
-    /// <summary>The calendar has leapt then, and no timer has run yet.</summary>
+    /// <summary>When a computer wakes up, the time has jumped forward, but no timer has run yet.</summary>
     [Fact]
-    public async Task Who_wakes_his_machine_is_still_signed_in()
+    public async Task Player_is_still_signed_in_after_computer_wakes_up()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -300,7 +300,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(-400)]
     [InlineData(3)]
-    public async Task A_session_lasts_however_wrong_the_players_clock_is(int days)
+    public async Task Session_lasts_even_if_clock_is_wrong(int days)
     {
         var clock = new FakeTimeProvider(world.Time.GetUtcNow().AddDays(days));
         var accounts = StandIns.For(world.Server, new StandInOptions { Dialogs = this, DataFolder = world.Folder, Time = clock }).Accounts;
@@ -313,7 +313,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task Named_players_share_a_machine()
+    public async Task Players_with_names_can_share_a_computer()
     {
         var ann = Services("Ann").Accounts;
         var bob = Services("Bob").Accounts;
@@ -331,12 +331,12 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task A_deleted_account_takes_its_save_along()
+    public async Task Deleting_account_also_deletes_save()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
         string player = accounts.PlayerId!;
-        world.Enter(player);
+        world.LogIn(player);
 
         await accounts.DeleteAccount();
 
@@ -346,13 +346,13 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task The_cloud_hands_out_the_save_and_the_codes()
+    public async Task Cloud_provides_save_and_gift_codes()
     {
         Assert.Equal("OmAiZn93Og==", SaveScramble.Scramble("""{"a":1}""", "ABCDEFGHIJKLMNOPQRST", "p1"));
         var services = Services();
         await services.Accounts.SignInAnonymously();
         Assert.Empty(await services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>()));
-        world.Enter(services.Accounts.PlayerId!, TestWorld.Save(1, 2));
+        world.LogIn(services.Accounts.PlayerId!, TestWorld.Save(1, 2));
 
         string masked = (string)(await services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>()))["saveData"]!;
         Assert.Equal(SaveScramble.Scramble(TestWorld.Save(1, 2), services.ScrambleText, services.Accounts.PlayerId!), masked);
@@ -365,24 +365,24 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [InlineData("LET-ME-TEST", true)]
     [InlineData("let-me-test", false)]
     [InlineData("", false)]
-    public async Task Only_a_right_code_makes_a_tester(string code, bool accepted)
+    public async Task Only_correct_code_makes_player_a_tester(string code, bool accepted)
     {
         var services = Services();
         await services.Accounts.SignInAnonymously();
-        var game = world.Enter(services.Accounts.PlayerId!);
+        var game = world.LogIn(services.Accounts.PlayerId!);
 
         var answer = await services.Cloud.CallFunction("ActivateTestAccount", new Dictionary<string, object?> { ["AccessToken"] = code });
 
         Assert.Equal(accepted, (bool)answer["success"]!);
-        Assert.Equal(accepted ? "true" : null, game.Hear()?["data"]!["server_tester"]!.ToString());
+        Assert.Equal(accepted ? "true" : null, game.Receive()?["data"]!["server_tester"]!.ToString());
     }
 
     [Fact]
-    public async Task Every_call_ends()
+    public async Task Cloud_call_without_answer_fails_after_10_seconds()
     {
         var services = Services();
         await services.Accounts.SignInAnonymously();
-        world.Say("fail cloud no-answer");
+        world.Execute("fail cloud no-answer");
 
         var call = services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>());
         Assert.False(call.IsCompleted);
@@ -392,7 +392,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task Remote_settings_fall_back_to_the_defaults_of_the_game()
+    public async Task Remote_settings_use_defaults_if_missing_or_invalid()
     {
         var configuration = Services().Configuration;
         var statuses = new List<ConfigurationStatus>();
@@ -407,21 +407,21 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal("default", configuration.GetString("variant_id", "other"));
         Assert.Equal(7, configuration.GetInt("variant_id", 7));
 
-        world.Say("fail configuration status");
+        world.Execute("fail configuration status");
         await configuration.Fetch();
         Assert.Equal([ConfigurationStatus.Success, ConfigurationStatus.Failed], statuses);
     }
 
     [Fact]
-    public void The_store_sells_and_keeps_what_is_bought_once()
+    public void Store_keeps_receipts_of_permanent_products()
     {
         OpenStore();
         Assert.Equal("$1.99", store!.Find("gempack_1500")!.LocalizedPriceText);
         _ = Buy("pet_pingu");
         _ = Buy("gempack_1500");
-        agrees = false;
+        accepts = false;
         _ = Buy("gempack_1500");
-        Assert.Equal(["bought pet_pingu", "bought gempack_1500", "UserCancelled gempack_1500"], heard);
+        Assert.Equal(["bought pet_pingu", "bought gempack_1500", "UserCancelled gempack_1500"], events);
 
         OpenStore();
 
@@ -430,13 +430,14 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Null(store.Find("no such thing"));
     }
 
-    /// <summary>What the machine's clock shows at each start, in days, and what he has and can buy at the last one.</summary>
+    /// <param name="expected">The player's play money at the last start, and what happens when they try to buy a pet with it.</param>
+    /// <param name="days">Dates of the computer's clock at each start, in days from the first one.</param>
     [Theory]
     [InlineData("$2.00, 2 to go: PaymentDeclined pet_pingu", 0, 0)]
     [InlineData("$4.00, 1 to go: PaymentDeclined pet_pingu", 0, 400)]
     [InlineData("$4.00, 1 to go: PaymentDeclined pet_pingu", 0, 400, 0, 400, 0)]
     [InlineData("$6.00, 0 to go: bought pet_pingu", 0, 400, 1)]
-    public void Each_day_of_play_brings_play_money_once(string expected, params int[] days)
+    public void Each_day_of_play_gives_play_money_once(string expected, params int[] days)
     {
         savings = 0;
         var began = world.Time.GetUtcNow();
@@ -446,16 +447,16 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
             OpenStore();
         }
         _ = Buy("pet_pingu");
-        Assert.Equal(expected, $"{money!.Owned}, {money.DaysToPlay} to go: {string.Join(", ", heard)}");
+        Assert.Equal(expected, $"{money!.Owned}, {money.DaysToPlay} to go: {string.Join(", ", events)}");
     }
 
     [Fact]
-    public void Who_plays_on_past_midnight_gets_the_play_money_of_each_day()
+    public void Long_session_gives_play_money_for_each_day()
     {
         savings = 0;
         var services = Services();
         OpenStore(services);
-        var game = world.Enter(services.Accounts.PlayerId!);
+        var game = world.LogIn(services.Accounts.PlayerId!);
         for (int day = 1; day <= 3; day++)
         {
             world.Time.Advance(TimeSpan.FromDays(1));
@@ -465,38 +466,38 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal("$8.00", money!.Owned);
     }
 
-    /// <summary>It once lay in the device's file, and a copy still does.</summary>
+    /// <summary>Older versions stored the play money only in the device's file. It now contains a copy.</summary>
     [Fact]
-    public async Task Play_money_outlives_the_device_and_the_world()
+    public async Task Play_money_is_kept_if_device_file_or_world_is_lost()
     {
         savings = 0;
         var services = Services();
         await services.Accounts.SignInAnonymously();
         string player = services.Accounts.PlayerId!;
-        world.Enter(player);
+        world.LogIn(player);
         string file = Path.Combine(world.Folder, "device.json");
         var device = JObject.Parse(File.ReadAllText(file));
         device["Purses"] = new JObject { [player] = new JObject { ["Days"] = new JArray("2025-12-30", "2025-12-31", "2026-01-01"), ["Spent"] = 1.99 } };
         File.WriteAllText(file, device.ToString());
 
-        foreach (var lose in new Action[] { () => { }, LoseDeviceFile, () => File.Delete(Path.Combine(world.Folder, "world.db")) })
+        foreach (var lose in new Action[] { () => { }, DeleteDeviceFile, () => File.Delete(Path.Combine(world.Folder, "world.db")) })
         {
             world.Restart(lose);
             for (int start = 0; start < 2; start++)
                 OpenStore();
             await Buy("pet_pingu");
-            Assert.Equal(("$4.01", "PaymentDeclined pet_pingu"), (money!.Owned, heard[^1]));
-            world.Enter(player);
+            Assert.Equal(("$4.01", "PaymentDeclined pet_pingu"), (money!.Owned, events[^1]));
+            world.LogIn(player);
         }
         await Buy("gempack_1500");
-        LoseDeviceFile();
+        DeleteDeviceFile();
         OpenStore();
         await Buy("gempack_1500");
         Assert.Equal("$2.02", money!.Owned);
     }
 
     [Fact]
-    public async Task A_payment_that_is_asked_for_twice_is_paid_once()
+    public async Task Repeated_payment_is_charged_once()
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -504,14 +505,14 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         foreach (string transaction in new[] { "1", "1", "2" })
         {
             Assert.NotNull(await Pay(transaction, peer: null));
-            // Only a game at home has savings for tests.
+            // Savings for tests only count if the game runs on the server's own computer.
             Assert.Null(await Pay("3", peer: "10.0.0.1"));
         }
         Assert.Equal((3.98m, 2), (world.Server.Purses.Of(player).Spent, world.Server.Purses.Open(player).Count));
 
-        // On a slow line it may come when a save holds what it was for.
+        // If the connection is slow, the repeated request can arrive when a save already contains the product.
         const string save = """{"playerProgressData":{},"playerWorldData":{},"playerAccountData":{"shopData":{"history":{"transactions":["1"]}}}}""";
-        world.Enter(player, save);
+        world.LogIn(player, save);
         await Pay("1", peer: null);
         Assert.Equal((3.98m, 1), (world.Server.Purses.Of(player).Spent, world.Server.Purses.Open(player).Count));
 
@@ -523,7 +524,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task A_guest_brings_no_more_days_than_he_can_have_played()
+    public async Task Guest_cannot_claim_play_money_for_impossible_days()
     {
         var guest = await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1");
         world.Pass(TimeSpan.FromDays(3));
@@ -535,39 +536,39 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public void What_is_paid_when_the_game_is_killed_comes_with_the_next_start()
+    public void Store_reports_payment_again_if_game_was_killed()
     {
         OpenStore();
-        world.Say("fail store late");
+        world.Execute("fail store late");
         _ = Buy("gempack_1500");
-        Assert.Empty(heard);
+        Assert.Empty(events);
 
         world.Kill();
         for (int start = 0; start < 2; start++)
             OpenStore();
-        Assert.Equal(["bought gempack_1500", "bought gempack_1500"], heard);
+        Assert.Equal(["bought gempack_1500", "bought gempack_1500"], events);
 
-        // Until a save holds it.
+        // The store stops reporting the purchase when a save contains it.
         var services = Services();
         _ = services.Accounts.SignInAnonymously();
         string player = services.Accounts.PlayerId!;
         string transaction = (string)JObject.Parse(Assert.Single(world.Server.Purses.Open(player)))["transaction"]!;
-        world.Enter(
+        world.LogIn(
             player,
             $$$"""
             {"playerProgressData":{},"playerWorldData":{},"playerAccountData":{"shopData":{"history":{"transactions":["{{{transaction}}}"]} } } }
             """);
-        heard.Clear();
+        events.Clear();
         OpenStore();
-        Assert.Empty(heard);
+        Assert.Empty(events);
     }
 
     [Fact]
-    public void A_payment_without_an_answer_has_failed_after_ten_seconds()
+    public void Payment_without_answer_fails_after_10_seconds()
     {
         OpenStore();
         using var silence = new ManualResetEventSlim();
-        whileAsked = () =>
+        duringConfirmation = () =>
         {
             world.Server.Queue.StartThread();
             world.Server.Queue.Post(silence.Wait);
@@ -575,33 +576,33 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         _ = Buy("gempack_1500");
         world.Time.Advance(TimeSpan.FromSeconds(10));
         silence.Set();
-        Assert.Equal(["Unknown gempack_1500"], heard);
+        Assert.Equal(["Unknown gempack_1500"], events);
     }
 
     [Fact]
-    public async Task What_is_paid_waits_for_the_player_who_paid()
+    public async Task Store_reports_payment_only_to_player_who_paid()
     {
         var services = Services();
         string code = Credentials(services);
         await services.Accounts.SignInWithGooglePlayGames(code);
         OpenStore(services);
         _ = Buy("pet_pingu");
-        world.Say("fail store late");
+        world.Execute("fail store late");
         _ = Buy("gempack_1500");
         services.Accounts.SignOut(clearCredentials: true);
-        heard.Clear();
+        events.Clear();
 
         services = Services();
         await services.Accounts.SignInAnonymously();
         OpenStore(services);
         Assert.False(store!.Find("pet_pingu")!.HasReceipt);
-        Assert.Empty(heard);
+        Assert.Empty(events);
 
         services = Services();
         await services.Accounts.SignInWithGooglePlayGames(code);
         OpenStore(services);
         Assert.True(store.Find("pet_pingu")!.HasReceipt);
-        Assert.Equal(["bought pet_pingu", "bought gempack_1500"], heard);
+        Assert.Equal(["bought pet_pingu", "bought gempack_1500"], events);
     }
 
     [Theory]
@@ -610,13 +611,13 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [InlineData("no-reward", true, "closed")]
     [InlineData("late-reward", true, "closed, rewarded EternalRiftRevive")]
     [InlineData("show", true, "failed")]
-    public void A_video_reports_in_order(string failure, bool watched, string order)
+    public void Video_raises_events_in_order(string failure, bool watched, string order)
     {
         var videos = Services().Videos;
-        agrees = watched;
-        videos.Closed += () => heard.Add("closed");
-        videos.Rewarded += placement => heard.Add($"rewarded {placement}");
-        videos.ShowFailed += _ => heard.Add("failed");
+        accepts = watched;
+        videos.Closed += () => events.Add("closed");
+        videos.Rewarded += placement => events.Add($"rewarded {placement}");
+        videos.ShowFailed += _ => events.Add("failed");
         Assert.False(videos.IsVideoAvailable);
         videos.Initialize("key", "player");
         Assert.True(videos.IsVideoAvailable);
@@ -625,14 +626,14 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 
         _ = videos.Show("EternalRiftRevive");
 
-        Assert.Equal(order, string.Join(", ", heard));
+        Assert.Equal(order, string.Join(", ", events));
     }
 
     [Fact]
-    public void Planned_notifications_are_kept_by_id()
+    public void Planned_notifications_are_stored_by_id()
     {
         var notifications = Services().Notifications;
-        notifications.RequestPermission(NotificationKinds.Alert, explainFirst: true, permission => heard.Add(permission.ToString()));
+        notifications.RequestPermission(NotificationKinds.Alert, explainFirst: true, permission => events.Add(permission.ToString()));
         notifications.Schedule(new LocalNotification("1", "Ready", "Come back", new DateTime(2026, 1, 2), Repeats: true));
         notifications.Schedule(new LocalNotification("5", "World Boss", "Old", new DateTime(2026, 1, 2), Repeats: false));
         notifications.Schedule(new LocalNotification("5", "World Boss", "New", new DateTime(2026, 1, 3), Repeats: false));
@@ -642,11 +643,11 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 
         Assert.Equal("New", Assert.Single(next.Planned).Body);
         Assert.Equal(NotificationPermission.Authorized, next.CachedPermission);
-        Assert.Equal(["Authorized"], heard);
+        Assert.Equal(["Authorized"], events);
     }
 
     [Fact]
-    public async Task A_guest_asks_the_same_over_the_network()
+    public async Task Guest_can_use_all_services_over_the_network()
     {
         using var host = GameServer.Start(new ServerOptions());
         var services = StandIns.For(host.Invitation!, new Faults(), new StandInOptions { Dialogs = this });
@@ -662,7 +663,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Fact]
-    public async Task A_request_that_was_given_up_does_not_arrive_when_the_line_is_back()
+    public async Task Request_that_timed_out_is_not_delivered_later()
     {
         using var host = GameServer.Start(new ServerOptions());
         using var line = new TcpListener(IPAddress.Loopback, 0);
@@ -684,28 +685,28 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money)
     {
         this.money = money;
-        whileAsked?.Invoke();
-        return Task.FromResult(agrees);
+        duringConfirmation?.Invoke();
+        return Task.FromResult(accepts);
     }
 
-    Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(agrees);
+    Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(accepts);
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => heard.Add($"{description.Reason} {product.Id}");
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => events.Add($"{description.Reason} {product.Id}");
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => heard.Add($"{reason} {product.Id}");
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => events.Add($"{reason} {product.Id}");
 
-    void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => heard.Add(message);
+    void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => events.Add(message);
 
     void IStoreListener.OnInitialized(IStoreController controller) => store = controller;
 
     PurchaseProcessing IStoreListener.ProcessPurchase(StoreProduct? purchased)
     {
         Assert.Equal(purchased!.Id, (string?)JObject.Parse(purchased.Receipt!)["product"]);
-        heard.Add($"bought {purchased.Id}");
+        events.Add($"bought {purchased.Id}");
         return PurchaseProcessing.Complete;
     }
 
-    private void LoseDeviceFile()
+    private void DeleteDeviceFile()
     {
         foreach (string file in Directory.GetFiles(world.Folder, "device.json*"))
             File.Delete(file);
@@ -738,7 +739,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 
     private Task Buy(string product) => store!.StartPurchase(product, Guid.NewGuid().ToString("N"));
 
-    /// <summary>As a new start of the game on the same device.</summary>
+    /// <summary>Creates the services again, as if the game had been restarted on the same device.</summary>
     private OutsideServices Services(string? playerName = null) => StandIns.For(
         world.Server,
         new StandInOptions { Dialogs = this, DataFolder = world.Folder, PlayerName = playerName, Time = world.Time, Savings = savings });

@@ -3,13 +3,15 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Server.Tests;
 
-/// <summary>A server in memory, or over a folder that outlives a restart, with a clock that stands still.</summary>
+/// <summary>
+/// A server for tests. It runs without a network, in memory or with a temporary folder. Time passes only when the test says so.
+/// </summary>
 internal sealed class TestWorld : IDisposable
 {
     private readonly DirectoryInfo? folder;
     private readonly ServerOptions options;
 
-    /// <param name="isAlone">Nobody is invented.</param>
+    /// <param name="isAlone">Whether there are no simulated players.</param>
     public TestWorld(bool onDisk = false, bool isAlone = true)
     {
         folder = onDisk ? Directory.CreateTempSubdirectory("world") : null;
@@ -33,7 +35,7 @@ internal sealed class TestWorld : IDisposable
     }
 
     /// <summary>
-    /// Ends the server as a kill of its process would: what it has not handed to the disk by now is lost, and it gets no chance to tidy up.
+    /// Restarts the server as if its process had been killed. Data that hasn't been written yet is lost, and the server can't clean up.
     /// </summary>
     public void Kill()
     {
@@ -49,7 +51,7 @@ internal sealed class TestWorld : IDisposable
         });
     }
 
-    /// <summary>A new account, with the access token that its sign-in would have brought.</summary>
+    /// <summary>Creates an account and signs in to it. Returns its id and an access token.</summary>
     public (string Player, string Token) NewPlayer()
     {
         string player = Server.Accounts.Create().Player;
@@ -65,8 +67,8 @@ internal sealed class TestWorld : IDisposable
         return game;
     }
 
-    /// <summary>A game that has logged in with a save.</summary>
-    public TestGame Enter(string player, string? save = null)
+    /// <summary>Connects a game and logs in with a save.</summary>
+    public TestGame LogIn(string player, string? save = null)
     {
         var game = Connect();
         Assert.Equal("LoginSuccess", game.LogIn(TokenOf(player), save ?? Save(0, 1))["type"]!.ToString());
@@ -74,22 +76,23 @@ internal sealed class TestWorld : IDisposable
         return game;
     }
 
-    /// <summary>A game whose player is called so and has a hero of that power.</summary>
-    public TestGame Enter(string name, uint power, int level = 10) => Enter(
+    /// <summary>Creates an account and logs in with a save that contains this player name and hero power.</summary>
+    public TestGame LogIn(string name, uint power, int level = 10) => LogIn(
         NewPlayer().Player,
         $$$"""{"playerProgressData":{"level":{{{level}}},"sessionCount":1,"saveCount":1},"playerWorldData":{},"playerAccountData":{"playerName":"{{{name}}}","lastHeroPower":{{{power}}},"maxHeroPower":{{{power}}}}}""");
 
-    /// <summary>Lets time pass on the machine, in steps as the server would take them.</summary>
+    /// <summary>Lets time pass, and runs the server after each step.</summary>
     public void Pass(TimeSpan time, TimeSpan? step = null)
     {
-        for (var left = time; left > TimeSpan.Zero; left -= step ?? time)
+        for (var remaining = time; remaining > TimeSpan.Zero; remaining -= step ?? time)
         {
-            Time.Advance(left < (step ?? time) ? left : step ?? time);
+            Time.Advance(remaining < (step ?? time) ? remaining : step ?? time);
             Server.Pump();
         }
     }
 
-    public string Say(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
+    /// <summary>Executes a command on the server's console and returns its output.</summary>
+public string Execute(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
 
     public static string Save(long sessions, long saves, string more = "") =>
         $$"""{"playerProgressData":{"level":5,"sessionCount":{{sessions}},"saveCount":{{saves}}},"playerWorldData":{},"playerAccountData":{"playerName":"Ann"}{{more}}}""";
@@ -101,12 +104,12 @@ internal sealed class TestWorld : IDisposable
     }
 }
 
-/// <summary>A game as the wire knows it: literal texts out, trees in.</summary>
+/// <summary>A game that is connected to the test server. Tests can send it literal JSON, in order to check the exact format.</summary>
 internal sealed class TestGame
 {
     private readonly GameServer server;
     private readonly GameSocket socket;
-    private readonly Queue<string> heard = new();
+    private readonly Queue<string> received = new();
     private KeyPair keys;
 
     public TestGame(GameServer server)
@@ -114,7 +117,7 @@ internal sealed class TestGame
         this.server = server;
         keys = server.LoginKeys;
         socket = new MemorySocket(server.Connect);
-        socket.MessageReceived += frame => heard.Enqueue(System.Text.Encoding.UTF8.GetString(frame));
+        socket.MessageReceived += frame => received.Enqueue(System.Text.Encoding.UTF8.GetString(frame));
         Ended = socket.Connect();
     }
 
@@ -122,13 +125,13 @@ internal sealed class TestGame
 
     public string Player { get; set; } = "";
 
-    /// <summary>What the last login brought.</summary>
+    /// <summary>Reconnect token from the last login.</summary>
     public string? RunToken { get; private set; }
 
     public bool IsOpen => socket.State == SocketState.Open;
 
-    /// <summary>The last message as it came.</summary>
-    public string LastHeard { get; private set; } = "";
+    /// <summary>JSON of the last received message.</summary>
+    public string LastReceived { get; private set; } = "";
 
     public JsonObject LogIn(string token, string? save, string? runToken = null)
     {
@@ -147,32 +150,32 @@ internal sealed class TestGame
     public JsonObject Ask(string packet)
     {
         Send(packet);
-        return Hear() ?? throw new InvalidOperationException($"No answer to {packet}");
+        return Receive() ?? throw new InvalidOperationException($"No answer to {packet}");
     }
 
-    /// <summary>Sends a request and gives all that came back, until the line is quiet.</summary>
+    /// <summary>Sends a request and returns all messages that the game receives then.</summary>
     public List<Packet> Ask(PacketType type, object? record = null)
     {
         Send(PacketJson.Write(type, record));
-        return HearAll();
+        return ReceiveAll();
     }
 
-    /// <summary>The record that answers the request. What was heard before it is left behind.</summary>
+    /// <summary>Sends a request and returns the data of the answer. Discards messages that were sent before.</summary>
     public T Get<T>(PacketType type, object? record = null) where T : PacketRecord
     {
-        HearAll();
+        ReceiveAll();
         return Ask(type, record)[0].Record<T>();
     }
 
-    /// <summary>What the refusal says, or null when it was granted.</summary>
+    /// <summary>Sends a request and returns the server's error message, or null if there is none.</summary>
     public string? Refusal(PacketType type, object? record = null) =>
         Ask(type, record).Find(packet => packet.Type == PacketType.Error)?.Record<ErrorData>().Message;
 
-    public List<Packet> HearAll()
+    public List<Packet> ReceiveAll()
     {
         var all = new List<Packet>();
-        while (Hear() is not null)
-            all.Add(PacketJson.Read(LastHeard));
+        while (Receive() is not null)
+            all.Add(PacketJson.Read(LastReceived));
         return all;
     }
 
@@ -184,19 +187,19 @@ internal sealed class TestGame
         server.Pump();
     }
 
-    /// <summary>The next message, or null when there is none.</summary>
-    public JsonObject? Hear()
+    /// <summary>Returns the next message, or null if there is none.</summary>
+    public JsonObject? Receive()
     {
         server.Pump();
-        if (heard.Count == 0)
+        if (received.Count == 0)
             socket.Dispatch();
-        if (!heard.TryDequeue(out string? message))
+        if (!received.TryDequeue(out string? message))
             return null;
-        LastHeard = keys.Decrypt(message);
-        return (JsonObject)JsonNode.Parse(LastHeard)!;
+        LastReceived = keys.Decrypt(message);
+        return (JsonObject)JsonNode.Parse(LastReceived)!;
     }
 
-    public void Leave()
+    public void Disconnect()
     {
         socket.Abort();
         server.Pump();
