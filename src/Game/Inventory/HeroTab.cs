@@ -72,7 +72,6 @@ public partial class HeroTab : Component
     [NotAuthored] public string activeLeftPetName = "";
     [NotAuthored] public string activeRightPetName = "";
 
-
     // Badges.
     public SceneObject redConsumables = null!;
     public SceneObject redBadgeRefining = null!;

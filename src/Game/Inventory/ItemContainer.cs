@@ -27,7 +27,6 @@ public partial class ItemContainer : Component
     /// <summary>Padlock icon of secured items.</summary>
     public Image locked = null!;
 
-
     // The bar with the item's rank power.
     public Image fillBar = null!;
     public Image fillBarBg = null!;
@@ -40,7 +39,6 @@ public partial class ItemContainer : Component
 
     /// <summary>The most common type of item in an item cache.</summary>
     public Image? secondaryIcon;
-
 
     // Visual effects of high ranks.
     public SceneObject sparkleVfx = null!;
@@ -73,7 +71,6 @@ public partial class ItemContainer : Component
     /// <summary>Opens the details if a click on the slot does something else.</summary>
     public Button? inspectButton;
 
-
     // Templates for parts that only some slots need.
     public JewelSocketDisplayerGroup? jewelSocketDisplayerGroupPrefab;
     public JewelSocketDisplayer? jewelSocketDisplayerPrefab;
@@ -81,7 +78,6 @@ public partial class ItemContainer : Component
     public SceneObject? claimableItemVfxPrefab;
     public SceneObject? claimedGroup;
     public Label bottomTextPrefab = null!;
-
 
     // The contents.
     [NotAuthored] public QVInventory.QVConsumableItemData? consumableData;

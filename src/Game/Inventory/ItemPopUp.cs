@@ -50,7 +50,6 @@ public partial class ItemPopUp : PanelWindow
     public GenericButton upgradeButton = null!;
     public GenericButton upgradeToMax = null!;
 
-
     // Only for relics.
     public Slider xpSlider = null!;
     public Label xpText = null!;

@@ -7,7 +7,7 @@ public partial class MasteryManager
 {
     private const int DefaultMaxLevel = 5;
 
-    /// <summary>Returns the number of unspent talent points. Each shrine gives a point to every mastery.</summary>
+    /// <summary>Returns the number of unspent talent points. Mastery shrines give a point to every mastery.</summary>
     public int GetMasteryAvailablePoints(WeaponMasteryType type) =>
         GetMasteryPointsFor(type, MasteryTab.SkillPointGroup.Level).points + GetMasteryPointsFor(type, MasteryTab.SkillPointGroup.Shrine).points
             + Math.Max(0, GetMastery(type).tomesUsed) - GetMasteryPointsSpent(type);

@@ -44,7 +44,7 @@ public partial class MasteryManager : Component
     /// <summary>Raised before the hero's talents are removed and added again.</summary>
     public event Action? OnActiveTalentsPreUpdate;
 
-    /// <summary>Raised when a mastery has gained experience. Argument: the amount, including all multipliers.</summary>
+    /// <summary>Raised when the experience of a mastery has changed. Argument: the gained amount, including all multipliers.</summary>
     public event Action<float>? OnMasteryGainXp;
 
     public PlayerMasteryData playerMasteryData => ST.SaveManager.playerProgressData.masteryData;
