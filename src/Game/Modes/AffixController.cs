@@ -166,8 +166,8 @@ public partial class AffixController : Component
     private void DelayedAction(float delay, Action action) => this.CallAfter(action, delay, StepTag);
 
     /// <summary>Runs an action at regular intervals until the next reset.</summary>
-    /// <param name="first">Seconds until the first time.</param>
-    /// <param name="delayedFirst">Seconds until the first time if <see cref="initialAppearDelayed"/> is set.</param>
+    /// <param name="first">Seconds until the first run.</param>
+    /// <param name="delayedFirst">Seconds until the first run if <see cref="initialAppearDelayed"/> is set.</param>
     private void Repeat(float first, float delayedFirst, float interval, Action cycle)
     {
         DelayedAction(initialAppearDelayed ? delayedFirst : first, Next);

@@ -56,7 +56,7 @@ public partial class LabyrinthController : Component
     /// <summary>Whether the game is paused because the player is being offered more time.</summary>
     [NotAuthored] public bool pauseTime;
 
-    /// <summary>Whether the player can leave from the menu: not before the start, and not in the last seconds.</summary>
+    /// <summary>Whether the run has started and isn't in its last seconds, so that the player can leave it from the menu.</summary>
     [NotAuthored] public bool canExit;
 
     /// <summary>The current level, starting from 1.</summary>
