@@ -3,7 +3,7 @@ namespace Game.Tests;
 public class AbilityQueueTests
 {
     [Fact]
-    public void Abilities_wait_for_each_other_and_attacks_for_them()
+    public void Queued_abilities_run_one_after_another_and_delay_attacks()
     {
         var hero = Armed.Hero();
         hero.Give("IronGreatsword");
@@ -12,26 +12,26 @@ public class AbilityQueueTests
         Playing.RunUntil(() => hero.activeWeapons[0].attackStarted);
 
         double began = Time.Now;
-        var begun = new List<(string Who, double At)>();
+        var started = new List<(string Ability, double At)>();
         foreach (string ability in (string[])["first", "second"])
-            hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => Begin(ability), 1, disableOwner: true));
+            hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => Start(ability), 1, disableOwner: true));
         int hits = hero.attackCount;
         Playing.Run(1.9);
-        Assert.Equal(["first", "second"], begun.Select(ability => ability.Who));
-        Assert.Equal(1, begun[1].At - begun[0].At, 0.05);
+        Assert.Equal(["first", "second"], started.Select(ability => ability.Ability));
+        Assert.Equal(1, started[1].At - started[0].At, 0.05);
         Assert.Equal((hits, true, false), (hero.attackCount, hero.AttackDisabledByAnActiveTalent, hero.activeWeapons[0].attackStarted));
         Playing.Run(2);
         Assert.True(hero.attackCount > hits && !hero.AttackDisabledByAnActiveTalent);
 
-        void Begin(string ability)
+        void Start(string ability)
         {
-            begun.Add((ability, Time.Now - began));
+            started.Add((ability, Time.Now - began));
             hero.animator.PlayAnim("Whirlwind", isForced: true, layer: 6);
         }
     }
 
     [Fact]
-    public void The_end_of_an_ability_does_not_cut_off_the_next()
+    public void End_of_an_ability_does_not_interrupt_the_next_one()
     {
         var hero = Armed.Hero();
         hero.Give("IronSwordShield");
@@ -47,7 +47,7 @@ public class AbilityQueueTests
     }
 
     [Fact]
-    public void Arms_do_not_aim_while_one_ability_follows_the_other()
+    public void Hero_does_not_aim_until_the_last_queued_ability_has_ended()
     {
         var hero = HeroGround.Enter();
         hero.Give("BronzeDualPistol");
@@ -61,7 +61,7 @@ public class AbilityQueueTests
     }
 
     [Fact]
-    public void Whoever_falls_fights_no_more()
+    public void Dead_hero_does_not_continue_his_abilities()
     {
         var hero = Armed.Hero();
         hero.Give("WoodenBow");

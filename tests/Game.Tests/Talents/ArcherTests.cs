@@ -1,10 +1,10 @@
 namespace Game.Tests;
 
-/// <summary>A whole fight: bow, targets, hits, talents.</summary>
+/// <summary>Tests bow talents in complete fights.</summary>
 public class ArcherTests
 {
     [Fact]
-    public void Flame_arrows_follow_every_fifth_shot()
+    public void Flame_arrows_hit_after_every_fifth_shot()
     {
         var sources = Fight((28, 5));
         int shots = sources["Item_6"];
@@ -13,13 +13,13 @@ public class ArcherTests
     }
 
     [Fact]
-    public void A_barrage_adds_shots()
+    public void Bow_barrage_adds_shots()
     {
-        int calm = Fight()["Item_6"], quick = Fight((36, 5))["Item_6"];
-        Assert.InRange(quick, calm + 4, calm * 2);
+        int normalShots = Fight()["Item_6"], barrageShots = Fight((36, 5))["Item_6"];
+        Assert.InRange(barrageShots, normalShots + 4, normalShots * 2);
     }
 
-    /// <summary>Fifteen seconds of shooting; how often each source has struck.</summary>
+    /// <summary>Shoots at an enemy for 15 seconds. Returns the number of hits of each damage source.</summary>
     private static Dictionary<string, int> Fight(params (int Talent, int Points)[] learned)
     {
         var hero = Armed.Hero();

@@ -7,19 +7,19 @@ public class BowTests
     private readonly PlayerController hero = Playing.StartFight();
     private readonly TalentAbilities abilities;
     private BowTalents talents => abilities.Of<BowTalents>();
-    private readonly List<(string Who, float Damage)> hits = [];
+    private readonly List<(string Name, float Damage)> hits = [];
 
     public BowTests()
     {
         abilities = hero.Try(WeaponMasteryType.Bow);
-        hero.OnDamageDone += (struck, amount, _) => hits.Add((struck.Name, amount));
+        hero.OnDamageDone += (hitActor, amount, _) => hits.Add((hitActor.Name, amount));
     }
 
     [Theory]
     [InlineData(3, 1, 3)]
     [InlineData(3.5f, 1, 4)]
     [InlineData(0.3f, -2, 3)]
-    public void Arrows_rain_in_volleys(float duration, float interval, int volleys)
+    public void Rain_of_arrows_hits_once_per_interval(float duration, float interval, int volleys)
     {
         var near = AddEnemy("near", new(3, 0, 0));
         AddEnemy("far", new(0, 0, 8));
@@ -29,9 +29,9 @@ public class BowTests
         near.Object.DestroyNow();
     }
 
-    /// <summary>Extra shots that begin too late are swallowed by the next usual ones.</summary>
+    /// <summary>At a high attack speed, an extra shot that starts too late would replace the next normal shot instead of adding one.</summary>
     [Fact]
-    public void A_barrage_adds_shots_however_fast_the_others_come()
+    public void Bow_barrage_adds_shots_at_any_attack_speed()
     {
         var archer = Armed.Hero();
         var bow = archer.Try(WeaponMasteryType.Bow).Of<BowTalents>();
@@ -39,14 +39,14 @@ public class BowTests
         archer.Give("WoodenBow");
         archer.stats.AddStat(Stat.AttackSpeed, 200);
         Playing.Run(20);
-        int usual = archer.attackCount;
+        int normalShots = archer.attackCount;
         archer.OnAttackHit += _ => bow.BowBarrage(new() { chance = 100, count = 4, cooldown = 2 });
         Playing.Run(20);
-        Assert.True(archer.attackCount - usual > usual + 15, $"{usual}, {archer.attackCount - usual}");
+        Assert.True(archer.attackCount - normalShots > normalShots + 15, $"{normalShots}, {archer.attackCount - normalShots}");
     }
 
     [Fact]
-    public void Chaos_follows_where_the_rain_came_down()
+    public void Rain_of_chaos_hits_the_area_of_the_last_rain_of_arrows()
     {
         AddEnemy("near", new(3, 0, 0));
         talents.RainOfChaos(new() { power = 50 });
@@ -60,7 +60,7 @@ public class BowTests
     }
 
     [Fact]
-    public void The_lethal_shot_pierces_all_ahead_and_poisons_a_lone_enemy()
+    public void Lethal_shot_pierces_enemies_in_its_way_and_poisons_a_single_enemy()
     {
         AddEnemy("first", new(0, 0, 6));
         var second = AddEnemy("second", new(0.5f, 0, 12));
@@ -76,18 +76,18 @@ public class BowTests
         float health = second.stats.GetActualStatCapped(Stat.CurrentHp);
         talents.LethalShot(new() { power = 80 });
         Playing.Run(4.5);
-        Assert.Contains(hits, hit => hit.Who == "second" && MathF.Abs(hit.Damage - 120) < 0.01f);
+        Assert.Contains(hits, hit => hit.Name == "second" && MathF.Abs(hit.Damage - 120) < 0.01f);
         Assert.Equal(120 + 2 * 60, health - second.stats.GetActualStatCapped(Stat.CurrentHp), 0.1f);
     }
 
     [Fact]
-    public void Lightning_leaps_between_two_and_ends_with_a_single_one()
+    public void Lightning_jumps_between_two_enemies_and_ends_if_one_is_left()
     {
         var one = AddEnemy("one", new(0, 0, 5));
         var other = AddEnemy("other", new(0, 0, 8));
         talents.SpreadingLightning(one, new() { power = 10, chance = 100 }).Forget();
         Playing.Run(0.5);
-        Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Who));
+        Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Name));
         other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Remove(other);
         Playing.Run(1);
@@ -95,23 +95,23 @@ public class BowTests
     }
 
     [Fact]
-    public void The_templates_of_the_last_two_masteries_are_held()
+    public void Templates_of_the_last_two_masteries_stay_loaded()
     {
         var masteries = ST.MasteryManager;
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
         masteries.SetActiveMasteryType(WeaponMasteryType.MagicStaff);
-        // A change during the load is made up for.
+        // A change during loading takes effect afterward.
         masteries.SetActiveMasteryType(WeaponMasteryType.TwoHanded);
         Assert.Equal(0, Time.Scale);
         Playing.Run(0.3);
         Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
         Assert.Equal([WeaponMasteryType.MagicStaff, WeaponMasteryType.TwoHanded], masteries.masteryCacheQueue);
         Assert.NotNull(masteries.GetTalentPrefab("Enrage"));
-        // The last arrows may still fall.
+        // Kept for a while because the last arrows may still be falling.
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
         Playing.Run(15);
         Assert.Null(masteries.GetTalentPrefab("RainOfArrows"));
-        // The staff shoots flaming arrows, too.
+        // The magic staff uses this template as well.
         Assert.NotNull(masteries.GetTalentPrefab("FlameArrowEnhance"));
     }
 

@@ -17,19 +17,19 @@ public class DualPistolTests
         abilities = hero.Try(WeaponMasteryType.DualPistol);
         hero.OnDamageDone += (_, amount, source) =>
         {
-            // Not his shots.
+            // Ignore normal attacks.
             if (source!.StartsWith("Talent_"))
                 hits.Add(((int)MathF.Round(amount), source));
         };
     }
 
     [Fact]
-    public void Rockets_share_their_damage_and_can_explode()
+    public void Guided_rockets_divide_their_damage_and_can_explode()
     {
         var burns = new List<int>();
         hero.OnDecayingDamageDone += (_, amount, _, _) => burns.Add((int)MathF.Round(amount));
         for (int i = 0; i < 4; i++)
-            Aim(new(i * 5 - 7.5f, 0, 6));
+            AddTarget(new(i * 5 - 7.5f, 0, 6));
         talents.GuidedRockets(new() { power = 200, talentId = 112 });
         Playing.Run(5);
         Assert.Equal(Enumerable.Repeat((50, "Talent_112"), 4), hits);
@@ -45,24 +45,24 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void Bullets_rain_on_the_targets_and_a_cannon_adds_its_share()
+    public void Bullet_rain_hits_the_targets_and_a_pet_adds_a_cannon()
     {
-        Aim(new(0, 0, 7));
+        AddTarget(new(0, 0, 7));
         Playing.AddEnemy(new(0, 0, 12), 1e6f);
         Playing.AddEnemy(new(0, 0, 14), 1e6f);
         abilities.AddTalentModifier("CapnSquawkBulletRainCannon", [75]);
         talents.BulletRain(new() { power = 20, count = 5, duration = 2, everyXSeconds = 0.5f });
         Playing.Run(4);
         Assert.Equal(8, hits.Count(hit => hit.Damage == 20));
-        // Only the nearest to the middle; three quarters of four rounds.
+        // The cannon hits only the enemy in the center. It deals 75% of the damage of all four hits of the rain.
         Assert.Equal(1, hits.Count(hit => hit.Damage == 60));
         Assert.Equal(9, hits.Count);
     }
 
     [Fact]
-    public void Bombs_stick_burst_and_fire_to_all_sides()
+    public void Sticky_bombs_explode_and_scatter_projectiles()
     {
-        var victim = Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        var target = Playing.AddEnemy(new(0, 0, 8), 1e6f);
         var aside = Playing.AddEnemy(new(6, 0, 8), 1e6f);
         aside.isDisabled = true;
         Learn(106);
@@ -72,26 +72,26 @@ public class DualPistolTests
         Playing.Run(1.5);
         Assert.Equal(2, hits.Count(hit => hit == (90, "Talent_111")));
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_106")), 2, 10);
-        Assert.True(victim.Lost() > 0 && aside.Lost() > 0);
+        Assert.True(target.Lost() > 0 && aside.Lost() > 0);
         Assert.Empty(abilities.activeSnappers);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_bomb_whose_victim_is_gone_bursts_where_it_was(bool sticks)
+    public void Sticky_bomb_explodes_at_its_target_position_if_the_target_is_gone(bool hasLanded)
     {
-        var victim = Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        var target = Playing.AddEnemy(new(0, 0, 8), 1e6f);
         talents.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
-        Playing.RunUntil(() => sticks ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
-        victim.Object.Destroy();
+        Playing.RunUntil(() => hasLanded ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
+        target.Object.Destroy();
         var beside = Playing.AddEnemy(new(0, 0, 8), 1e6f);
         Playing.Run(4);
         Assert.True(beside.Lost() > 0);
     }
 
     [Fact]
-    public void Adrenaline_surges_twice_at_most()
+    public void Adrenaline_surge_stacks_up_to_twice()
     {
         talents.AdrenalineSurge(new() { chance = 0, stat = Stat.Luck, power = 5, duration = 2 });
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Luck));
@@ -103,7 +103,7 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void The_second_eye_burns_under_its_own_name()
+    public void Second_eye_in_the_sky_has_its_own_damage_source()
     {
         Playing.AddEnemy(new(0, 0, 6), 1e6f);
         Learn(114);
@@ -116,7 +116,7 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void The_dragon_rushes_ahead_and_leaves_fire()
+    public void Dragon_blast_hits_enemies_ahead_and_leaves_burning_ground()
     {
         Playing.AddEnemy(new(0, 0, 9), 1e6f);
         Playing.AddEnemy(new(7, 0, 9), 1e6f);
@@ -132,9 +132,9 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void A_pet_sends_a_ship_with_cannons_and_a_kraken()
+    public void Pet_replaces_the_dragon_with_a_ship_with_cannons_and_a_kraken()
     {
-        Aim(new(0, 0, 6));
+        AddTarget(new(0, 0, 6));
         abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
         abilities.AddTalentModifier("CapnSquawkCrashLandingBombard", [30]);
         abilities.AddTalentModifier("CapnSquawkCrashLandingKraken", [80]);
@@ -147,9 +147,9 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void The_ground_burns_where_the_enemies_of_the_ship_stand()
+    public void Ship_leaves_burning_ground_under_its_targets()
     {
-        Aim(new(0, 0, 3));
+        AddTarget(new(0, 0, 3));
         Learn(113);
         talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
         abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
@@ -159,9 +159,9 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void Shots_that_a_dragon_or_rockets_take_count_all_the_same()
+    public void Attacks_are_also_counted_while_dragon_blast_and_rockets_replace_them()
     {
-        Aim(new(0, 0, 6));
+        AddTarget(new(0, 0, 6));
         talents.DragonBlast(new() { power = 200 });
         Playing.Run(1.25);
         Assert.Equal(2, hero.attackCount);
@@ -170,7 +170,7 @@ public class DualPistolTests
         Assert.Equal(3, hero.attackCount);
     }
 
-    private Enemy Aim(Vector3 place)
+    private Enemy AddTarget(Vector3 place)
     {
         var enemy = Playing.AddEnemy(place, 1e6f);
         hero.targeter!.activeTargets.Add(enemy);

@@ -2,18 +2,20 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>All talents of a mastery at once in a real fight: each of them works, and when they are forgotten nothing is left of them.</summary>
+/// <summary>Fights with all talents of a mastery at once. Each of them must have an effect, and no effect may remain after they have been reset.</summary>
 public class LearnedTalentTests
 {
     private const string TalentKey = "Talent_";
 
-    /// <summary>They only change what others do, freeze, or make room for a better one; they have tests of their own.</summary>
+    /// <summary>
+    /// Talents without an effect that this test can see, covered by other tests. They change other talents, freeze enemies, or are replaced by a better one.
+    /// </summary>
     private static readonly HashSet<int> silent = [23, 42, 92, 136, 137, 142, 154, 159, 165, 192, 193, 194, 221];
 
     private readonly PlayerController hero = Armed.Hero();
     private readonly MasteryManager masteries = ST.MasteryManager;
 
-    /// <summary>Talents that have been seen at work.</summary>
+    /// <summary>Ids of the talents that have had an effect so far.</summary>
     private readonly HashSet<int> seen = [];
 
     [Theory]
@@ -35,8 +37,8 @@ public class LearnedTalentTests
         hero.Object.Add<QVFollowerController>();
         hero.stats.AddStat(Stat.ExtraAttackTargets, 2);
         hero.Give(weapon);
-        hero.OnDamageDone += (_, _, source) => See(source);
-        hero.OnDecayingDamageDone += (_, _, source, _) => See(source);
+        hero.OnDamageDone += (_, _, source) => Record(source);
+        hero.OnDecayingDamageDone += (_, _, source, _) => Record(source);
         Playing.Run(1);
         Playing.SetHealth(hero, 1000);
         string before = Describe();
@@ -49,7 +51,7 @@ public class LearnedTalentTests
         Enemy[] others = [Playing.AddEnemy(new(0, 0, 14), 1e12f), Playing.AddEnemy(new(2, 0, 14), 1e12f)];
         for (int second = 0; second < 150 && learned.Except(seen).Except(silent).Any(); second++)
         {
-            // Some talents are for a single enemy, some for a crowd.
+            // Some talents need a single enemy, others need several.
             foreach (var other in others)
                 other.Transform.Position = other.Transform.Position with { Z = second % 40 < 20 ? 14 : 3 };
             FightOn(giant, second);
@@ -61,7 +63,7 @@ public class LearnedTalentTests
         foreach (var other in others)
             other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Clear();
-        // What has begun runs out.
+        // Wait until running effects have ended.
         Playing.Run(20);
         Playing.SetHealth(hero, 1000);
         Assert.Equal(before, Describe());
@@ -75,21 +77,21 @@ public class LearnedTalentTests
         Check.NoErrors();
     }
 
-    /// <summary>The hero is now nearly dead, now healthy; now and then somebody weak joins and falls.</summary>
+    /// <summary>Fights for one second. The hero's health alternates between low and full, and a weak enemy that he can kill appears regularly.</summary>
     private void FightOn(Enemy giant, int second)
     {
         hero.stats.SetStat(Stat.CurrentHp, second % 8 < 3 ? 250 : 1000);
         if (second % 5 == 4)
             Playing.AddEnemy(new(1, 0, 2), 1);
         giant.DealDamage(hero, 80);
-        // Pistols wait for the arms of a whole body to aim.
+        // Pistols only fire after the hero has aimed, which this test's simplified hero can't do.
         foreach (var weapon in hero.activeWeapons)
             (weapon.specificTarget, weapon.active) = (giant, true);
         for (int step = 0; step < 10; step++)
         {
             Playing.Run(0.1);
             foreach (string key in ST.GameplayManager.auraTrackerController.activeAuras.Keys)
-                See(key);
+                Record(key);
             foreach (var talent in hero.talents.activeTalents)
                 if (talent.GetEffects().Any(effect => effect is StatBoostEffect or ConditionalEffect { methodName: "", isTriggered: true }))
                     seen.Add(talent.data.id);
@@ -97,13 +99,13 @@ public class LearnedTalentTests
         ST.EnemyManager.activeEnemies.RemoveAll(enemy => enemy.IsDead);
     }
 
-    private void See(string? source)
+    private void Record(string? source)
     {
         if (source is not null && source.LastIndexOf(TalentKey) is >= 0 and var at)
             seen.Add(int.Parse(source[(at + TalentKey.Length)..]));
     }
 
-    /// <summary>All that talents may have changed.</summary>
+    /// <summary>Returns a description of everything that talents may have changed.</summary>
     private string Describe()
     {
         var abilities = hero.talentAbilities;

@@ -14,14 +14,14 @@ public class MagicStaffTests
         abilities = hero.Try(WeaponMasteryType.MagicStaff);
         hero.OnDamageDone += (_, amount, source) =>
         {
-            // Not his fists.
+            // Ignore normal attacks.
             if (source!.StartsWith("Talent_"))
                 hits.Add(MathF.Round(amount));
         };
     }
 
     [Fact]
-    public void Every_flame_shield_burns_attackers_until_the_talents_change()
+    public void Each_flame_shield_damages_attackers_until_talents_are_reapplied()
     {
         float armor = hero.stats.GetUnCappedStat(Stat.Armor);
         var attacker = Playing.AddEnemy(new(0, 0, 3), 1e6f);
@@ -35,7 +35,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void The_flame_storm_raises_a_stat_while_it_burns_and_rests_afterwards()
+    public void Flame_storm_raises_a_stat_while_active_and_then_has_a_cooldown()
     {
         Playing.AddEnemy(new(0, 0, 3), 1e6f);
         for (int second = 0; second < 10; second++)
@@ -50,27 +50,27 @@ public class MagicStaffTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_orb_slows_once_strikes_on_and_gives_the_speed_back(bool bursts)
+    public void Each_frozen_orb_slows_an_enemy_once_and_restores_its_speed(bool shatters)
     {
         var near = Playing.AddEnemy(new(0, 0, 12), 1e6f);
         near.baseSpeed = 4;
         near.stats.SetStat(Stat.MovementSpeed, near.UsualSpeed);
-        if (bursts)
+        if (shatters)
             Learn(129);
         talents.ShatteringOrbs(new() { power = 40, duration = 1 });
-        // Two orbs: the second slows what is left.
+        // The second orb reduces the remaining speed.
         for (int i = 0; i < 2; i++)
             talents.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 1 });
         Playing.Run(2.5);
-        Assert.Equal((bursts, bursts ? 0 : 1.5f), (near.isFrozen, near.stats.GetActualStatCapped(Stat.MovementSpeed)));
+        Assert.Equal((shatters, shatters ? 0 : 1.5f), (near.isFrozen, near.stats.GetActualStatCapped(Stat.MovementSpeed)));
         Playing.Run(5.2);
-        Assert.Equal(bursts ? 2 : 0, hits.Count(hit => hit == 40));
+        Assert.Equal(shatters ? 2 : 0, hits.Count(hit => hit == 40));
         Assert.Equal(4, hits.Count(hit => hit == 5));
         Assert.Equal(near.UsualSpeed, near.stats.GetActualStatCapped(Stat.MovementSpeed));
     }
 
     [Fact]
-    public void Orbs_burst_at_whom_they_meet_and_do_not_hold_him_for_good()
+    public void Frozen_orbs_shatter_on_contact_but_cannot_freeze_an_enemy_permanently()
     {
         var near = Playing.AddEnemy(new(0, 0, 2.5f), 1e6f);
         Learn(129);
@@ -88,7 +88,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void A_thunderstorm_is_seen_as_long_as_it_strikes()
+    public void Thunderstorm_area_is_visible_as_long_as_it_deals_damage()
     {
         talents.Thunderstorm(new() { power = 10, duration = 7, everyXSeconds = 1 });
         Playing.Run(6.9);
@@ -98,7 +98,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void A_blizzard_hunts_ends_and_comes_again_until_it_is_forgotten()
+    public void Blizzard_returns_regularly_until_talents_are_reapplied()
     {
         Playing.AddEnemy(new(0, 0, 8), 1e6f);
         foreach (int power in (ReadOnlySpan<int>)[5, 10])
@@ -116,7 +116,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void A_blizzard_does_not_stay_with_whom_the_hero_has_left_behind()
+    public void Blizzard_stops_following_enemies_that_are_far_from_the_hero()
     {
         Playing.AddEnemy(new(0, 0, 8), 1e6f);
         talents.Blizzard(new() { power = 5, count = 1, duration = 2, cooldown = 4, everyXSeconds = 0.5f });
@@ -127,9 +127,9 @@ public class MagicStaffTests
         Assert.True(near.Lost() > 0);
     }
 
-    /// <summary>Boosts can make a storm outlast its own rest.</summary>
+    /// <summary>Bonuses can make a blizzard last longer than its cooldown.</summary>
     [Fact]
-    public void Storms_that_overlap_all_end()
+    public void Overlapping_blizzards_all_end()
     {
         talents.Blizzard(new() { count = 1, duration = 3, cooldown = 2, everyXSeconds = 1 });
         Playing.Run(12);
@@ -140,7 +140,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void A_tempest_stays_around_the_hero()
+    public void Glacial_tempest_stays_around_the_hero()
     {
         Learn(137);
         talents.GlacialTempest(new() { power = 50 });
@@ -154,7 +154,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void Fire_rides_on_the_next_shots()
+    public void Burning_projectiles_set_their_target_on_fire()
     {
         var target = Playing.AddEnemy(new(0, 0, 6), 1e6f);
         hero.Give("WoodenStaff");
@@ -168,11 +168,11 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void A_meteor_strikes_less_farther_out()
+    public void Meteor_deals_less_damage_away_from_its_center()
     {
         var target = Playing.AddEnemy(new(0, 0, 5));
         Playing.AddEnemy(new(1.75f, 0, 5));
-        // Its body reaches into the fire, its middle does not.
+        // This enemy's collider touches the area of the meteor, but its center is outside.
         Playing.AddEnemy(new(0, 0, 8.7f));
         hero.targeter!.activeTargets.Add(target);
         talents.Meteor(new() { power = 80 });
@@ -183,7 +183,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void A_shower_brings_as_many_as_it_says()
+    public void Meteor_shower_drops_the_given_number_of_meteors()
     {
         Learn(136);
         Playing.AddEnemy(new(0, 0, 5), 1e6f);
@@ -200,7 +200,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void The_void_needs_one_gift_after_the_other()
+    public void Higher_ranks_of_the_void_comet_require_the_lower_ones()
     {
         Playing.AddEnemy(new(0, 0, 5), 1e6f);
         abilities.AddTalentModifier("NebbySizeIncrease", [100, 30]);
@@ -214,7 +214,7 @@ public class MagicStaffTests
         abilities.AddTalentModifier("NebbyVoidComet", [50]);
         talents.Meteor(new() { power = 100 });
         Playing.Run(8);
-        // Two comets, each with a storm that deals the same once more in four rounds.
+        // Two comets, each with a storm that deals the same damage again, divided into four hits.
         Assert.Equal(2, hits.Count(hit => hit == 150));
         Assert.Equal(8, hits.Count(hit => hit is 37 or 38));
     }

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>The tab of masteries, by real touches.</summary>
+/// <summary>Tests the mastery tab with real clicks.</summary>
 public class MasteryTabTests
 {
     private const WeaponMasteryType Bow = WeaponMasteryType.Bow;
@@ -24,11 +24,11 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void A_talent_is_filled_opens_the_next_and_works_at_once()
+    public void Upgraded_talent_works_immediately_and_unlocks_the_next_one()
     {
         Assert.Equal(TalentSlotController.State.UpgradeableButNotPointsGiven, Slot(28).state);
         Assert.Equal(TalentSlotController.State.Default, Slot(31).state);
-        Touch(28);
+        ClickTalent(28);
         TestInput.Click("UpgradeRankButton");
         Assert.Equal((1, "Rank 1 / 5"), (masteries.GetMasteryTalentPoint(Bow, 28), tab.tooltip.rank.Text));
         Assert.True(hero.talents.IsTalentExists(28));
@@ -36,17 +36,17 @@ public class MasteryTabTests
         Assert.Equal((5, TalentSlotController.State.FullyUpgraded, false),
             (masteries.GetMasteryTalentPoint(Bow, 28), Slot(28).state, tab.tooltip.upgradeRankButton.Interactable));
         Assert.Equal(TalentSlotController.State.UpgradeableButNotPointsGiven, Slot(31).state);
-        // A second touch closes it.
-        Touch(28);
+        // A second click closes the tooltip.
+        ClickTalent(28);
         Assert.False(tab.tooltip.Object.Active);
     }
 
     [Fact]
-    public void A_new_level_opens_the_next_point_of_the_talent_that_is_shown()
+    public void Level_up_enables_the_upgrade_button_of_the_open_talent()
     {
         masteries.GetMastery(Bow).level = 1;
         tab.UpdateContents();
-        Touch(28);
+        ClickTalent(28);
         TestInput.Click("UpgradeRankButton");
         Assert.False(tab.tooltip.upgradeRankButton.Interactable);
         masteries.AddMasteryXp(masteries.GetMasteryNextLevelXp());
@@ -54,27 +54,27 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void Who_learns_his_first_talent_can_spend_all_points_before_the_next_lesson()
+    public void Player_can_spend_all_points_before_the_next_tutorial_step()
     {
         masteries.GetMastery(Bow).level = 3;
         tab.UpdateContents();
         ST.GameplayManager.StartMasteryTabTutorial();
-        ClickInLesson(tab.activeMasteryDetails.Transform);
-        ClickInLesson(tab.GetFirstAvailableTalentSlot()!);
-        // The lesson still tells what the talent does.
-        ClickInLesson(tab.tooltip.upgradeRankButton.Transform);
+        ClickInTutorial(tab.activeMasteryDetails.Transform);
+        ClickInTutorial(tab.GetFirstAvailableTalentSlot()!);
+        // The tutorial is still explaining the talent, but the button already works.
+        ClickInTutorial(tab.tooltip.upgradeRankButton.Transform);
         Assert.Equal(2, masteries.GetMasteryAvailablePoints(Bow));
 
         TestInput.Wait(3);
-        Touch(28);
+        ClickTalent(28);
         TestInput.Click("UpgradeRankButton");
         TestInput.Click("UpgradeRankButton");
         Assert.Equal((0, false), (masteries.GetMasteryAvailablePoints(Bow), ST.TutorialManager.tutorialActive));
-        Touch(28);
+        ClickTalent(28);
         TestInput.Wait(0.1);
         Assert.Equal("MasteryTabTutorial4", ST.TutorialManager.activeTutorialKey);
 
-        static void ClickInLesson(Transform target)
+        static void ClickInTutorial(Transform target)
         {
             TestInput.Wait(1);
             var rect = (RectTransform)target;
@@ -83,18 +83,18 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void Taking_back_much_is_asked_about()
+    public void Removing_many_points_requires_a_confirmation()
     {
         foreach (var (id, points) in new[] { (28, 5), (31, 5), (29, 5) })
             masteries.GetTalentPoints()[id] = points;
         tab.UpdateContents();
-        Touch(29);
-        // Ten points stay below the first row: nothing else falls.
+        ClickTalent(29);
+        // Removes only this point, because the remaining ones still unlock all other talents.
         TestInput.Click("RemovePointButton");
         Assert.Equal(14, masteries.GetMasteryPointsSpent(Bow));
 
         masteries.GetTalentPoints()[34] = 6;
-        Touch(28);
+        ClickTalent(28);
         TestInput.Click("RemovePointButton");
         TestInput.Wait(0.8);
         Assert.Equal(20, masteries.GetMasteryPointsSpent(Bow));
@@ -104,11 +104,11 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void In_a_wide_window_the_tooltip_stands_whole_beside_the_tree()
+    public void Tooltip_fits_next_to_the_tree_in_a_wide_window()
     {
         Screen.Resize(1366, 768);
         TestInput.Wait(0.1);
-        Touch(28);
+        ClickTalent(28);
         TestInput.Wait(0.5);
         Rect tooltip = tab.tooltip.rect.ScreenArea, tree = tab._scrollRect.Viewport.ScreenArea;
         Screen.Resize(1080, 1920);
@@ -116,20 +116,20 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void In_a_wide_window_all_masteries_are_seen_at_once()
+    public void All_masteries_fit_into_a_wide_window_without_scrolling()
     {
         TestInput.Click("AllMasteriesTab");
         Screen.Resize(1366, 768);
         TestInput.Wait(0.5);
-        Rect cards = tab.masteryCardsContainer.ScreenArea, seen = tab.masteryCardsContainer.GetInParents<ScrollView>()!.Viewport.ScreenArea;
+        Rect cards = tab.masteryCardsContainer.ScreenArea, viewport = tab.masteryCardsContainer.GetInParents<ScrollView>()!.Viewport.ScreenArea;
         Screen.Resize(1080, 1920);
-        Assert.True(cards.Height <= seen.Height + 0.5f, $"{cards} {seen}");
+        Assert.True(cards.Height <= viewport.Height + 0.5f, $"{cards} {viewport}");
     }
 
     [Fact]
-    public void The_tooltip_goes_with_its_slot_and_hides_when_that_is_out_of_sight()
+    public void Tooltip_is_hidden_while_its_talent_is_scrolled_out_of_view()
     {
-        Touch(28);
+        ClickTalent(28);
         Assert.True(tab.tooltip.Object.Active);
         tab._scrollRect.VerticalPosition = 0;
         TestInput.Wait(0.1);
@@ -140,7 +140,7 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void All_masteries_are_shown_and_known_ones_can_be_opened()
+    public void Talents_of_discovered_masteries_can_be_viewed()
     {
         TestInput.Click("AllMasteriesTab");
         TestInput.Wait(0.4);
@@ -156,26 +156,26 @@ public class MasteryTabTests
         Assert.False(window.Alive());
     }
 
-    /// <summary>The lesson about the other masteries waits for a press on their tab, which does nothing where that is open already.</summary>
+    /// <summary>The tutorial normally waits for a click on the tab of all masteries. If that tab is already open, such a click has no effect.</summary>
     [Fact]
-    public void Who_finds_the_other_masteries_by_himself_is_not_held_there()
+    public void Tutorial_ends_even_if_the_player_has_already_opened_all_masteries()
     {
         ST.GameplayManager.StartMasteryTabTutorial();
-        var lessons = ST.TutorialManager;
+        var tutorials = ST.TutorialManager;
         while (masteries.GetMasteryPointsSpent(Bow) == 0)
         {
             TestInput.Wait(1);
-            TestInput.Click(lessons.focusArea.ToScreen(lessons.focusArea.Area.Center));
+            TestInput.Click(tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center));
         }
         TestInput.Wait(1);
         TestInput.Click("AllMasteriesTab");
         TestInput.Wait(20);
-        Assert.False(lessons.tutorialActive);
+        Assert.False(tutorials.tutorialActive);
     }
 
     private TalentSlotController Slot(int talent) => tab.talentSlots.Find(slot => slot.bindedTalentId == talent)!;
 
-    private void Touch(int talent)
+    private void ClickTalent(int talent)
     {
         TestInput.Click(Slot(talent).button.Object);
         TestInput.Wait(0.4);

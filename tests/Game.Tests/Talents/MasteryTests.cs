@@ -6,16 +6,16 @@ public class MasteryTests
 
     private readonly GameplayManager hub = Playing.Start();
     private readonly MasteryManager masteries = ST.MasteryManager;
-    private readonly List<string> told = [];
+    private readonly List<string> events = [];
 
     public MasteryTests()
     {
-        // Ids are places: row and column. 10 needs 0, and 20 needs 10.
+        // The digits of an id are the talent's row and column. Talent 10 requires 0, and 20 requires 10.
         var rows = new List<TalentTreeNodeRow>
         {
-            new() { nodes = [Node(0, most: 3), Node(1), Node(2), new()] },
-            new() { nodes = [Node(10, needs: 0), Node(11), new(), new()] },
-            new() { nodes = [Node(20, needs: 10), Node(21), new(), new()] },
+            new() { nodes = [Node(0, maxLevel: 3), Node(1), Node(2), new()] },
+            new() { nodes = [Node(10, requiredTalent: 0), Node(11), new(), new()] },
+            new() { nodes = [Node(20, requiredTalent: 10), Node(21), new(), new()] },
         };
         masteries.masteryPresentationData = new()
         {
@@ -31,24 +31,24 @@ public class MasteryTests
             ],
         };
         masteries.activeMasteryCache = Bow;
-        masteries.OnMasteryGainXp += amount => told.Add($"xp {amount}");
-        masteries.OnMasteryLevelUp += () => told.Add($"level {masteries.GetMasteryLevel()}");
+        masteries.OnMasteryGainXp += amount => events.Add($"xp {amount}");
+        masteries.OnMasteryLevelUp += () => events.Add($"level {masteries.GetMasteryLevel()}");
     }
 
     [Fact]
-    public void Experience_passes_several_levels_and_raises_the_hero()
+    public void Experience_can_raise_several_levels_and_increases_hero_stats()
     {
         var stats = Playing.AddHero(hub).stats;
         masteries.AddMasteryXp(2000);
-        Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], told);
-        // The other masteries count from level 1, as soon as they are asked for.
+        Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], events);
+        // The other masteries count as level 1 and also grant their bonus.
         Assert.Equal((8, 12 * 2 + 8 * 2), (stats.GetUnCappedStat(Stat.RangedDamage), stats.GetUnCappedStat(Stat.MaxHp)));
         masteries.ApplyMasteryBonuses();
         Assert.Equal(8, stats.GetUnCappedStat(Stat.RangedDamage));
     }
 
     [Fact]
-    public void Bonuses_that_go_and_come_again_do_not_heal()
+    public void Reapplying_bonuses_does_not_heal_the_hero()
     {
         var stats = Playing.AddHero(hub).stats;
         foreach (var type in Enum.GetValues<WeaponMasteryType>())
@@ -63,7 +63,7 @@ public class MasteryTests
     }
 
     [Fact]
-    public void Who_is_nearly_dead_forgets_a_health_talent_without_harm()
+    public void Resetting_a_health_talent_does_not_reduce_low_health()
     {
         const int stalwart = 168;
         var stats = Playing.AddHero(hub).stats;
@@ -76,7 +76,7 @@ public class MasteryTests
     }
 
     [Fact]
-    public void Labyrinth_and_remote_settings_multiply_experience_until_the_last_level()
+    public void Labyrinth_and_remote_settings_multiply_experience_below_the_maximum_level()
     {
         masteries.mastery_xp_multiplier_config = 1.5f;
         hub.gameMode = GameMode.Labyrinth;
@@ -84,7 +84,7 @@ public class MasteryTests
         masteries.AddMasteryXp(10, WeaponMasteryType.Rifle);
         masteries.GetMastery(Bow).level = 250;
         masteries.AddMasteryXp(1e9f);
-        Assert.Equal(["xp 75"], told);
+        Assert.Equal(["xp 75"], events);
         Assert.Equal((250, 0), (masteries.GetMasteryLevel(), masteries.GetMasteryCurrentXp()));
     }
 
@@ -106,9 +106,9 @@ public class MasteryTests
 
     public static TheoryData<(int, int)[], int, string> Removals => new()
     {
-        // A talent that is no longer full loses all that was built on it, although it keeps points.
+        // Talents that require this one lose all points because it is no longer at its maximum.
         { [(0, 3), (1, 5), (10, 5), (11, 5), (20, 1), (21, 1)], 0, "0:2 1:5 11:5 21:1" },
-        // Too few points above close a row and all rows below it.
+        // A row with too few points above it loses its points, and so do all rows below.
         { [(0, 3), (1, 2), (10, 4), (11, 3), (21, 1)], 1, "0:3 1:1" },
         { [(0, 3), (1, 2), (10, 4), (11, 1), (21, 2)], 11, "0:3 1:2 10:4" },
         { [(0, 3), (1, 5)], 1, "0:3 1:4" },
@@ -117,7 +117,7 @@ public class MasteryTests
 
     [Theory]
     [MemberData(nameof(Removals))]
-    public void A_removed_point_takes_along_what_needs_it((int, int)[] before, int removed, string after)
+    public void Removing_a_point_also_removes_the_points_that_depend_on_it((int, int)[] before, int removed, string after)
     {
         Spend(before);
         int spent = masteries.GetMasteryPointsSpent(Bow);
@@ -128,7 +128,7 @@ public class MasteryTests
     }
 
     [Fact]
-    public void Saved_points_of_former_talents_go_and_too_many_are_cut()
+    public void Validation_removes_points_of_missing_talents_and_points_above_the_maximum()
     {
         Spend((0, 9), (77, 2), (1, 1));
         masteries.ValidateTalentPoints();
@@ -136,7 +136,7 @@ public class MasteryTests
     }
 
     [Fact]
-    public void A_loadout_keeps_its_own_points()
+    public void Loadout_keeps_its_own_points()
     {
         var loadout = new OrderedDictionary<int, SecureInt> { [1] = 4 };
         masteries.UpdateTalentPoints(Bow, loadout);
@@ -144,8 +144,8 @@ public class MasteryTests
         Assert.Equal(4, (int)loadout[1]);
     }
 
-    private static TalentTreeNode Node(int id, int needs = -1, int most = 5) =>
-        new() { talentData = new() { id = id }, prequistedTalentId = needs, maxLevel = most };
+    private static TalentTreeNode Node(int id, int requiredTalent = -1, int maxLevel = 5) =>
+        new() { talentData = new() { id = id }, prequistedTalentId = requiredTalent, maxLevel = maxLevel };
 
     private void Spend(params (int Id, int Points)[] talents)
     {

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Greatsword, sword and shield, double blades: what their talents deal, when, and to whom.</summary>
+/// <summary>Tests which enemies the talents for greatswords, sword and shield, and double blades hit, when, and for how much damage.</summary>
 public class MeleeTalentTests
 {
     private readonly PlayerController hero = Armed.Hero();
     private readonly TalentAbilities abilities;
-    private readonly List<(string Who, float Damage, double At)> hits = [];
+    private readonly List<(string Name, float Damage, double At)> hits = [];
     private double began;
 
     public MeleeTalentTests()
@@ -15,34 +15,34 @@ public class MeleeTalentTests
         Rng.Seed(6);
         ST.MasteryManager.masteryCacheQueue.Clear();
         abilities = hero.talentAbilities;
-        hero.OnDamageDone += (struck, amount, source) =>
+        hero.OnDamageDone += (hitActor, amount, source) =>
         {
             if (source!.StartsWith("Talent_"))
-                hits.Add((struck.Name, MathF.Round(amount, 2), Math.Round(Time.Now - began, 1)));
+                hits.Add((hitActor.Name, MathF.Round(amount, 2), Math.Round(Time.Now - began, 1)));
         };
     }
 
     [Theory]
     [InlineData(1, 65)]
     [InlineData(2, 40)]
-    public void A_whirlwind_keeps_the_heros_pace_and_is_harder_on_a_single_enemy(int enemies, float damage)
+    public void Whirlwind_scales_with_attack_speed_and_hits_a_single_enemy_harder(int enemies, float damage)
     {
         hero.stats.SetStat(Stat.AttackSpeed, 50);
         Arm("IronGreatsword", enemies);
-        int blows = 0, counted = hero.attackCount;
-        hero.OnDamageDone += (_, _, source) => blows += source!.StartsWith("Talent_") ? 0 : 1;
+        int normalHits = 0, attacksBefore = hero.attackCount;
+        hero.OnDamageDone += (_, _, source) => normalHits += source!.StartsWith("Talent_") ? 0 : 1;
         abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
         Playing.Run(3);
-        // He strikes nobody meanwhile, but what comes with every so many attacks does not wait.
-        Assert.Equal((0, counted + 4, true), (blows, hero.attackCount, hero.AttackDisabledByAnActiveTalent));
+        // The hero doesn't attack during the whirlwind, but attacks are still counted. Otherwise talents that trigger every few attacks would pause.
+        Assert.Equal((0, attacksBefore + 4, true), (normalHits, hero.attackCount, hero.AttackDisabledByAnActiveTalent));
         Playing.Run(3);
         Assert.Equal([0, 0.7, 1.3, 2, 2.7, 3.3], hits.Select(hit => hit.At).Distinct());
         Assert.All(hits, hit => Assert.Equal(damage, hit.Damage));
-        Assert.True(blows > 0 && !hero.rotationBeingChangedExternally);
+        Assert.True(normalHits > 0 && !hero.rotationBeingChangedExternally);
     }
 
     [Fact]
-    public void An_ability_strikes_though_its_effect_is_missing()
+    public void Ability_deals_damage_even_if_its_visual_effect_is_missing()
     {
         Arm("IronGreatsword", 1);
         ST.MasteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
@@ -52,11 +52,11 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void A_wave_of_stone_meets_each_on_its_way_once()
+    public void Shockwave_hits_each_enemy_in_its_way_once()
     {
         Arm("IronGreatsword", 1);
-        foreach (float way in new[] { 5.5f, 9, 14 })
-            Playing.AddEnemy(new(0, 0, way), 1e6f);
+        foreach (float distance in new[] { 5.5f, 9, 14 })
+            Playing.AddEnemy(new(0, 0, distance), 1e6f);
         abilities.Of<TwoHandedTalents>().Slam_Shockwave(new() { power = 40 });
         Playing.Run(2);
         Assert.Equal([40, 40, 40, 40], hits.Select(hit => hit.Damage));
@@ -65,18 +65,18 @@ public class MeleeTalentTests
     [Theory]
     [InlineData(false, 1, 0.4)]
     [InlineData(true, 3, 0)]
-    public void Light_falls_on_one_target_or_on_all(bool isForAll, int struck, double at)
+    public void Celestial_callings_hit_one_target_or_all_of_them(bool isForAll, int hitCount, double at)
     {
         Arm("IronGreatsword", 3);
         if (isForAll)
             Learn(23);
         abilities.Of<TwoHandedTalents>().CelestialCallings(new() { power = 50, chance = 100 });
         Playing.Run(1);
-        Assert.Equal(Enumerable.Repeat((50f, at), struck), hits.Select(hit => (hit.Damage, hit.At)));
+        Assert.Equal(Enumerable.Repeat((50f, at), hitCount), hits.Select(hit => (hit.Damage, hit.At)));
     }
 
     [Fact]
-    public void Further_judgments_follow_one_by_one()
+    public void Ultimate_judgment_hits_repeatedly_with_equal_delays()
     {
         Arm("IronGreatsword", 1);
         abilities.Of<TwoHandedTalents>().UltimateJudgment(new() { power = 50, count = 3 });
@@ -85,7 +85,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void The_shield_flies_out_and_back_and_bursts_with_every_second_touch()
+    public void Thrown_shield_hits_on_its_way_out_and_back_and_explodes_at_the_second_hit()
     {
         Arm("IronSwordShield", 1);
         var shield = hero.activeWeapons[0].secondaryPart!.gameObject.Transform;
@@ -95,7 +95,7 @@ public class MeleeTalentTests
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
         Playing.Run(1);
         Assert.Null(shield.Parent);
-        // Neither can be used while it is away.
+        // Neither ability can be used while the shield is away.
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
         abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70 });
         Playing.Run(2);
@@ -104,7 +104,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void A_slam_that_is_due_waits_for_the_shield()
+    public void Shield_slam_waits_until_a_thrown_shield_is_back()
     {
         Arm("IronSwordShield", 1);
         Learn(184);
@@ -117,7 +117,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void A_throw_without_a_shield_does_not_block_the_next()
+    public void Throwing_without_a_shield_does_not_block_the_ability()
     {
         Arm("IronGreatsword", 1);
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
@@ -126,7 +126,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void Valor_and_fury_strengthen_their_abilities()
+    public void Valor_and_fury_increase_the_damage_of_their_abilities()
     {
         Arm("IronSwordShield", 1);
         hero.stats.SetStat(Stat.Armor, 100);
@@ -157,7 +157,7 @@ public class MeleeTalentTests
     [InlineData(true, true, false, 30, 4)]
     [InlineData(false, false, true, 60, 4)]
     [InlineData(true, true, true, 60, 4)]
-    public void Resilience_brings_the_bastion_sooner(bool hasValor, bool isResilient, bool isBlessed, int times, float rest)
+    public void Resilience_makes_Bastion_more_likely_and_shortens_its_cooldown(bool hasValor, bool isResilient, bool isBlessed, int chance, float cooldown)
     {
         Arm("IronSwordShield", 1);
         if (hasValor)
@@ -167,30 +167,30 @@ public class MeleeTalentTests
         if (isBlessed)
             abilities.AddTalentModifier("BraveheartCelestial1Perk", []);
         abilities.Of<SwordAndShieldTalents>().BastionResilience(new() { count = 60, chance = 3, cooldown = 2 });
-        int came = 0;
+        int triggered = 0;
         for (int i = 0; i < 1000; i++)
         {
             abilities.Of<SwordAndShieldTalents>().Bastion(new() { power = 10, chance = 10, cooldown = 8 });
-            came += abilities.Of<SwordAndShieldTalents>().bastionOnCooldown ? 1 : 0;
+            triggered += abilities.Of<SwordAndShieldTalents>().bastionOnCooldown ? 1 : 0;
             abilities.Of<SwordAndShieldTalents>().bastionOnCooldown = false;
         }
-        Assert.InRange(came, times * 10 - 60, times * 10 + 60);
+        Assert.InRange(triggered, chance * 10 - 60, chance * 10 + 60);
         Playing.Run(9);
         while (!abilities.Of<SwordAndShieldTalents>().bastionOnCooldown)
             abilities.Of<SwordAndShieldTalents>().Bastion(new() { power = 10, chance = 10, cooldown = 8 });
-        Assert.Equal(rest, Playing.RunUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
+        Assert.Equal(cooldown, Playing.RunUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
     }
 
     [Theory]
     [InlineData(false, 6)]
     [InlineData(true, 12)]
-    public void Two_blades_drop_on_each_victim(bool isForAll, int count)
+    public void Death_from_above_drops_two_blades_on_each_target(bool isForAll, int count)
     {
         Arm("IronBlades", 1);
         if (isForAll)
         {
             Learn(92);
-            // Out of the blades' own reach, but beside their victim.
+            // This enemy can't be a target itself, but is next to one.
             Playing.AddEnemy(new(2, 0, 2.5f), 1e6f);
             ST.EnemyManager.activeEnemies.RemoveAt(1);
         }
@@ -200,7 +200,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void A_chain_sweeps_farther_and_harder()
+    public void Pet_adds_range_and_damage_to_fan_of_knives()
     {
         Arm("IronBlades", 0);
         Playing.AddEnemy(new(0, 0, 6.8f), 1e6f);
@@ -212,7 +212,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void Repeated_damage_is_not_repeated_again()
+    public void Chain_reaction_does_not_repeat_its_own_damage()
     {
         Arm("IronBlades", 0);
         var enemy = Playing.AddEnemy(new(0, 0, 9), 1e6f);
@@ -225,7 +225,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void Further_points_in_the_art_of_dodge_count_at_once()
+    public void Upgraded_art_of_dodge_takes_effect_immediately()
     {
         Arm("IronBlades", 1);
         float before = hero.stats.GetUnCappedStat(Stat.CriticalDamage);
@@ -236,7 +236,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void There_is_one_colossus_and_it_takes_its_armour_along()
+    public void There_is_only_one_shadow_colossus_and_its_armor_bonus_ends_with_it()
     {
         Arm("IronBlades", 1);
         abilities.Of<DoubleBladeTalents>().SetShadowColossusParams(new() { power = 40, count = 15, duration = 5 });
@@ -250,7 +250,7 @@ public class MeleeTalentTests
         Assert.Equal((before, false), (hero.stats.GetUnCappedStat(Stat.Armor), abilities.Of<DoubleBladeTalents>().shadowyConstructActive));
     }
 
-    /// <summary>Blows of 100 without chance, and so many enemies before the hero.</summary>
+    /// <summary>Equips the hero with a weapon whose hits always deal 100 damage, and places enemies in front of him.</summary>
     private void Arm(string weapon, int enemies)
     {
         hero.Give(weapon);

@@ -7,18 +7,18 @@ public class RifleTests
     private readonly PlayerController hero = Playing.StartFight();
     private readonly TalentAbilities abilities;
     private RifleTalents talents => abilities.Of<RifleTalents>();
-    private readonly List<(string Who, float Damage)> hits = [];
+    private readonly List<(string Name, float Damage)> hits = [];
 
     public RifleTests()
     {
         hero.targeter = hero.Object.Add<Targeter>();
         hero.Object.Add<QVFollowerController>();
         abilities = hero.Try(WeaponMasteryType.Rifle);
-        hero.OnDamageDone += (struck, amount, _) => hits.Add((struck.Name, amount));
+        hero.OnDamageDone += (hitActor, amount, _) => hits.Add((hitActor.Name, amount));
     }
 
     [Fact]
-    public void Shrapnel_hits_a_single_enemy_harder_and_surges_past_bosses()
+    public void Shrapnel_hits_a_single_enemy_harder_and_its_surge_spares_bosses()
     {
         var ahead = AddEnemy("ahead", new(0, 0, 4));
         talents.ShrapnelBlast(new() { power = 40, count = 50 });
@@ -39,11 +39,11 @@ public class RifleTests
     [InlineData(0, false, 0)]
     [InlineData(2, false, 2)]
     [InlineData(2, true, 6)]
-    public void The_frag_bomb_explodes_wherever_it_lands(int jumps, bool divides, int explosions)
+    public void Frag_bomb_explodes_at_each_landing(int jumps, bool isUltimate, int explosions)
     {
-        // Within reach of every explosion.
+        // Within the range of every explosion.
         AddEnemy("near", new(0, 0, 5));
-        if (divides)
+        if (isUltimate)
             Learn(70);
         talents.FragBlast(new() { power = 10, count = jumps });
         Playing.Run(3);
@@ -52,7 +52,7 @@ public class RifleTests
     }
 
     [Fact]
-    public void Artillery_waits_for_the_next_hit_and_strikes_the_marked()
+    public void Artillery_hits_marked_enemies_after_the_next_attack()
     {
         AddEnemy("one", new(0, 0, 5));
         AddEnemy("two", new(0, 0, -5));
@@ -69,7 +69,7 @@ public class RifleTests
     }
 
     [Fact]
-    public void A_nuke_leaves_radiation_for_those_who_know_it()
+    public void Nuclear_strike_leaves_radiation_if_the_hero_has_learned_it()
     {
         Learn(61);
         talents.RadiationAftermath(new() { power = 5, duration = 3, everyXSeconds = 1 });
@@ -82,7 +82,7 @@ public class RifleTests
     }
 
     [Fact]
-    public void Behind_steel_every_hit_heals_until_the_shield_ends()
+    public void Hits_heal_the_hero_until_his_fortification_shield_ends()
     {
         hero.stats.SetStat(Stat.CurrentHp, 500);
         talents.FortificationShield(new() { power = 2, duration = 3, chance = 100 });
@@ -98,7 +98,7 @@ public class RifleTests
     [Theory]
     [InlineData(1, 110)]
     [InlineData(2, 80)]
-    public void The_drones_beams_are_stronger_than_shells(int targets, float damage)
+    public void Beams_of_the_drone_deal_more_damage_than_shells(int targets, float damage)
     {
         hero.Give("HeliblastMkIII", ItemRank.Divine);
         Playing.Run(0.5);
@@ -112,7 +112,7 @@ public class RifleTests
     }
 
     [Fact]
-    public void An_item_turns_shells_and_bombs_into_beams()
+    public void Item_replaces_shells_and_nukes_with_beams()
     {
         int beams = 0;
         abilities.followerController!.OnEvent += _ => beams++;
@@ -128,9 +128,9 @@ public class RifleTests
         Assert.Equal(2, beams);
     }
 
-    /// <summary>One that begins too late is swallowed by the next attack.</summary>
+    /// <summary>At a high attack speed, a second shot that starts too late would replace the next attack instead of adding one.</summary>
     [Fact]
-    public void A_second_shot_falls_however_fast_the_first_ones_come()
+    public void Double_shot_adds_shots_at_any_attack_speed()
     {
         var shooter = Armed.Hero();
         var rifle = shooter.Try(WeaponMasteryType.Rifle).Of<RifleTalents>();
@@ -140,14 +140,14 @@ public class RifleTests
         int shots = 0;
         shooter.OnAttackHit += _ => shots++;
         Playing.Run(10);
-        int usual = shots;
+        int normalShots = shots;
         shooter.OnAttackHit += count =>
         {
             if (count % 4 == 0)
                 rifle.DoubleShot(default);
         };
         Playing.Run(10);
-        Assert.True(shots - usual > usual * 1.15f, $"{usual}, {shots - usual}");
+        Assert.True(shots - normalShots > normalShots * 1.15f, $"{normalShots}, {shots - normalShots}");
     }
 
     private void Learn(int talent) => hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);

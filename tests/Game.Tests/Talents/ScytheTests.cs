@@ -18,7 +18,7 @@ public class ScytheTests
     }
 
     [Fact]
-    public void Deaths_reach_takes_the_place_of_the_sweep_and_grows_with_missing_health()
+    public void Deaths_reach_replaces_reaping_strike_and_grows_with_missing_health()
     {
         Playing.AddEnemy(new(0, 0, 8));
         talents.ReapingStrike(new() { power = 30, talentId = 221 });
@@ -38,7 +38,7 @@ public class ScytheTests
     [Theory]
     [InlineData(false, 900)]
     [InlineData(true, 850)]
-    public void The_nova_has_its_price(bool hasBargained, float left)
+    public void Blood_nova_costs_health(bool hasBargained, float remainingHealth)
     {
         if (hasBargained)
             Learn(232);
@@ -46,11 +46,11 @@ public class ScytheTests
         Playing.AddEnemy(new(0, 0, 7));
         talents.BloodNova(new() { power = 40, count = 10 });
         Playing.Run(0.4);
-        Assert.Equal((40, left), (hits.Single().Damage, hero.stats.GetActualStatCapped(Stat.CurrentHp)));
+        Assert.Equal((40, remainingHealth), (hits.Single().Damage, hero.stats.GetActualStatCapped(Stat.CurrentHp)));
     }
 
     [Fact]
-    public void The_legion_is_called_once_filled_up_and_dismissed()
+    public void Bone_legion_is_summoned_once_then_filled_up_and_finally_dismissed()
     {
         for (int i = 0; i < 3; i++)
             talents.BoneLegion(new() { count = 2, power = 5 });
@@ -64,7 +64,7 @@ public class ScytheTests
     }
 
     [Fact]
-    public void Whoever_rises_stands_on_the_ground()
+    public void Summoned_mages_appear_on_the_ground()
     {
         var floor = SceneObject.Create("Floor");
         (floor.Layer, floor.Transform.Position) = (Layer.Ground, new(0, -0.5f, 0));
@@ -76,7 +76,7 @@ public class ScytheTests
     }
 
     [Fact]
-    public void Every_third_mage_is_a_wizard_who_is_soon_gone()
+    public void Every_third_mage_is_a_wizard_who_soon_disappears()
     {
         Learn(215);
         talents.ArcaneAscension(new() { count = 3, power = 70, talentId = 215 });
@@ -87,7 +87,7 @@ public class ScytheTests
             talents.UnholySurge(new() { chance = 100, power = 10, duration = 4 });
             if (followers.followers[^1].power == 0)
                 wizards.Add(i);
-            // His strike does not wait for him.
+            // The wizard disappears within this time, but his attack still hits.
             Playing.Run(2.1);
         }
         Assert.Equal([3, 6], wizards);
@@ -97,7 +97,7 @@ public class ScytheTests
     }
 
     [Fact]
-    public void The_monstrosity_grows_with_the_barons_aura_and_poisons_for_those_who_know_it()
+    public void Flesh_monstrosity_grows_with_the_barons_aura_and_can_poison_enemies()
     {
         Learn(217);
         talents.PestilentStrikes(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 217 });
@@ -118,9 +118,9 @@ public class ScytheTests
         Assert.True(enemy.Lost() >= 10);
     }
 
-    /// <summary>Blood and leech may carry his health over the half and back in one frame.</summary>
+    /// <summary>Life steal and health costs can end the aura and start it again within one frame.</summary>
     [Fact]
-    public void The_dark_pact_is_seen_as_soon_as_it_begins_again()
+    public void Dark_pact_is_visible_after_it_has_restarted_within_one_frame()
     {
         Playing.Run(0.1);
         hero.AddAura("DarkPact");
@@ -131,7 +131,7 @@ public class ScytheTests
     }
 
     [Fact]
-    public void Every_companion_throws_a_bone()
+    public void Shattering_strikes_fire_one_splinter_per_follower()
     {
         talents.BoneLegion(new() { count = 3 });
         var target = Playing.AddEnemy(new(0, 0, 5));
@@ -144,7 +144,7 @@ public class ScytheTests
     }
 
     [Fact]
-    public void The_soulreaper_is_bound_to_companions()
+    public void Soulreaper_gains_overkill_and_a_chain_from_followers()
     {
         hero.Give("Soulreaper", ItemRank.Eternal);
         Playing.Run(0.2);
@@ -154,16 +154,16 @@ public class ScytheTests
         Playing.Run(0.2);
         Assert.Equal(overkill + 3, hero.stats.GetUnCappedStat(Stat.Overkill));
 
-        // The chain reaches four units beyond both ends.
+        // The chain extends four units beyond both ends.
         var monstrosity = talents.TryGetAbomination()!;
         monstrosity.Get<PathAgent>()!.MayMove = false;
-        var way = (monstrosity.Position - hero.Transform.Position).Unit();
-        Enemy near = Playing.AddEnemy(hero.Transform.Position - way * 3, 1e12f), far = Playing.AddEnemy(hero.Transform.Position - way * 6, 1e12f);
+        var direction = (monstrosity.Position - hero.Transform.Position).Unit();
+        Enemy near = Playing.AddEnemy(hero.Transform.Position - direction * 3, 1e12f), far = Playing.AddEnemy(hero.Transform.Position - direction * 6, 1e12f);
         var chained = new HashSet<QVActor>();
-        hero.OnDamageDone += (struck, _, source) =>
+        hero.OnDamageDone += (hitActor, _, source) =>
         {
             if (source!.StartsWith("Soulreaper Chain"))
-                chained.Add(struck);
+                chained.Add(hitActor);
         };
         Playing.Run(0.8);
         Assert.Equal([near], chained);

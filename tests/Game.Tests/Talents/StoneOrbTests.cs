@@ -14,7 +14,7 @@ public class StoneOrbTests
         abilities = hero.Try(WeaponMasteryType.StoneOrb);
         hero.OnDamageDone += (_, amount, source) =>
         {
-            // Not his fists.
+            // Ignore normal attacks.
             if (source!.StartsWith("Talent_"))
                 hits.Add(((int)MathF.Round(amount), source));
         };
@@ -25,24 +25,24 @@ public class StoneOrbTests
     [Theory]
     [InlineData(0.5, 0)]
     [InlineData(5.2, 3)]
-    public void The_stone_shield_breaks_when_too_much_comes_at_once(double between, float left)
+    public void Stone_shield_breaks_if_it_takes_too_much_damage_in_a_short_time(double secondsBetweenHits, float remainingArmor)
     {
         talents.StoneShield(new() { count = 3, cooldown = 2 });
         Assert.Equal(3, Armor);
         Hurt(30);
-        // One sees how much it can still bear.
+        // The visible stones show how much damage the shield can still take.
         Assert.Equal(2, abilities.activeSnappers[0].transform!.Object.Find("Stones")!.Transform.Children.Count(stone => stone.Object.Active));
-        Playing.Run(between);
+        Playing.Run(secondsBetweenHits);
         Hurt(30);
-        Assert.Equal(left, Armor);
+        Assert.Equal(remainingArmor, Armor);
         Playing.Run(3);
-        // It does not come back by itself.
-        Assert.Equal(left, Armor);
+        // A broken shield doesn't return by itself.
+        Assert.Equal(remainingArmor, Armor);
     }
 
-    /// <summary>Talents are applied anew while it rests, more than once.</summary>
+    /// <summary>The talents are reapplied several times while the shield is on cooldown.</summary>
     [Fact]
-    public void A_shield_that_forms_again_counts_every_wound_once()
+    public void Restored_stone_shield_counts_damage_only_once()
     {
         Learn(142);
         talents.StoneShield(new() { count = 3, cooldown = 2 });
@@ -61,7 +61,7 @@ public class StoneOrbTests
     [Theory]
     [InlineData(false, 10)]
     [InlineData(true, 22)]
-    public void A_broken_shield_flies_apart(bool isCelestial, int tick)
+    public void Fragments_of_a_broken_stone_shield_damage_nearby_enemies(bool isCelestial, int tick)
     {
         var ticks = new List<(int, DecayingDamageType)>();
         hero.OnDecayingDamageDone += (type, amount, _, _) => ticks.Add(((int)MathF.Round(amount), type));
@@ -81,7 +81,7 @@ public class StoneOrbTests
     }
 
     [Fact]
-    public void Roots_heal_who_stands_in_them_and_grow_again_after_their_rest()
+    public void Roots_heal_the_hero_and_grow_again_after_their_cooldown()
     {
         hero.Object.Layer = Layer.Player;
         hero.Object.Add<CapsuleCollider>().Height = 2;
@@ -92,7 +92,7 @@ public class StoneOrbTests
         Assert.InRange(healed, 240, 310);
         Playing.Run(2);
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) > healed);
-        // Not the dead.
+        // Roots don't heal a dead hero.
         hero.isDead = true;
         hero.stats.SetStat(Stat.CurrentHp, 0);
         Playing.Run(0.7);
@@ -103,14 +103,14 @@ public class StoneOrbTests
     }
 
     [Fact]
-    public void Spikes_need_a_target_and_run_on_to_others()
+    public void Earthen_spikes_need_a_target_and_spread_to_other_enemies()
     {
         talents.EarthenSpikes(new() { power = 40, talentId = 156 });
-        var target = Aim(new(0, 0, 8));
+        var target = AddTarget(new(0, 0, 8));
         Learn(152);
         talents.Rupture(new() { power = 20, count = 3 });
         talents.EarthenSpikes(new() { power = 40, talentId = 156 });
-        // It hits what stands in its way, too.
+        // The rupture also hits enemies in its way.
         Playing.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
         Playing.Run(1);
         Assert.Equal((40, "Talent_156"), hits[0]);
@@ -121,9 +121,9 @@ public class StoneOrbTests
     [Theory]
     [InlineData(EnemyGenericType.NormalMob)]
     [InlineData(EnemyGenericType.BossMob)]
-    public void A_tombstone_drags_all_but_bosses_and_strikes_one_alone_harder(EnemyGenericType kind)
+    public void Tombstone_pulls_all_enemies_except_bosses_and_hits_a_single_one_harder(EnemyGenericType kind)
     {
-        var enemy = Aim(new(0, 0, 5), kind);
+        var enemy = AddTarget(new(0, 0, 5), kind);
         talents.Tombstone(new() { power = 80, chance = 50 });
         enemy.Transform.Position = new(0, 0, 10);
         enemy.rb = enemy.Object.GetOrAdd<Body>();
@@ -139,7 +139,7 @@ public class StoneOrbTests
     }
 
     [Fact]
-    public void A_wall_ends_the_shots_of_enemies_and_a_pet_lends_speed()
+    public void Seismic_block_stops_enemy_projectiles_and_a_pet_adds_attack_speed()
     {
         float speed = hero.stats.GetUnCappedStat(Stat.AttackSpeed);
         var shooter = Playing.AddEnemy(new(0, 0, 20));
@@ -163,7 +163,7 @@ public class StoneOrbTests
     }
 
     [Fact]
-    public void Four_times_rocks_fall_on_the_rolling_boulder()
+    public void Four_rocks_fall_on_the_rolling_boulder()
     {
         Learn(160);
         for (int z = -4; z < 24; z += 2)
@@ -172,7 +172,7 @@ public class StoneOrbTests
         talents.Boulder(new() { power = 50, talentId = 162 });
         Playing.Run(4);
         Assert.InRange(hits.Count(hit => hit == (50, "Talent_162")), 12, 16);
-        // Each strikes three or four of them.
+        // Each rock hits three or four enemies.
         Assert.InRange(hits.Count(hit => hit == (30, "Talent_160")), 10, 18);
         Assert.Empty(Scene.FindAll<BoulderController>());
     }
@@ -180,7 +180,7 @@ public class StoneOrbTests
     [Theory]
     [InlineData(false, 100)]
     [InlineData(true, 132)]
-    public void Lava_needs_a_split_boulder(bool isSplit, int damage)
+    public void Lava_requires_a_split_boulder(bool isSplit, int damage)
     {
         Playing.AddEnemy(new(0, 0, 5), 1e6f);
         Playing.AddEnemy(new(0, 0, 8), 1e6f);
@@ -194,7 +194,7 @@ public class StoneOrbTests
 
     private void Hurt(float damage) => hero.TakeDamage(damage, ignoreArmor: true);
 
-    private Enemy Aim(Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    private Enemy AddTarget(Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
         var enemy = Playing.AddEnemy(place, 1e6f, kind);
         hero.targeter!.activeTargets.Add(enemy);

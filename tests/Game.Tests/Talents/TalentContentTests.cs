@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Game.Tests;
 
-/// <summary>The authored talents fit together: trees, texts, abilities.</summary>
+/// <summary>Checks that the trees, texts and abilities of all talents in the game's content fit together.</summary>
 public class TalentContentTests
 {
     private readonly MasteryManager masteries;
@@ -14,7 +14,7 @@ public class TalentContentTests
     }
 
     [Fact]
-    public void Every_talent_has_its_place_its_words_and_its_ability()
+    public void Every_talent_has_a_place_in_a_tree_a_description_and_an_ability()
     {
         Log.Clear();
         var nodes = masteries.masteryPresentationData.Masteries
@@ -29,23 +29,23 @@ public class TalentContentTests
                 wrong.Add($"{talent}: not in the tree of {talent.masteryType}");
             else if (place.Node.prequistedTalentId >= 0 && !nodes.ContainsKey(place.Node.prequistedTalentId))
                 wrong.Add($"{talent}: needs a talent that does not exist");
-            string words = masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: true);
-            if (words.Contains("{{") || !StringTables.Has("Talent", $"Talent_{talent.id}_Name"))
-                wrong.Add($"{talent}: {words}");
+            string description = masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: true);
+            if (description.Contains("{{") || !StringTables.Has("Talent", $"Talent_{talent.id}_Name"))
+                wrong.Add($"{talent}: {description}");
             for (int level = 1; level <= masteries.GetMaxLevelOfTalent(talent.id); level++)
             {
                 masteries.GetMastery(talent.masteryType).points[talent.id] = level;
                 if (Regex.Match(masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: false), @"\b1</color> \w+s\b.*") is { Success: true } odd)
                     wrong.Add($"{talent} at {level}: {odd.Value}");
             }
-            // It outlives every hero: one that it held on to would keep his whole scene in memory.
+            // The talent outlives the hero. A reference to him would keep his whole scene in memory.
             if (talent.DeepCopy().combinedEffects!.Exists(effect => effect.cachedOwner is not null))
-                wrong.Add($"{talent}: holds the hero who has read it");
+                wrong.Add($"{talent}: references a hero");
             foreach (var effect in talent.DeepCopy().combinedEffects!.OfType<HandlerEffect>())
             {
                 if (effect.methodName.Length > 0 && TalentAbilities.FindHandler(effect.methodName) is null)
                     wrong.Add($"{talent}: no ability {effect.methodName}");
-                // Intervals that come to nothing at the highest level are a mistake of the numbers.
+                // If almost nothing remains of an interval at the highest level, the talent's numbers are wrong.
                 (effect.level, effect.cachedOwner) = (masteries.GetMaxLevelOfTalent(talent.id), ST.GameplayManager.player);
                 if (effect.EffectEveryXSeconds() < 0 || effect.properties.effectBaseEveryXSeconds > 0 && effect.EffectEveryXSeconds() < 0.2f)
                     wrong.Add($"{talent}: interval {effect.EffectEveryXSeconds()}");
@@ -64,10 +64,10 @@ public class TalentContentTests
     [InlineData(47, 12, false, "Raises Life steal by [40] while your health is below [40%].")]
     [InlineData(17, 1, false, "Raises [Armor penetration] by [2].")]
     [InlineData(38, 1, false, "Raises [Attack range] by [3].")]
-    public void Descriptions_show_the_learned_level_and_what_the_next_one_makes_of_it(int talent, int points, bool withNextLevel, string expected)
+    public void Descriptions_show_the_values_of_the_current_and_the_next_level(int talent, int points, bool withNextLevel, string expected)
     {
         masteries.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
-        string words = masteries.GetTalentDescription(talent, WeaponMasteryType.Bow, withNextLevel);
-        Assert.Equal(expected, Regex.Replace(words, "<color=green>(.*?)</color>", "[$1]").Replace("[6]", "6").Replace("[Life steal]", "Life steal"));
+        string description = masteries.GetTalentDescription(talent, WeaponMasteryType.Bow, withNextLevel);
+        Assert.Equal(expected, Regex.Replace(description, "<color=green>(.*?)</color>", "[$1]").Replace("[6]", "6").Replace("[Life steal]", "Life steal"));
     }
 }

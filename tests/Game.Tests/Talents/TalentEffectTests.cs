@@ -8,7 +8,7 @@ public class TalentEffectTests
     [InlineData(3, 20, 180, 2, 2.6f, 60)]
     [InlineData(1, 0, 50, 4, 2, 30)]
     [InlineData(5, 0, 250, 0, 3.2f, 60)]
-    public void Every_number_follows_the_level(int level, float boost, float power, float interval, float duration, float chance)
+    public void Effect_values_depend_on_the_level(int level, float boost, float power, float interval, float duration, float chance)
     {
         hero.stats.SetStat(Stat.TalentBenefitBoost, boost);
         var effect = new SpecificAttackEffect
@@ -25,13 +25,13 @@ public class TalentEffectTests
                 effectBaseDurationPercentIncreasePerLevel = boost > 0 ? 4.166667f : 15,
             },
         };
-        var told = effect.GetTalentEffectParams();
-        Assert.Equal((power, interval, chance), (told.power, told.everyXSeconds, told.chance));
-        Assert.Equal(duration, told.duration, 0.001f);
+        var parameters = effect.GetTalentEffectParams();
+        Assert.Equal((power, interval, chance), (parameters.power, parameters.everyXSeconds, parameters.chance));
+        Assert.Equal(duration, parameters.duration, 0.001f);
     }
 
     [Fact]
-    public void Counts_are_cut_and_additional_targets_are_never_boosted()
+    public void Counts_are_rounded_down_and_extra_targets_are_not_boosted()
     {
         hero.stats.SetStat(Stat.TalentBenefitBoost, 45);
         var effect = new StatBoostEffect
@@ -46,7 +46,7 @@ public class TalentEffectTests
     }
 
     [Fact]
-    public void A_learned_stat_comes_once_and_goes_wholly()
+    public void Stat_bonus_is_added_once_and_removed_completely()
     {
         var talent = Learn(new() { statEffects = [new() { properties = new() { effectBasePower = 5, effectStatType = Stat.Dodge } }] }, 3);
         hero.talents.AddTalent(talent, 3);
@@ -58,16 +58,16 @@ public class TalentEffectTests
     }
 
     [Fact]
-    public void Health_conditions_hold_as_long_as_the_health_is_low()
+    public void Effect_for_low_health_lasts_as_long_as_health_is_low()
     {
         var raging = new ConditionalEffect
         {
             condition = ConditionalEffectCondition.IsHpBelow,
             conditionTarget = "Rage",
-            properties = Buff(Stat.Armor, 10, count: 30),
+            properties = Bonus(Stat.Armor, 10, count: 30),
         };
         Learn(new() { conditionalEffects = [raging] });
-        // A limit is told as a percentage: a healthy hero stays calm.
+        // The event for a new health limit contains a percentage. The effect must not mistake it for low health.
         hero.stats.SetStat(Stat.CurrentHpLimit, 90);
         Assert.False(IsOn());
         hero.stats.SetStat(Stat.CurrentHp, 300);
@@ -79,9 +79,9 @@ public class TalentEffectTests
     }
 
     [Fact]
-    public void What_the_core_reports_pauses_as_long_as_it_lasts()
+    public void Effect_of_a_core_ability_lasts_for_its_cooldown_and_is_not_extended()
     {
-        var properties = Buff(Stat.Armor, 10);
+        var properties = Bonus(Stat.Armor, 10);
         properties.effectBaseCooldown = 5;
         Learn(new()
         {
@@ -98,12 +98,12 @@ public class TalentEffectTests
     }
 
     [Fact]
-    public void An_aura_carries_an_effect_that_is_learned_later()
+    public void Active_aura_also_triggers_effects_that_are_learned_later()
     {
         hero.AddAura("Rage");
         Learn(new()
         {
-            conditionalEffects = [new() { condition = ConditionalEffectCondition.DuringAura, conditionTarget = "Rage", properties = Buff(Stat.Armor, 10) }],
+            conditionalEffects = [new() { condition = ConditionalEffectCondition.DuringAura, conditionTarget = "Rage", properties = Bonus(Stat.Armor, 10) }],
         });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
         hero.RemoveAura("Rage");
@@ -111,10 +111,10 @@ public class TalentEffectTests
     }
 
     [Fact]
-    public void Abilities_fire_with_every_so_many_hits_until_the_talent_is_gone()
+    public void Ability_triggers_every_few_hits_until_its_talent_is_removed()
     {
         Learn(new() { id = 4, attackEffects = [new() { targetAttackCount = 4, methodName = "LoneWolf", properties = new() { effectBasePower = 7 } }] });
-        var fired = new List<int>();
+        var triggered = new List<int>();
         for (int hit = 1; hit <= 12; hit++)
         {
             hero.talentAbilities.Of<BowTalents>().loneWolfParams = default;
@@ -122,18 +122,18 @@ public class TalentEffectTests
                 hero.talents.ClearAllTalents();
             hero.OnAttackHitEvent();
             if (hero.talentAbilities.Of<BowTalents>().loneWolfParams is { power: 7, talentId: 4 })
-                fired.Add(hit);
+                triggered.Add(hit);
         }
-        Assert.Equal([4, 8], fired);
+        Assert.Equal([4, 8], triggered);
     }
 
     [Fact]
-    public void An_unknown_ability_is_told_once_and_the_stat_still_counts()
+    public void Unknown_ability_is_logged_once_and_the_stat_bonus_still_applies()
     {
         Log.Clear();
         Learn(new()
         {
-            conditionalEffects = [new() { condition = ConditionalEffectCondition.OnSelected, methodName = "Missing", properties = Buff(Stat.Armor, 10) }],
+            conditionalEffects = [new() { condition = ConditionalEffectCondition.OnSelected, methodName = "Missing", properties = Bonus(Stat.Armor, 10) }],
         });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
         Assert.Equal(["Method Missing not found on TalentAbilities"], Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => e.Text));
@@ -145,7 +145,7 @@ public class TalentEffectTests
     [InlineData("InflictBleed", 30, 0.3f)]
     [InlineData("InflictPoison", 0, 1)]
     [InlineData("InflictPoison", 30, 0.3f)]
-    public void Chances_hold(string ability, float chance, float share)
+    public void Bleeding_and_poison_are_applied_with_the_given_chance(string ability, float chance, float share)
     {
         Rng.Seed(5);
         hero.cachedDamage = 10;
@@ -155,12 +155,12 @@ public class TalentEffectTests
             TalentAbilities.FindHandler(ability)!(
                 hero.talentAbilities,
                 new() { chance = chance, power = 100, duration = 1, everyXSeconds = -1, OnDamageDone_whoTookDamage = Playing.AddEnemy(new(i * 9, 0, 500)) });
-        // However short the interval: ten ticks a second at most.
+        // There are at most ten ticks per second, however short the interval is.
         Playing.Run(0.15);
         Assert.Equal(share, ticks / 200f, 0.08f);
     }
 
-    private static TalentEffectConstruct Buff(Stat stat, float power, int count = 0) => new()
+    private static TalentEffectConstruct Bonus(Stat stat, float power, int count = 0) => new()
     {
         effectStatType = stat,
         effectBasePower = power,
