@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>The hero's tab and the window of an item, played with touches.</summary>
+/// <summary>Tests the hero's tab and the item window with clicks.</summary>
 public class HeroTabTests
 {
     private readonly PlayerController hero;
@@ -19,7 +19,7 @@ public class HeroTabTests
         Log.Clear();
     }
 
-    private static CurrencyManager Wallet => ST.CurrencyManager;
+    private static CurrencyManager Currencies => ST.CurrencyManager;
 
     private QVInventory.QVItemData Give(string key, ItemRank rank = ItemRank.Rare, int level = 1, bool equip = false)
     {
@@ -38,11 +38,11 @@ public class HeroTabTests
         return ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!;
     }
 
-    private IEnumerable<int> Shown(List<ItemContainer> slots) =>
+    private IEnumerable<int> ShownItemIds(List<ItemContainer> slots) =>
         slots.Where(static slot => slot.Object.Active).OrderBy(static slot => slot.Transform.SiblingIndex).Select(static slot => slot.itemData!.itemId.Value);
 
     [Fact]
-    public void The_hero_is_seen_when_he_is_dressed()
+    public void Hero_appears_once_his_equipment_has_loaded()
     {
         var figure = tab.Object.GetInChildren<UIDummyCharacter>()!;
         TestInput.WaitUntil(() => figure.Transform.LocalScale.X > 0);
@@ -52,7 +52,7 @@ public class HeroTabTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_lesson_on_items_ends_with_putting_one_on_and_begins_only_where_that_can_be_done(bool isReadOnly)
+    public void Item_tutorial_ends_with_equipping_and_never_starts_in_read_only_window(bool isReadOnly)
     {
         ST.SaveManager.playerProgressData.tutorialProgressData.Remove("UpgradeItem");
         var helmet = Give("AdventurerHead");
@@ -78,7 +78,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void The_lesson_on_items_waits_for_one_that_can_be_put_on()
+    public void Item_tutorial_waits_for_an_equippable_item()
     {
         ST.SaveManager.playerProgressData.tutorialProgressData.Remove("UpgradeItem");
         Give("LuckyCoin", equip: true);
@@ -87,7 +87,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void A_second_trinket_of_a_kind_names_the_one_that_comes_off_first()
+    public void Duplicate_trinket_names_the_item_to_unequip_first()
     {
         hero.Give("LuckyCoin");
         hero.Give("Pill");
@@ -97,21 +97,21 @@ public class HeroTabTests
         Assert.False(window.itemData!.isEquipped);
     }
 
-    /// <summary>Such a dot could only be got rid of by salvage.</summary>
+    /// <summary>Otherwise the player could only get rid of the badge by salvaging the item.</summary>
     [Theory]
     [InlineData("LuckyCoin", ItemRank.Rare, false)]
     [InlineData("LuckyCoin", ItemRank.Epic, true)]
     [InlineData("Pill", ItemRank.Common, true)]
-    public void What_cannot_be_put_on_has_no_dot(string trinket, ItemRank rank, bool hasDot)
+    public void Duplicate_trinket_has_badge_only_if_its_rank_is_higher(string trinket, ItemRank rank, bool hasBadge)
     {
         Give("LuckyCoin", equip: true);
         Give(trinket, rank);
         tab.UpdateContents();
-        Assert.Equal((hasDot, hasDot), (tab.inventoryOnUi[1].redDot.Active, tab.equipmentSlotsOnUi[EquipmentSlot.Trinket2].redDot.Active));
+        Assert.Equal((hasBadge, hasBadge), (tab.inventoryOnUi[1].redDot.Active, tab.equipmentSlotsOnUi[EquipmentSlot.Trinket2].redDot.Active));
     }
 
     [Fact]
-    public void An_item_is_put_on_and_taken_off_by_touch()
+    public void Item_is_equipped_and_unequipped_by_clicks()
     {
         var helmet = Give("AdventurerHead");
         var window = OpenDetails(helmet);
@@ -119,7 +119,7 @@ public class HeroTabTests
         TestInput.Wait(0.5);
         Assert.True(helmet.isEquipped && !window.Alive() && !ST.UIManager.itemPopUpActive);
         Assert.Same(helmet, tab.equipmentSlotsOnUi[EquipmentSlot.Head].itemData);
-        Assert.Empty(Shown(tab.inventoryOnUi));
+        Assert.Empty(ShownItemIds(tab.inventoryOnUi));
 
         TestInput.Click(OpenDetails(helmet).equipButton.Object);
         TestInput.Wait(0.5);
@@ -128,7 +128,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void Away_from_the_page_the_shown_item_comes_off_wherever_it_is_worn_by_now()
+    public void Item_window_unequips_its_item_even_if_it_has_changed_slots()
     {
         var shown = Give("RingOfMight", equip: true);
         var other = Give("RingOfHaste", equip: true);
@@ -144,7 +144,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void Upgrades_cost_what_they_say_and_come_in_bulk_after_the_first()
+    public void Upgrades_cost_the_listed_price_and_come_in_bulk_after_the_first()
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
         int upgrades = 0;
@@ -156,8 +156,8 @@ public class HeroTabTests
             scrolls += cost[0].currencyAmount;
             gold += cost[1].currencyAmount;
         }
-        Wallet.SetAmount(CurrencyType.WeaponUpgradeScroll, scrolls, true);
-        Wallet.SetAmount(CurrencyType.Gold, gold, true);
+        Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, scrolls, true);
+        Currencies.SetAmount(CurrencyType.Gold, gold, true);
 
         var window = OpenDetails(sword);
         Assert.False(window.upgradeToMax.Object.Active);
@@ -166,24 +166,26 @@ public class HeroTabTests
         TestInput.Click(window.upgradeToMax.Object);
         TestInput.Wait(0.2);
         Assert.Equal(
-            (5, 4, 0L, 0L), (sword.upgradeLevel.Value, upgrades, Wallet.GetAmount(CurrencyType.WeaponUpgradeScroll), Wallet.GetAmount(CurrencyType.Gold)));
+            (5, 4, 0L, 0L),
+            (sword.upgradeLevel.Value, upgrades, Currencies.GetAmount(CurrencyType.WeaponUpgradeScroll), Currencies.GetAmount(CurrencyType.Gold)));
         Assert.False(window.upgradeButton.button.Interactable);
     }
 
     [Fact]
-    public void A_closing_window_takes_no_money()
+    public void Closing_item_window_sells_no_upgrades()
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
-        Wallet.SetAmount(CurrencyType.WeaponUpgradeScroll, 1000, true);
-        Wallet.SetAmount(CurrencyType.Gold, 100_000, true);
+        Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, 1000, true);
+        Currencies.SetAmount(CurrencyType.Gold, 100_000, true);
         var window = OpenDetails(sword);
         window.Close();
         TestInput.Click(window.upgradeButton.Object);
-        Assert.Equal((1, 1000L, 100_000L), (sword.upgradeLevel.Value, Wallet.GetAmount(CurrencyType.WeaponUpgradeScroll), Wallet.GetAmount(CurrencyType.Gold)));
+        Assert.Equal(
+            (1, 1000L, 100_000L), (sword.upgradeLevel.Value, Currencies.GetAmount(CurrencyType.WeaponUpgradeScroll), Currencies.GetAmount(CurrencyType.Gold)));
     }
 
     [Fact]
-    public void A_secured_item_cannot_be_salvaged_until_it_is_freed()
+    public void Item_can_be_salvaged_only_while_it_is_not_secured()
     {
         Give("IronGreatsword", equip: true);
         var ring = Give("RingOfMight");
@@ -198,13 +200,13 @@ public class HeroTabTests
         TestInput.Click(ST.UIManager.OverlayCanvasRect.GetInChildren<GenericPopUp>()!.buttons[1].Object);
         TestInput.Wait(0.5);
         Assert.DoesNotContain(ring, hero.inventory.GetInventory());
-        Assert.True(!window.Alive() && Wallet.GetAmount(CurrencyType.ForgingDust) > 0);
-        Assert.Empty(Shown(tab.inventoryOnUi));
+        Assert.True(!window.Alive() && Currencies.GetAmount(CurrencyType.ForgingDust) > 0);
+        Assert.Empty(ShownItemIds(tab.inventoryOnUi));
     }
 
-    /// <summary>The button is free again a moment before the next question may show itself.</summary>
+    /// <summary>The button works again shortly before the next confirmation can appear.</summary>
     [Fact]
-    public void Two_quick_touches_ask_once_about_salvage()
+    public void Double_click_on_salvage_opens_one_confirmation()
     {
         var window = OpenDetails(Give("RingOfMight"));
         TestInput.Click(window.salvageButton.Object);
@@ -217,40 +219,40 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void Views_and_filters_show_what_belongs_to_them()
+    public void Views_and_filters_show_the_right_items()
     {
-        int worn = Give("IronGreatsword", equip: true).itemId, ring = Give("RingOfMight").itemId, relic = Give("Aegis").itemId;
+        int equipped = Give("IronGreatsword", equip: true).itemId, ring = Give("RingOfMight").itemId, relic = Give("Aegis").itemId;
         var stashed = Give("AdventurerHead");
         stashed.isStashed = true;
-        var trial = Give("RingOfHaste");
-        trial.isTestItem = true;
+        var testItem = Give("RingOfHaste");
+        testItem.isTestItem = true;
 
         tab.SwitchState(HeroTab.ViewState.Inventory);
-        Assert.Equal(new HashSet<int> { ring, relic, trial.itemId }, Shown(tab.inventoryOnUi).ToHashSet());
+        Assert.Equal(new HashSet<int> { ring, relic, testItem.itemId }, ShownItemIds(tab.inventoryOnUi).ToHashSet());
         tab.FilterButtonClicked(HeroTab.InventoryFilter.Relics);
-        Assert.Equal([relic], Shown(tab.inventoryOnUi));
+        Assert.Equal([relic], ShownItemIds(tab.inventoryOnUi));
         tab.SwitchState(HeroTab.ViewState.Refining);
-        Assert.Equal(new HashSet<int> { worn, ring, stashed.itemId }, Shown(tab.inventoryOnUi).ToHashSet());
+        Assert.Equal(new HashSet<int> { equipped, ring, stashed.itemId }, ShownItemIds(tab.inventoryOnUi).ToHashSet());
         tab.FilterButtonClicked(HeroTab.InventoryFilter.Equipped);
-        Assert.Equal([worn], Shown(tab.inventoryOnUi));
+        Assert.Equal([equipped], ShownItemIds(tab.inventoryOnUi));
         tab.FilterButtonClicked(HeroTab.InventoryFilter.Equipped);
         tab.SwitchState(HeroTab.ViewState.Stash);
-        Assert.Equal([stashed.itemId], Shown(tab.itemContainersInStash));
+        Assert.Equal([stashed.itemId], ShownItemIds(tab.itemContainersInStash));
         tab.MoveItem(stashed);
         Assert.Empty(tab.itemContainersInStash);
-        Assert.Contains(stashed.itemId.Value, Shown(tab.inventoryOnUi));
+        Assert.Contains(stashed.itemId.Value, ShownItemIds(tab.inventoryOnUi));
     }
 
     [Fact]
-    public void What_moves_to_the_stash_is_taken_off_first()
+    public void Moving_an_item_to_the_stash_unequips_it()
     {
-        var worn = Give("IronGreatsword", equip: true);
-        tab.MoveItem(worn);
-        Assert.Equal((true, false, null), (worn.isStashed, worn.isEquipped, hero.inventory.SlotOf(worn)));
+        var equipped = Give("IronGreatsword", equip: true);
+        tab.MoveItem(equipped);
+        Assert.Equal((true, false, null), (equipped.isStashed, equipped.isEquipped, hero.inventory.SlotOf(equipped)));
     }
 
     [Fact]
-    public void Sorting_is_stable_and_knows_sets()
+    public void Sorting_is_stable_and_can_group_sets()
     {
         var first = Give("RingOfMight");
         var second = Give("RingOfMight");
@@ -264,7 +266,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void What_a_filter_hid_while_the_bag_was_sorted_has_its_full_size()
+    public void Items_hidden_during_sorting_keep_their_full_size()
     {
         Give("AdventurerHead");
         tab.FilterButtonClicked(HeroTab.InventoryFilter.Weapons);
@@ -279,7 +281,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void The_sign_of_the_order_stands_upright_however_fast_it_is_clicked()
+    public void Sort_icon_points_straight_up_or_down_after_quick_clicks()
     {
         for (int i = 0; i < 3; i++)
         {
@@ -294,17 +296,17 @@ public class HeroTabTests
     [InlineData(0, 0, true)]
     [InlineData(-1, 0, false)]
     [InlineData(0, -1, false)]
-    public void A_worn_item_has_a_dot_while_its_upgrade_is_affordable(int moreScrolls, int moreGold, bool expected)
+    public void Equipped_item_has_badge_while_its_upgrade_is_affordable(int moreScrolls, int moreGold, bool expected)
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, level: 3, equip: true);
         var cost = GameProgressConfig.GetUpgradeCostForItem(ItemGreaterType.Weapon, 3);
-        Wallet.SetAmount(cost[0].currencyType, cost[0].currencyAmount + moreScrolls, true);
-        Wallet.SetAmount(CurrencyType.Gold, cost[1].currencyAmount + moreGold, true);
+        Currencies.SetAmount(cost[0].currencyType, cost[0].currencyAmount + moreScrolls, true);
+        Currencies.SetAmount(CurrencyType.Gold, cost[1].currencyAmount + moreGold, true);
         tab.UpdateContents();
-        var dot = tab.equipmentSlotsOnUi[EquipmentSlot.Weapon].redDot;
-        Assert.Equal(expected, dot.Active);
+        var badge = tab.equipmentSlotsOnUi[EquipmentSlot.Weapon].redDot;
+        Assert.Equal(expected, badge.Active);
         sword.upgradeLevel = GameProgressConfig.GetMaxUpgradeLevelForRank(ItemRank.Basic);
         tab.UpdateContents();
-        Assert.False(dot.Active);
+        Assert.False(badge.Active);
     }
 }

@@ -14,7 +14,6 @@ public class ItemCacheTests
         return window;
     }
 
-    /// <summary>What was paid for can be used, and is gone then.</summary>
     [Theory]
     [InlineData(ConsumableItemType.HeroPass, false)]
     [InlineData(ConsumableItemType.HeroPassPlus, false)]
@@ -22,7 +21,7 @@ public class ItemCacheTests
     [InlineData(ConsumableItemType.ProvingGroundsPass, false)]
     [InlineData(ConsumableItemType.TradeSkillPass, false)]
     [InlineData(ConsumableItemType.TradeSkillPass, true)]
-    public void Every_voucher_gives_what_it_names(ConsumableItemType type, bool isUnskilled)
+    public void Voucher_is_used_up_only_if_it_has_an_effect(ConsumableItemType type, bool isUnskilled)
     {
         var owned = Armed.Hero().inventory.GetConsumableInventory()!;
         RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
@@ -34,9 +33,8 @@ public class ItemCacheTests
         Assert.Equal(type == ConsumableItemType.TradeSkillPass && !isUnskilled ? 20 : 10, ProfessionController.GetLaborRegenAmount());
     }
 
-    /// <summary>However the question is closed.</summary>
     [Fact]
-    public void Who_thinks_better_of_a_ticket_can_use_it_later()
+    public void Customization_ticket_is_kept_if_its_confirmation_is_closed()
     {
         var owned = Armed.Hero().inventory.GetConsumableInventory()!;
         ST.GameplayManager.gameState = GameState.InGame;
@@ -51,9 +49,8 @@ public class ItemCacheTests
         Assert.Contains(ticket, owned);
     }
 
-    /// <summary>From the closed cache to the weapon in the hand.</summary>
     [Fact]
-    public void One_weapon_of_a_cache_is_chosen_and_worn()
+    public void Weapon_chosen_from_item_cache_is_equipped()
     {
         var hero = Armed.Hero();
         SaveManager.options = new();
@@ -68,7 +65,7 @@ public class ItemCacheTests
         ST.UIManager.ConsumableItemPopUp(record);
         TestInput.Wait(1);
 
-        // Whoever closes the choice keeps the cache.
+        // Closing the selection keeps the cache.
         var window = ST.UIManager.OverlayCanvasRect.GetInChildren<ConsumableItemPopUp>()!;
         var chooser = Open();
         TestInput.Click(chooser.popUp.closeButton!.Object);
@@ -83,8 +80,8 @@ public class ItemCacheTests
         Assert.Equal([1], chooser.selectedItemIds);
         TestInput.Click(chooser.selectButton.Object);
         TestInput.Wait(1);
-        var worn = hero.inventory.GetActiveEquipment()[EquipmentSlot.Weapon]!;
-        Assert.Equal((1, ItemRank.Common, 2), (worn.itemId.Value, worn.itemGrade.Value, worn.upgradeLevel.Value));
+        var equipped = hero.inventory.GetActiveEquipment()[EquipmentSlot.Weapon]!;
+        Assert.Equal((1, ItemRank.Common, 2), (equipped.itemId.Value, equipped.itemGrade.Value, equipped.upgradeLevel.Value));
         Assert.Empty(owned);
         Assert.False(window.Alive() || chooser.Alive());
 

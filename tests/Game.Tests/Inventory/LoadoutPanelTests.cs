@@ -26,7 +26,7 @@ public class LoadoutPanelTests
     }
 
     [Fact]
-    public void Loadouts_are_added_saved_worn_and_deleted()
+    public void Loadouts_are_added_saved_equipped_and_deleted()
     {
         var ring = hero.Give("RingOfMight");
         hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
@@ -39,7 +39,7 @@ public class LoadoutPanelTests
         TestInput.Wait(0.2);
         Assert.False(panel.addLoadoutButton.Alive());
 
-        // Only one that was never saved takes what is worn without a question.
+        // Overwriting a loadout that has been saved before requires a confirmation.
         Row(3).saveButton.button.Press();
         Answer("no");
         Assert.Contains(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
@@ -58,7 +58,7 @@ public class LoadoutPanelTests
     }
 
     [Fact]
-    public void A_third_favourite_is_refused()
+    public void Only_two_loadouts_can_be_favorites()
     {
         for (int id = 1; id <= 3; id++)
             hero.inventory.SaveCurrentEquipmentToLoadOut(id, $"{id}", false);

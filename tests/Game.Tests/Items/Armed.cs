@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>A hero in play with a body that can hold weapons.</summary>
+/// <summary>Helpers for tests with a hero who can hold weapons.</summary>
 internal static class Armed
 {
     public static PlayerController Hero()
@@ -21,7 +21,7 @@ internal static class Armed
         return hero;
     }
 
-    /// <summary>The abilities of a mastery to be tried: his blows deal 100, and nothing is left to chance.</summary>
+    /// <summary>Switches to a mastery and returns its abilities. The hero's damage is 100, and random numbers are the same in every run.</summary>
     public static TalentAbilities Try(this PlayerController hero, WeaponMasteryType mastery)
     {
         Rng.Seed(3);
@@ -33,12 +33,14 @@ internal static class Armed
         return hero.talentAbilities;
     }
 
-    /// <summary>Owned from now on; a roll of 1 leaves rank bonuses as they are written.</summary>
+    /// <summary>Adds an item to the hero's inventory and returns it.</summary>
+    /// <param name="roll">Factor for the item's rank bonuses.</param>
     public static QVInventory.QVItemData Give(this PlayerController hero, string key, ItemRank rank = ItemRank.Basic, float roll = 1, bool equip = true)
     {
         hero.inventory.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id, rank, 1, ItemRefinementQuality.Normal, equip, roll);
         return hero.inventory.inventory[^1];
     }
 
+    /// <summary>Returns how much health the actor has lost.</summary>
     public static float Lost(this QVActor enemy) => enemy.stats.GetActualStatCapped(Stat.MaxHp) - enemy.stats.GetActualStatCapped(Stat.CurrentHp);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Pets, trinkets and relics beside a fighting hero.</summary>
+/// <summary>Tests the effects of pets, trinkets and relics in fights.</summary>
 public class CompanionTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -12,7 +12,7 @@ public class CompanionTests
     {
         followers = hero.Object.GetOrAdd<QVFollowerController>();
         hero.stats.AddStat(Stat.CriticalChance, -500);
-        // He leaves the fighting to his company.
+        // Only pets and items should deal damage.
         hero.AttackDisabledByAnActiveTalent = true;
         foreach (var mastery in Enum.GetValues<WeaponMasteryType>())
             ST.MasteryManager.GetMastery(mastery);
@@ -20,7 +20,7 @@ public class CompanionTests
         GameLoop.Step(0.1);
     }
 
-    private T Wear<T>(string key, ItemRank rank, int level = 1) where T : QVItem
+    private T Equip<T>(string key, ItemRank rank, int level = 1) where T : QVItem
     {
         var record = hero.Give(key, rank);
         record.upgradeLevel = level;
@@ -30,27 +30,27 @@ public class CompanionTests
         return (T)record.itemInstance!.First();
     }
 
-    private void TakeOff(QVItem item)
+    private void Unequip(QVItem item)
     {
         hero.inventory.UnequipItem(hero.inventory.SlotOf(item.itemData)!.Value, true);
         GameLoop.Step(0.05);
     }
 
-    private Enemy Face(float distance = 3, float health = 1e6f, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    private Enemy AddTarget(float distance = 3, float health = 1e6f, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
         var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
         hero.targeter.activeTargets.Add(enemy);
         return enemy;
     }
 
-    /// <summary>Triggers meet him.</summary>
-    private void GiveBody()
+    /// <summary>Gives the hero a collider. Without it, triggers wouldn't notice him.</summary>
+    private void AddHeroCollider()
     {
         hero.Object.Layer = Layer.Player;
         hero.Object.GetOrAdd<CapsuleCollider>().Height = 2;
     }
 
-    private float Of(Stat stat) => hero.stats.GetActualStatCapped(stat);
+    private float ValueOf(Stat stat) => hero.stats.GetActualStatCapped(stat);
 
     public static TheoryData<string, ItemRank, int> Perks()
     {
@@ -67,18 +67,18 @@ public class CompanionTests
 
     [Theory]
     [MemberData(nameof(Perks))]
-    public void Whoever_takes_it_off_after_a_fight_is_as_he_was(string key, ItemRank rank, int level)
+    public void Unequipping_after_a_fight_leaves_no_bonuses(string key, ItemRank rank, int level)
     {
         ST.MasteryManager.activeMasteryCache = key == "Alpha" ? WeaponMasteryType.Bow : WeaponMasteryType.Scythe;
         Log.Clear();
-        var changes = Data.All<PetItemData>().SelectMany(pet => pet.ItemRankBonus.Values).Select(bonus => bonus.TalentModifierKey)
+        var talentModifiers = Data.All<PetItemData>().SelectMany(pet => pet.ItemRankBonus.Values).Select(bonus => bonus.TalentModifierKey)
             .Where(name => name.Length > 0).ToList();
-        var enemy = Face();
-        // The first change of equipment also brings what the hero's levels give.
-        TakeOff(Wear<QVItem>("LuckyCoin", ItemRank.Basic));
+        var enemy = AddTarget();
+        // The first change of equipment also applies the bonuses of the hero's levels.
+        Unequip(Equip<QVItem>("LuckyCoin", ItemRank.Basic));
         Playing.Run(0.5);
         string[] before = State();
-        var item = Wear<QVItem>(key, rank, level);
+        var item = Equip<QVItem>(key, rank, level);
         Assert.NotEqual(before, State());
         for (int i = 0; i < 16; i++)
         {
@@ -90,24 +90,24 @@ public class CompanionTests
             hero.TakeDamage(300, null, null);
             Playing.Run(0.5);
         }
-        TakeOff(item);
+        Unequip(item);
         Playing.Run(11);
         Assert.Equal(before, State());
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error && !entry.Text.StartsWith("The path-finding service"));
 
-        // Health comes and goes in a fight.
+        // All stats except health, which changes in a fight.
         string[] State() =>
         [
-            .. Enum.GetValues<Stat>().Where(stat => stat != Stat.CurrentHp).Select(stat => $"{stat} {MathF.Round(Of(stat), 2) + 0f}"), .. hero.auras,
-            .. changes.Where(hero.talentAbilities.IsTalentModifierExists), $"{followers.GetCompanionCount()} companions",
+            .. Enum.GetValues<Stat>().Where(stat => stat != Stat.CurrentHp).Select(stat => $"{stat} {MathF.Round(ValueOf(stat), 2) + 0f}"), .. hero.auras,
+            .. talentModifiers.Where(hero.talentAbilities.IsTalentModifierExists), $"{followers.GetCompanionCount()} companions",
         ];
     }
 
-    /// <summary>The forge raises a worn thing, and nobody takes it off and on for what that brings.</summary>
+    /// <summary>Forging can raise the rank of an equipped item.</summary>
     [Fact]
-    public void A_ring_and_a_pet_that_gain_a_rank_while_worn_get_its_perk_at_once()
+    public void Ring_and_pet_get_new_perks_immediately_when_forged_while_equipped()
     {
-        var ring = Wear<DragonRing>("DragonRing", ItemRank.Celestial3);
+        var ring = Equip<DragonRing>("DragonRing", ItemRank.Celestial3);
         Playing.Run(1);
         Assert.Equal(0, followers.GetCompanionCount());
         ring.itemData.itemGrade = ItemRank.Eternal;
@@ -116,8 +116,8 @@ public class CompanionTests
         Assert.Equal(1, followers.GetCompanionCount());
 
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
-        var wolf = Wear<Alpha>("Alpha", ItemRank.Divine2);
-        Face();
+        var wolf = Equip<Alpha>("Alpha", ItemRank.Divine2);
+        AddTarget();
         bool burns = false;
         hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
         wolf.itemData.itemGrade = ItemRank.Celestial;
@@ -127,12 +127,12 @@ public class CompanionTests
     }
 
     [Fact]
-    public void The_beasts_of_the_bow_follow_a_wolf_who_gains_the_rank()
+    public void Wolf_strengthens_talent_beasts_as_soon_as_it_reaches_rank_Epic()
     {
         ST.MasteryManager.masteryCacheQueue.Clear();
         hero.Try(WeaponMasteryType.Bow);
         ST.MasteryManager.GetTalentPoints()[46] = 1;
-        var wolf = Wear<Alpha>("Alpha", ItemRank.Rare);
+        var wolf = Equip<Alpha>("Alpha", ItemRank.Rare);
         Playing.Run(1);
         float before = Bear();
         wolf.itemData.itemGrade = ItemRank.Epic;
@@ -144,16 +144,16 @@ public class CompanionTests
     }
 
     [Fact]
-    public void The_wolf_still_burns_when_his_owner_has_risen()
+    public void Wolf_still_burns_enemies_after_the_hero_has_been_revived()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
-        Wear<Alpha>("Alpha", ItemRank.Celestial);
+        Equip<Alpha>("Alpha", ItemRank.Celestial);
         hero.Die(true);
         Playing.Run(2);
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
         Playing.Run(5);
-        Face();
+        AddTarget();
         bool burns = false;
         hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
         Playing.Run(3);
@@ -161,17 +161,17 @@ public class CompanionTests
     }
 
     [Fact]
-    public void Pets_of_a_weapon_feel_when_it_is_taken_in_hand()
+    public void Pet_perks_that_need_a_mastery_work_only_while_it_is_active()
     {
         hero.Try(WeaponMasteryType.MagicStaff);
-        Wear<Baron>("Baron", ItemRank.Eternal);
+        Equip<Baron>("Baron", ItemRank.Eternal);
         Assert.False(hero.IsAuraExists("BaronAbomination"));
         hero.Try(WeaponMasteryType.Scythe);
         Assert.True(hero.IsAuraExists("BaronAbomination"));
         hero.Try(WeaponMasteryType.Bow);
         Assert.False(hero.IsAuraExists("BaronAbomination"));
 
-        var fire = Wear<Alpha>("Alpha", ItemRank.Celestial).petInstance!.Get<AlphaReferences>()!.fireVfx;
+        var fire = Equip<Alpha>("Alpha", ItemRank.Celestial).petInstance!.Get<AlphaReferences>()!.fireVfx;
         Assert.True(fire.Object.Active);
         hero.Try(WeaponMasteryType.Scythe);
         Assert.False(fire.Object.Active);
@@ -179,23 +179,22 @@ public class CompanionTests
         Assert.True(fire.Object.Active);
     }
 
-    /// <summary>Rank, quality and level raise it.</summary>
     [Theory]
     [InlineData(ItemRank.Basic, ItemRefinementQuality.Normal, 0.8f)]
     [InlineData(ItemRank.Basic, ItemRefinementQuality.Exceptional, 0.96f)]
     [InlineData(ItemRank.Epic, ItemRefinementQuality.Normal, 1.84f)]
-    public void A_pet_strikes_with_a_share_of_the_heros_damage(ItemRank rank, ItemRefinementQuality quality, float shareOfBase)
+    public void Pet_damage_depends_on_its_rank_and_quality(ItemRank rank, ItemRefinementQuality quality, float shareOfBase)
     {
-        var pet = Wear<Ignito>("Ignito", rank);
+        var pet = Equip<Ignito>("Ignito", rank);
         pet.itemData.itemRefinementQuality = quality;
         Assert.Equal(shareOfBase * pet.data.baseDamagePercent, pet.GetDamage(), 0.1f);
     }
 
     [Fact]
-    public void A_pet_whose_target_has_died_strikes_the_next()
+    public void Pet_attacks_another_enemy_if_its_target_dies_first()
     {
-        var pet = Wear<Pingu>("Pingu", ItemRank.Epic);
-        Enemy first = Face(), second = Face(4);
+        var pet = Equip<Pingu>("Pingu", ItemRank.Epic);
+        Enemy first = AddTarget(), second = AddTarget(4);
         pet.petInstance!.OnAttackStart += _ =>
         {
             first.Die(true);
@@ -210,62 +209,62 @@ public class CompanionTests
     [Theory]
     [InlineData(ItemRank.Celestial, 1)]
     [InlineData(ItemRank.Eternal, 4)]
-    public void Every_fifth_flame_calls_meteors(ItemRank rank, int meteors)
+    public void Every_fifth_attack_of_Ignito_calls_down_meteors(ItemRank rank, int meteors)
     {
-        var pet = Wear<Ignito>("Ignito", rank);
+        var pet = Equip<Ignito>("Ignito", rank);
         (pet.attackCount, pet.extraMeteorCount) = (5, 4);
-        var enemy = Face();
-        int struck = 0;
-        hero.OnDamageDone += (_, _, source) => struck += source?.StartsWith("Ignito Meteor") == true ? 1 : 0;
+        var enemy = AddTarget();
+        int hits = 0;
+        hero.OnDamageDone += (_, _, source) => hits += source?.StartsWith("Ignito Meteor") == true ? 1 : 0;
         for (int i = 0; i < 4; i++)
             pet.Attack(enemy);
         Playing.Run(1);
-        Assert.Equal(0, struck);
+        Assert.Equal(0, hits);
         pet.Attack(null);
         pet.Attack(enemy);
         Playing.Run(1);
-        Assert.InRange(struck, 1, meteors);
+        Assert.InRange(hits, 1, meteors);
     }
 
     [Theory]
     [InlineData(ItemRank.Epic, 240, 240)]
     [InlineData(ItemRank.Divine, 260, 260)]
     [InlineData(ItemRank.Divine, 240, 1018)]
-    public void The_snow_bird_heals_once_and_rests(ItemRank rank, float health, float expected)
+    public void Pingu_heals_the_hero_once_per_cooldown(ItemRank rank, float health, float expected)
     {
-        Wear<Pingu>("Pingu", rank);
+        Equip<Pingu>("Pingu", rank);
         hero.stats.SetStat(Stat.HpRegen, 0);
         hero.stats.SetStat(Stat.CurrentHp, health);
         Playing.Run(0.1);
-        Assert.Equal(expected, Of(Stat.CurrentHp), 1f);
+        Assert.Equal(expected, ValueOf(Stat.CurrentHp), 1f);
         if (expected == health)
             return;
         hero.stats.SetStat(Stat.CurrentHp, health);
         Playing.Run(0.1);
-        Assert.Equal(health, Of(Stat.CurrentHp), 1f);
+        Assert.Equal(health, ValueOf(Stat.CurrentHp), 1f);
     }
 
     [Theory]
     [InlineData("", 1)]
     [InlineData("ValorAura", 3)]
     [InlineData("FuryAura", 1.5f)]
-    public void The_small_knight_fights_in_his_owners_stance(string stance, float factor)
+    public void Braveheart_damage_depends_on_the_heros_stance(string stance, float factor)
     {
-        var pet = Wear<Braveheart>("Braveheart", ItemRank.Basic);
+        var pet = Equip<Braveheart>("Braveheart", ItemRank.Basic);
         if (stance.Length > 0)
             hero.AddAura(stance);
-        var enemy = Face();
+        var enemy = AddTarget();
         pet.Attack(enemy);
         Playing.Run(0.8);
-        float expected = pet.GetDamage() * factor * (1 + Of(Stat.AllyDamage) / 100);
+        float expected = pet.GetDamage() * factor * (1 + ValueOf(Stat.AllyDamage) / 100);
         Assert.Equal(expected, enemy.Lost(), expected * 0.02f);
     }
 
-    /// <summary>Hurt a little he is in both, healed only in the first.</summary>
+    /// <summary>A slightly wounded hero has both auras. Healing him ends only the fury aura.</summary>
     [Fact]
-    public void The_small_knight_goes_back_to_the_stance_that_is_left()
+    public void Braveheart_returns_to_the_stance_that_remains()
     {
-        var pet = Wear<Braveheart>("Braveheart", ItemRank.Basic);
+        var pet = Equip<Braveheart>("Braveheart", ItemRank.Basic);
         hero.AddAura("ValorAura");
         hero.AddAura("FuryAura");
         hero.RemoveAura("FuryAura");
@@ -273,24 +272,24 @@ public class CompanionTests
     }
 
     [Fact]
-    public void A_burst_pumpkin_gives_overkill_for_a_while_also_without_its_pet()
+    public void Pumpkin_bomb_bonus_lasts_its_full_time_even_without_the_pet()
     {
-        GiveBody();
-        var pet = Wear<JackOBanePet>("JackOBanePet", ItemRank.Divine);
-        float before = Of(Stat.Overkill);
+        AddHeroCollider();
+        var pet = Equip<JackOBanePet>("JackOBanePet", ItemRank.Divine);
+        float before = ValueOf(Stat.Overkill);
         pet.SpawnBomb();
         var bomb = Scene.FindAll<JackOBomb>().Single();
         bomb.Transform.Position = new(20, 0, 0);
         Playing.AddEnemy(bomb.Transform.Position);
         Playing.Run(0.1);
-        Assert.Equal(before, Of(Stat.Overkill));
+        Assert.Equal(before, ValueOf(Stat.Overkill));
         bomb.Transform.Position = hero.Transform.Position;
         Playing.Run(0.1);
-        Assert.Equal(before + 10, Of(Stat.Overkill));
-        TakeOff(pet);
-        Assert.Equal(before + 10, Of(Stat.Overkill));
+        Assert.Equal(before + 10, ValueOf(Stat.Overkill));
+        Unequip(pet);
+        Assert.Equal(before + 10, ValueOf(Stat.Overkill));
         Playing.Run(5.1);
-        Assert.Equal(before, Of(Stat.Overkill));
+        Assert.Equal(before, ValueOf(Stat.Overkill));
     }
 
     [Theory]
@@ -298,60 +297,60 @@ public class CompanionTests
     [InlineData(ItemRank.Epic, 2)]
     [InlineData(ItemRank.Divine, 3)]
     [InlineData(ItemRank.Eternal, 4)]
-    public void Turrets_come_in_a_row_behind_who_fights_and_shoot(ItemRank rank, int count)
+    public void Turrets_appear_behind_the_fighting_hero_and_shoot(ItemRank rank, int count)
     {
-        var trinket = Wear<TuTurret>("TuTurret", rank);
+        var trinket = Equip<TuTurret>("TuTurret", rank);
         Playing.Run(10);
         Assert.Empty(Scene.FindAll<TuTurretController>());
-        var enemy = Face();
+        var enemy = AddTarget();
         Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == count, 2);
         Assert.All(Scene.FindAll<TuTurretController>(), turret => Assert.Equal(-2, turret.Transform.Position.Z - hero.Transform.Position.Z, 0.01f));
         Playing.RunUntil(() => enemy.Lost() > 0, 3);
-        TakeOff(trinket);
+        Unequip(trinket);
         Assert.Empty(Scene.FindAll<TuTurretController>());
     }
 
     [Fact]
-    public void On_a_slope_turrets_stand_on_the_ground()
+    public void Turrets_on_a_slope_stand_on_the_ground()
     {
         var slope = SceneObject.Create("Slope");
         slope.Layer = Layer.Ground;
         slope.Add<BoxCollider>().Size = new(40, 1, 40);
         slope.Transform.Rotation = Rotations.FromEuler(0, 0, 20);
-        Wear<TuTurret>("TuTurret", ItemRank.Eternal);
-        Face();
+        Equip<TuTurret>("TuTurret", ItemRank.Eternal);
+        AddTarget();
         Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == 4, 12);
         Assert.All(Scene.FindAll<TuTurretController>(), turret =>
             Assert.Equal(ST.OnGround(turret.Transform.Position).Y, turret.Transform.Position.Y, 0.01f));
     }
 
     [Fact]
-    public void A_turret_that_comes_too_late_goes_at_once()
+    public void Unequipping_the_trinket_also_removes_turrets_that_are_about_to_appear()
     {
-        Face();
-        var trinket = Wear<TuTurret>("TuTurret", ItemRank.Eternal);
-        // The first stands, the second is on its way.
+        AddTarget();
+        var trinket = Equip<TuTurret>("TuTurret", ItemRank.Eternal);
+        // The first turret has appeared, and the second is about to.
         Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Any(), 12);
-        TakeOff(trinket);
+        Unequip(trinket);
         Playing.Run(0.5);
         Assert.Empty(Scene.FindAll<TuTurretController>());
     }
 
     [Fact]
-    public void Orbs_outlast_their_owners_death()
+    public void Orbs_remain_when_the_hero_dies()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        Wear<AstralOrbs>("AstralOrbs", ItemRank.Divine);
+        Equip<AstralOrbs>("AstralOrbs", ItemRank.Divine);
         hero.Die(true);
         Playing.Run(0.5);
         Assert.Equal(3, Scene.FindAll<TouchTriggerer>().Count(orb => orb.Object.Active));
     }
 
     [Fact]
-    public void Melted_armour_comes_back_when_the_hero_changes_his_equipment()
+    public void Enemies_regain_melted_armor_when_the_hero_changes_equipment()
     {
-        Wear<InfernalBrand>("InfernalBrand", ItemRank.Eternal);
-        var enemy = Face();
+        Equip<InfernalBrand>("InfernalBrand", ItemRank.Eternal);
+        var enemy = AddTarget();
         float armor = enemy.stats.GetActualStatCapped(Stat.Armor);
         for (int i = 0; i < 2000; i++)
             hero.OnDecayingDamageDone!(DecayingDamageType.Fire, 1, "Test", enemy);
@@ -361,42 +360,40 @@ public class CompanionTests
     }
 
     [Fact]
-    public void A_defiled_pool_hurts_enemies_and_strengthens_the_hero_in_it()
+    public void Defiler_pool_damages_enemies_and_strengthens_the_hero()
     {
-        GiveBody();
-        var enemy = Face(1.5f);
-        var trinket = Wear<Defiler>("Defiler", ItemRank.Eternal);
-        float regen = Of(Stat.HpRegen), overkill = Of(Stat.Overkill);
+        AddHeroCollider();
+        var enemy = AddTarget(1.5f);
+        var trinket = Equip<Defiler>("Defiler", ItemRank.Eternal);
+        float regen = ValueOf(Stat.HpRegen), overkill = ValueOf(Stat.Overkill);
         trinket.Defile(hero.Transform.Position);
         Playing.Run(1.2);
         Assert.True(enemy.Lost() > 0);
-        Assert.Equal((regen + 1000, overkill + 15), (Of(Stat.HpRegen), Of(Stat.Overkill)));
-        // Blows may make more of them.
+        Assert.Equal((regen + 1000, overkill + 15), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
+        // Otherwise hits could create more pools.
         ST.EnemyManager.activeEnemies.Remove(enemy);
         enemy.Object.DestroyNow();
         Playing.Run(7);
-        Assert.Equal((regen, overkill), (Of(Stat.HpRegen), Of(Stat.Overkill)));
+        Assert.Equal((regen, overkill), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
     }
-
-    // Relics.
 
     [Theory]
     [InlineData(ItemRank.Divine, 3, 100, 5000, 3, 100)]
     [InlineData(ItemRank.Celestial, 2, 1900, 3200, 3, 3100)]
     [InlineData(ItemRank.Celestial2, 4, 9990, 20, 5, 0)]
     [InlineData(ItemRank.Eternal, 6, 0, 500, 6, 0)]
-    public void Relics_grow_up_to_what_their_rank_allows(ItemRank rank, int level, int had, int gained, int reached, int left)
+    public void Relic_level_is_limited_by_its_rank(ItemRank rank, int level, int xp, int gainedXp, int expectedLevel, int expectedXp)
     {
-        var relic = Wear<QVRelic>("Aegis", rank, level);
-        relic.itemData.itemXp = had;
-        relic.GainXp(gained);
-        Assert.Equal((reached, left), (relic.relicLevel, (int)relic.itemData.itemXp!));
+        var relic = Equip<QVRelic>("Aegis", rank, level);
+        relic.itemData.itemXp = xp;
+        relic.GainXp(gainedXp);
+        Assert.Equal((expectedLevel, expectedXp), (relic.relicLevel, (int)relic.itemData.itemXp!));
     }
 
     [Fact]
-    public void Perks_of_relics_want_both_level_and_rank()
+    public void Relic_perks_require_both_level_and_rank()
     {
-        var relic = Wear<QVRelic>("Ragecore", ItemRank.Celestial, 5);
+        var relic = Equip<QVRelic>("Ragecore", ItemRank.Celestial, 5);
         Assert.Equal([2, 3, 4], Enumerable.Range(0, 9).Where(relic.IsRelicLevelEnabled).Where(level => level > 1));
     }
 
@@ -404,21 +401,21 @@ public class CompanionTests
     [InlineData(100, 0)]
     [InlineData(62.5f, 0.5f)]
     [InlineData(20, 1)]
-    public void Lost_health_becomes_armour(float percent, float share)
+    public void Aegis_grants_armor_for_lost_health(float percent, float share)
     {
-        var relic = Wear<Aegis>("Aegis", ItemRank.Celestial, 4);
+        var relic = Equip<Aegis>("Aegis", ItemRank.Celestial, 4);
         hero.stats.SetStat(Stat.HpRegen, 0);
-        hero.stats.SetStat(Stat.CurrentHp, Of(Stat.MaxHp) * percent / 100);
+        hero.stats.SetStat(Stat.CurrentHp, ValueOf(Stat.MaxHp) * percent / 100);
         Playing.Run(0.6);
         Assert.Equal(share * relic.maxArmorBuff, relic.currentArmorBuff, 2f);
     }
 
     [Fact]
-    public void Blows_that_the_hero_took_break_out_of_his_relic()
+    public void Aegis_releases_the_damage_taken_by_the_hero()
     {
-        Wear<Aegis>("Aegis", ItemRank.Epic, 2);
+        Equip<Aegis>("Aegis", ItemRank.Epic, 2);
         hero.stats.SetStat(Stat.Armor, 5000);
-        var enemy = Face(health: 5e6f);
+        var enemy = AddTarget(health: 5e6f);
         enemy.stats.SetStat(Stat.Armor, 0);
         hero.TakeDamage(100, null, null);
         Playing.Run(5.2);
@@ -426,14 +423,14 @@ public class CompanionTests
     }
 
     [Fact]
-    public void The_dawn_calls_its_owner_back_once()
+    public void Final_Dawn_saves_the_hero_from_death_once()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        Wear<FinalDawn>("FinalDawn", ItemRank.Celestial2, 5);
-        float overkill = Of(Stat.Overkill);
+        Equip<FinalDawn>("FinalDawn", ItemRank.Celestial2, 5);
+        float overkill = ValueOf(Stat.Overkill);
         hero.stats.SetStat(Stat.CurrentHp, 1);
         hero.Die();
-        Assert.Equal((false, false, overkill + 10), (hero.IsDead, hero.CanTakeDamage, Of(Stat.Overkill)));
+        Assert.Equal((false, false, overkill + 10), (hero.IsDead, hero.CanTakeDamage, ValueOf(Stat.Overkill)));
         Playing.Run(5.1);
         Assert.True(hero.CanTakeDamage);
         hero.Die();
@@ -441,23 +438,23 @@ public class CompanionTests
     }
 
     [Fact]
-    public void Luck_is_lengthened_but_never_doubled_not_even_by_another_clover()
+    public void Golden_Clover_luck_is_extended_but_never_stacks()
     {
-        float luck = Of(Stat.Luck);
-        var clover = Wear<GoldenClover>("GoldenClover", ItemRank.Divine, 3);
-        float worn = Of(Stat.Luck);
+        float luck = ValueOf(Stat.Luck);
+        var clover = Equip<GoldenClover>("GoldenClover", ItemRank.Divine, 3);
+        float luckWithClover = ValueOf(Stat.Luck);
         var coin = SceneObject.Create("Coin").Add<ItemDropController>();
         coin.currencyType = CurrencyType.Gold;
         FindGold();
-        TakeOff(clover);
-        Assert.Equal(luck + 100, Of(Stat.Luck), 0.01f);
+        Unequip(clover);
+        Assert.Equal(luck + 100, ValueOf(Stat.Luck), 0.01f);
         hero.inventory.EquipItem(clover.itemData);
         Playing.Run(3);
         FindGold();
         Playing.Run(3);
-        Assert.Equal(worn + 100, Of(Stat.Luck), 0.01f);
+        Assert.Equal(luckWithClover + 100, ValueOf(Stat.Luck), 0.01f);
         Playing.Run(3);
-        Assert.Equal(worn, Of(Stat.Luck), 0.01f);
+        Assert.Equal(luckWithClover, ValueOf(Stat.Luck), 0.01f);
 
         void FindGold()
         {
@@ -468,10 +465,10 @@ public class CompanionTests
     }
 
     [Fact]
-    public void Every_eighth_hit_of_an_enraged_hero_explodes()
+    public void Every_eighth_attack_with_Ragecore_causes_an_explosion()
     {
-        var relic = Wear<Ragecore>("Ragecore", ItemRank.Celestial, 4);
-        var enemy = Face();
+        var relic = Equip<Ragecore>("Ragecore", ItemRank.Celestial, 4);
+        var enemy = AddTarget();
         var sources = new List<string?>();
         hero.OnDamageDone += (_, _, source) => sources.Add(source);
         hero.attackCount = 0;

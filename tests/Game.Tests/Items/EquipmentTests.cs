@@ -7,18 +7,18 @@ public class EquipmentTests
     private float this[Stat stat] => hero.stats.GetUnCappedStat(stat);
 
     [Fact]
-    public void An_item_gives_its_stats_while_it_is_worn_and_follows_its_upgrades()
+    public void Equipped_item_gives_its_stats_and_updates_them_after_upgrades()
     {
-        // What all masteries give is on him already.
+        // Apply the bonuses of all masteries now. Otherwise equipping the ring would add them.
         ST.MasteryManager.GetTotalMasteryBonus();
         ST.MasteryManager.ApplyPlayerTalents(false);
         float damage = this[Stat.AllDamage], critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight", ItemRank.Epic, roll: 1.4f);
         Playing.Run(0.1);
         var behaviour = ring.itemInstance![0];
-        // The ring's own bonus, and of the rank bonuses those up to Epic.
-        float own = behaviour.GetBonusStats(ItemRank.Epic, ItemRefinementQuality.Normal, 1)[0].amount;
-        Assert.Equal(damage + own + 2 * 1.4f, this[Stat.AllDamage], 0.01f);
+        // The ring's base bonus. The rank bonuses up to Epic are added below.
+        float baseBonus = behaviour.GetBonusStats(ItemRank.Epic, ItemRefinementQuality.Normal, 1)[0].amount;
+        Assert.Equal(damage + baseBonus + 2 * 1.4f, this[Stat.AllDamage], 0.01f);
 
         float before = this[Stat.AllDamage];
         ring.itemGrade = ItemRank.Divine2;
@@ -27,9 +27,9 @@ public class EquipmentTests
         ring.ItemDataUpdated();
         Assert.True(this[Stat.AllDamage] > before + 1);
         behaviour.OnEquip();
-        float grown = this[Stat.AllDamage];
+        float upgraded = this[Stat.AllDamage];
         ring.ItemDataUpdated();
-        Assert.Equal(grown, this[Stat.AllDamage], 0.01f);
+        Assert.Equal(upgraded, this[Stat.AllDamage], 0.01f);
 
         hero.inventory.UnequipItem(EquipmentSlot.Jewelry1, true);
         Assert.Equal((damage, critical), (this[Stat.AllDamage], this[Stat.CriticalDamage]));
@@ -39,7 +39,7 @@ public class EquipmentTests
     [Theory]
     [InlineData(1.4f, 1)]
     [InlineData(1.6f, 2)]
-    public void Only_whole_targets_are_added(float roll, float expected)
+    public void Extra_targets_are_rounded_to_whole_numbers(float roll, float expected)
     {
         hero.Give("WoodenStaff", ItemRank.Divine, roll);
         Playing.Run(0.1);
@@ -47,7 +47,7 @@ public class EquipmentTests
     }
 
     [Fact]
-    public void A_worn_weapon_strikes_one_more_as_soon_as_it_is_forged()
+    public void Forging_an_equipped_weapon_adds_its_extra_target_immediately()
     {
         var pistols = hero.Give("BronzeDualPistol", ItemRank.RadiantAscended);
         Playing.Run(0.5);
@@ -59,7 +59,7 @@ public class EquipmentTests
     }
 
     [Fact]
-    public void A_copy_for_looking_at_touches_nobody()
+    public void Display_copy_of_item_gives_no_stats()
     {
         float damage = this[Stat.AllDamage];
         var ring = hero.Give("RingOfMight", ItemRank.Eternal, equip: false);
@@ -73,17 +73,17 @@ public class EquipmentTests
     }
 
     [Fact]
-    public void Each_item_finds_its_slot()
+    public void Items_go_to_the_slots_for_their_type()
     {
-        // What is worn after putting on one thing after another, from left to right.
-        Assert.Equal("RingOfMight RingOfPrecision", Worn(EquipmentSlot.Jewelry1, EquipmentSlot.Jewelry2, "RingOfMight", "RingOfHaste", "RingOfPrecision"));
-        Assert.Equal("ArcherNecklace", Worn(EquipmentSlot.Necklace, null, "WarriorNecklace", "ArcherNecklace"));
-        Assert.Equal("Biscuits Pill", Worn(EquipmentSlot.Trinket, EquipmentSlot.Trinket2, "Biscuits", "Biscuits", "Magnet", "Pill"));
-        Assert.Equal("IronGreatsword", Worn(EquipmentSlot.Weapon, null, "WoodenBow", "IronGreatsword"));
-        // The second biscuits were refused, the others replaced.
+        Assert.Equal("RingOfMight RingOfPrecision", EquipAll(EquipmentSlot.Jewelry1, EquipmentSlot.Jewelry2, "RingOfMight", "RingOfHaste", "RingOfPrecision"));
+        Assert.Equal("ArcherNecklace", EquipAll(EquipmentSlot.Necklace, null, "WarriorNecklace", "ArcherNecklace"));
+        Assert.Equal("Biscuits Pill", EquipAll(EquipmentSlot.Trinket, EquipmentSlot.Trinket2, "Biscuits", "Biscuits", "Magnet", "Pill"));
+        Assert.Equal("IronGreatsword", EquipAll(EquipmentSlot.Weapon, null, "WoodenBow", "IronGreatsword"));
+        // The second biscuits, which couldn't be equipped, and the four items that were replaced.
         Assert.Equal(5, hero.inventory.GetItemCountInBag());
 
-        string Worn(EquipmentSlot first, EquipmentSlot? second, params string[] keys)
+        // Equips the items in the given order and returns what is left in the slots.
+        string EquipAll(EquipmentSlot first, EquipmentSlot? second, params string[] keys)
         {
             foreach (string key in keys)
                 hero.Give(key);
@@ -93,27 +93,27 @@ public class EquipmentTests
     }
 
     [Fact]
-    public void Trials_and_too_many_perfect_jewels_are_refused()
+    public void Rules_refuse_test_items_in_game_modes_and_a_third_perfect_jewel()
     {
-        var trial = hero.Give("RingOfMight", equip: false);
-        trial.isTestItem = true;
+        var testItem = hero.Give("RingOfMight", equip: false);
+        testItem.isTestItem = true;
         ST.GameplayManager.gameMode = GameMode.EternalRift;
-        hero.inventory.EquipItem(trial);
-        Assert.False(trial.isEquipped);
+        hero.inventory.EquipItem(testItem);
+        Assert.False(testItem.isEquipped);
         ST.GameplayManager.gameMode = GameMode.OpenWorld;
-        hero.inventory.EquipItem(trial);
-        Assert.True(trial.isEquipped && hero.inventory.IsUsingTestItem());
+        hero.inventory.EquipItem(testItem);
+        Assert.True(testItem.isEquipped && hero.inventory.IsUsingTestItem());
 
         string[] keys = ["AdventurerHead", "AdventurerChest", "AdventurerBoots"];
-        var jewelled = keys.Select(key => hero.Give(key, ItemRank.Eternal, equip: false)).ToArray();
-        foreach (var item in jewelled)
+        var itemsWithJewels = keys.Select(key => hero.Give(key, ItemRank.Eternal, equip: false)).ToArray();
+        foreach (var item in itemsWithJewels)
         {
             item.jewels = [new() { rank = ItemRank.Eternal }];
             hero.inventory.EquipItem(item);
         }
-        Assert.Equal([true, true, false], jewelled.Select(item => item.isEquipped.Value));
+        Assert.Equal([true, true, false], itemsWithJewels.Select(item => item.isEquipped.Value));
 
-        // One that takes the place of another is not one more.
+        // Replacing an item that has a perfect jewel is allowed.
         var helmet = hero.Give("AdventurerHead", ItemRank.Eternal, equip: false);
         helmet.jewels = [new() { rank = ItemRank.Eternal }];
         hero.inventory.EquipItem(helmet);
@@ -121,7 +121,7 @@ public class EquipmentTests
     }
 
     [Fact]
-    public void Items_of_the_save_are_put_on_and_what_the_rules_refuse_returns_to_the_bag()
+    public void Saved_items_are_equipped_again_unless_a_rule_forbids_it()
     {
         var progress = ST.SaveManager.playerProgressData;
         Playing.Run(0.1);
@@ -135,16 +135,16 @@ public class EquipmentTests
         head.itemGrade = ItemRank.Eternal;
         progress.jewelsData.equippedJewels[head.uniqueId!] = [new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby }];
 
-        var next = SceneObject.Create("Next hero").Add<PlayerController>();
-        ST.GameplayManager.player = next;
-        next.inventory = next.Object.Add<QVInventory>();
+        var nextHero = SceneObject.Create("Next hero").Add<PlayerController>();
+        ST.GameplayManager.player = nextHero;
+        nextHero.inventory = nextHero.Object.Add<QVInventory>();
         Playing.Run(0.1);
         Assert.Equal([true, false, true], progress.inventoryData[^3..].Select(item => item.isEquipped.Value));
         Assert.Same(jewel, Assert.Single(head.jewels!));
     }
 
     [Fact]
-    public void A_timed_item_goes_when_its_time_is_over()
+    public void Expired_item_is_removed()
     {
         float critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight");
@@ -157,9 +157,8 @@ public class EquipmentTests
         Assert.Equal(critical, this[Stat.CriticalDamage]);
     }
 
-    /// <summary>Whatever a text asks of the behaviour must be there.</summary>
     [Fact]
-    public void All_descriptions_can_be_filled()
+    public void Every_placeholder_in_item_descriptions_has_a_value()
     {
         Log.Clear();
         foreach (var entry in Data.All<ItemDatabase.ItemDatabaseEntry>())

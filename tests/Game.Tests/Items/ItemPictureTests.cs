@@ -3,7 +3,7 @@ namespace Game.Tests;
 public class ItemPictureTests
 {
     [Fact]
-    public async Task Every_item_has_a_picture_painted_from_its_model()
+    public async Task Every_item_has_an_icon_rendered_from_its_model()
     {
         var names = Data.All<ItemDatabase.ItemDatabaseEntry>().Select(i => i.presentationData.icon!.Name).ToList();
         Assert.All(names, name => Assert.StartsWith(ModelPictures.Prefix, name));
@@ -17,11 +17,11 @@ public class ItemPictureTests
     }
 
     [Fact]
-    public async Task A_picture_waits_for_a_slow_frame()
+    public async Task Rendered_picture_is_kept_until_a_slow_frame_fetches_it()
     {
         byte[]? pixels = null;
-        // The painters may still have much to do for others who asked before.
-        for (var patience = System.Diagnostics.Stopwatch.StartNew(); pixels is null && patience.Elapsed.TotalSeconds < 30;)
+        // Pictures that other tests have requested may be rendered first.
+        for (var stopwatch = System.Diagnostics.Stopwatch.StartNew(); pixels is null && stopwatch.Elapsed.TotalSeconds < 30;)
         {
             pixels = ModelPictures.Get("Gold");
             await Task.Delay(100);

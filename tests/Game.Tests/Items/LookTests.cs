@@ -13,14 +13,14 @@ public class LookTests
     [InlineData("Punch", "Punch", false, "Damage")]
     [InlineData("Item_x", "Item_x", false, null)]
     [InlineData("Mount_999", "Mount_999", false, null)]
-    public void Keys_of_damage_become_name_and_icon(string key, string name, bool hasIcon, string? fallback)
+    public void Damage_source_keys_are_shown_as_name_and_icon(string key, string name, bool hasIcon, string? fallback)
     {
         var shown = ContentDatabase.GetDataFromKey(key);
         Assert.Equal((name, hasIcon, fallback), (shown.name, shown.icon is not null, shown.fallback));
     }
 
     [Fact]
-    public void Every_consumable_can_be_shown()
+    public void Every_consumable_has_a_name_and_an_icon()
     {
         Log.Clear();
         foreach (var type in Enum.GetValues<ConsumableItemType>())
@@ -37,7 +37,7 @@ public class LookTests
     }
 
     [Fact]
-    public void Draws_respect_level_world_and_mode()
+    public void Random_items_match_hero_level_world_number_and_enemy()
     {
         var content = ST.ContentManager;
         Assert.All(Enumerable.Range(0, 30).Select(_ => content.GetItemData(content.RandomItemID())!), entry =>

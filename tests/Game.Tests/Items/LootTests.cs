@@ -8,12 +8,12 @@ public class LootTests
 
     public LootTests() => SaveManager.options = new();
 
-    private static (ItemDropController Drop, ItemTagController Tag) Put(Vector3 at) => (
+    private static (ItemDropController Drop, ItemTagController Tag) AddDrop(Vector3 at) => (
         Templates.Get("ItemDrop")!.Instantiate(at).Get<ItemDropController>()!, Templates.Get("ItemTag")!.Instantiate(at).Get<ItemTagController>()!);
 
-    private static (ItemDropController Drop, ItemTagController Tag) PutItem(Vector3 at, ItemRank rank = ItemRank.Common, float roll = 1.1f, int id = 24)
+    private static (ItemDropController Drop, ItemTagController Tag) AddItemDrop(Vector3 at, ItemRank rank = ItemRank.Common, float roll = 1.1f, int id = 24)
     {
-        var (drop, tag) = Put(at);
+        var (drop, tag) = AddDrop(at);
         tag.SetData("Thing", rank, ItemGreaterType.Jewelry, 3, drop);
         drop.SetData(id, rank, 3, ItemRefinementQuality.Superior, roll);
         return (drop, tag);
@@ -28,12 +28,12 @@ public class LootTests
     };
 
     [Fact]
-    public void A_drop_comes_to_the_hero_who_is_near_enough_and_becomes_his()
+    public void Hero_picks_up_items_within_range()
     {
         var looted = new List<ItemDropController>();
         ST.GameplayManager.OnItemLoot += looted.Add;
-        var (near, tag) = PutItem(new(4.9f, -3, 0));
-        var (far, farTag) = PutItem(new(7, -3, 0));
+        var (near, tag) = AddItemDrop(new(4.9f, -3, 0));
+        var (far, farTag) = AddItemDrop(new(7, -3, 0));
         Playing.Run(0.6);
         Assert.False(tag.looted);
         Playing.Run(1.8);
@@ -44,16 +44,16 @@ public class LootTests
         Assert.Equal([near], looted);
         Assert.Equal((false, false, true, true), (near.Alive(), tag.Alive(), far.Alive(), farTag.Alive()));
 
-        // Twice the squared distance.
+        // Doubles the squared distance within which the hero picks up loot.
         hero.stats.AddStat(Stat.PickUpRange, 100);
         Playing.Run(1.5);
         Assert.Equal(2, hero.inventory.inventory.Count);
     }
 
     [Fact]
-    public void What_is_on_its_way_arrives_though_the_world_goes()
+    public void Item_flying_to_the_hero_arrives_even_if_its_drop_is_destroyed()
     {
-        var (drop, tag) = PutItem(new(1, -3, 0));
+        var (drop, tag) = AddItemDrop(new(1, -3, 0));
         GameLoop.StepUntil(() => tag.looted);
         drop.Object.Destroy();
         tag.Object.Destroy();
@@ -65,25 +65,25 @@ public class LootTests
     [InlineData(ItemRank.Rare, 1.1f, false)]
     [InlineData(ItemRank.Rare, 1.3f, true)]
     [InlineData(ItemRank.Epic, 1.1f, true)]
-    public void Of_the_rare_finds_only_what_is_better_than_the_last_one_is_secured(ItemRank rank, float roll, bool isSecured)
+    public void Found_duplicate_is_secured_only_if_it_is_better(ItemRank rank, float roll, bool isSecured)
     {
         const int RingOfTheStorm = 107;
-        PutItem(new(1, -3, 0), ItemRank.Rare, 1.2f, RingOfTheStorm);
+        AddItemDrop(new(1, -3, 0), ItemRank.Rare, 1.2f, RingOfTheStorm);
         Playing.Run(2.5);
         Assert.True(hero.inventory.inventory[0].isSecured.Value);
-        PutItem(new(1, -3, 0), rank, roll, RingOfTheStorm);
+        AddItemDrop(new(1, -3, 0), rank, roll, RingOfTheStorm);
         Playing.Run(2.5);
         Assert.Equal(isSecured, hero.inventory.inventory[1].isSecured.Value);
     }
 
     [Fact]
-    public void A_full_bag_leaves_items_on_the_ground_but_not_money()
+    public void Full_bag_leaves_items_but_not_gold_on_the_ground()
     {
         for (int i = 0; i < 85; i++)
             hero.Give("RingOfMight", equip: false);
         long gold = ST.CurrencyManager.GetAmount(CurrencyType.Gold);
-        var (drop, _) = PutItem(new(1, -3, 0));
-        var (coins, tag) = Put(new(1, -3, 1));
+        var (drop, _) = AddItemDrop(new(1, -3, 0));
+        var (coins, tag) = AddDrop(new(1, -3, 1));
         tag.SetData(CurrencyType.Gold, 50, coins);
         coins.SetData(CurrencyType.Gold, 50);
         Playing.Run(2.5);
@@ -97,12 +97,12 @@ public class LootTests
     [Theory]
     [InlineData(1.1f, true)]
     [InlineData(1.3f, false)]
-    public void What_is_salvaged_at_once_needs_no_room(float roll, bool isTaken)
+    public void Automatically_salvaged_item_needs_no_space_in_the_bag(float roll, bool isTaken)
     {
         SalvageWeakRares();
         for (int i = 0; i < 85; i++)
             hero.Give("RingOfMight", equip: false);
-        var (drop, _) = PutItem(new(1, -3, 0), ItemRank.Rare, roll);
+        var (drop, _) = AddItemDrop(new(1, -3, 0), ItemRank.Rare, roll);
         Playing.Run(2.5);
         Assert.Equal((!isTaken, 85), (drop.Alive(), hero.inventory.inventory.Count));
     }
@@ -110,7 +110,7 @@ public class LootTests
     [Theory]
     [InlineData(1.1f, true)]
     [InlineData(1.3f, false)]
-    public void A_pet_fetches_it_too(float roll, bool isTaken)
+    public void Pet_fetches_item_for_a_full_bag_only_if_it_will_be_salvaged(float roll, bool isTaken)
     {
         SalvageWeakRares();
         var pets = hero.Object.GetOrAdd<QVFollowerController>();
@@ -120,18 +120,18 @@ public class LootTests
             hero.Give("RingOfMight", equip: false);
         ST.GameplayManager.playerLevelController.playerLevel = 10;
         Playing.Run(0.5);
-        var (drop, tag) = PutItem(new(12, 0, 0), ItemRank.Rare, roll);
+        var (drop, tag) = AddItemDrop(new(12, 0, 0), ItemRank.Rare, roll);
         pets.itemsOnGround.Add(tag);
         Playing.Run(12);
         Assert.Equal(!isTaken, drop.Alive());
     }
 
-    /// <summary>He would run to the foot of the rock, again and again.</summary>
+    /// <summary>Otherwise the pet would run to the foot of the rock again and again.</summary>
     [Fact]
-    public void A_pet_fights_beside_loot_to_which_no_way_leads()
+    public void Pet_keeps_fighting_if_loot_is_unreachable()
     {
-        Lay(new(0, -0.5f, 0), new(40, 1, 40));
-        Lay(new(12, 3, 0), new(6, 6, 6));
+        AddGround(new(0, -0.5f, 0), new(40, 1, 40));
+        AddGround(new(12, 3, 0), new(6, 6, 6));
         var paths = SceneObject.Create("Paths").Add<PathService>();
         paths.Grid!.Center = new(0, -1, 0);
         paths.Scan();
@@ -139,7 +139,7 @@ public class LootTests
         Playing.Run(0.1);
         hero.Give("Pingu");
         ST.GameplayManager.playerLevelController.playerLevel = 10;
-        var (_, tag) = PutItem(new(12, 6.5f, 0));
+        var (_, tag) = AddItemDrop(new(12, 6.5f, 0));
         pets.itemsOnGround.Add(tag);
         Playing.Run(1.5);
         bool strikes = false;
@@ -152,7 +152,7 @@ public class LootTests
             return strikes;
         }, maxSeconds: 12);
 
-        static void Lay(Vector3 middle, Vector3 size)
+        static void AddGround(Vector3 middle, Vector3 size)
         {
             var ground = SceneObject.Create("Ground");
             ground.Layer = Layer.Ground;
@@ -167,11 +167,11 @@ public class LootTests
     [InlineData(ItemRank.Common, 10, 62, false)]
     [InlineData(ItemRank.Rare, 10, 62, true)]
     [InlineData(ItemRank.Rare, 10, 1001, false)]
-    public void What_is_left_behind_comes_by_itself_after_a_while(ItemRank rank, int heroLevel, double seconds, bool stays)
+    public void Remaining_loot_is_sent_to_the_hero_after_a_while(ItemRank rank, int heroLevel, double seconds, bool stays)
     {
-        // Beginners have all the time of the world.
+        // Below level 6, loot stays on the ground for more than a day.
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
-        var (drop, tag) = PutItem(new(50, 0, 0), rank);
+        var (drop, tag) = AddItemDrop(new(50, 0, 0), rank);
         for (double t = 0; t < seconds; t += 0.5)
             GameLoop.Step(0.5);
         Assert.Equal((stays, stays, stays ? 0 : 1), (drop.Alive(), tag.Alive(), hero.inventory.inventory.Count));
@@ -182,13 +182,13 @@ public class LootTests
     [InlineData(ItemRank.Common, "the_tower", false, true)]
     [InlineData(ItemRank.Rare, null, false, true)]
     [InlineData(ItemRank.Rare, null, true, false)]
-    public void Whoever_leaves_takes_along_what_is_his_but_fills_a_full_bag_only_with_what_matters(ItemRank rank, string? why, bool mustBeReached, bool isKept)
+    public void Collecting_all_loot_salvages_common_items_if_the_bag_is_full(ItemRank rank, string? why, bool mustBeReached, bool isKept)
     {
         for (int i = 0; i < 85; i++)
             hero.Give("RingOfMight", equip: false);
         int salvaged = 0;
         ST.GameplayManager.OnItemSalvaged += () => salvaged++;
-        var (drop, _) = PutItem(new(50, 0, 0), rank);
+        var (drop, _) = AddItemDrop(new(50, 0, 0), rank);
         (drop.why, drop.mustBeReached) = (why, mustBeReached);
         ST.GameplayManager.CollectAll();
         Playing.Run(0.1);
@@ -201,7 +201,7 @@ public class LootTests
     [InlineData(1.3f, true, 24, true)]
     [InlineData(1.1f, false, 105, false)]
     [InlineData(1.1f, false, 64, false)]
-    public void Automatic_salvage_follows_the_players_rules(float roll, bool alsoByQuality, int id, bool isSalvaged)
+    public void Automatic_salvage_follows_the_players_settings(float roll, bool alsoByQuality, int id, bool isSalvaged)
     {
         SaveManager.options = new()
         {
@@ -212,15 +212,15 @@ public class LootTests
             refinementThresholdOn = alsoByQuality,
             refinementRankThreshold = (int)ItemRefinementQuality.Exceptional,
         };
-        bool isTold = false;
-        ST.GameplayManager.OnItemSalvaged += () => isTold = true;
-        var (drop, _) = PutItem(new(1, 0, 0), ItemRank.Rare, roll, id);
+        bool wasSalvaged = false;
+        ST.GameplayManager.OnItemSalvaged += () => wasSalvaged = true;
+        var (drop, _) = AddItemDrop(new(1, 0, 0), ItemRank.Rare, roll, id);
         drop.OnLooted();
-        Assert.Equal((isSalvaged, isSalvaged ? 0 : 1), (isTold, hero.inventory.inventory.Count));
+        Assert.Equal((isSalvaged, isSalvaged ? 0 : 1), (wasSalvaged, hero.inventory.inventory.Count));
     }
 
     [Fact]
-    public void Health_waits_for_the_wounded()
+    public void Health_globe_stays_until_a_wounded_hero_touches_it()
     {
         hero.Object.Layer = Layer.Player;
         hero.Object.Tag = "Player";
@@ -230,7 +230,7 @@ public class LootTests
         Playing.Run(1.5);
         Assert.True(globe.Alive());
         hero.stats.SetStat(Stat.CurrentHp, 500);
-        // It is wasted on the fallen.
+        // A dead hero doesn't use it up.
         hero.isDead = true;
         Playing.Run(0.2);
         Assert.True(globe.Alive());
@@ -241,7 +241,7 @@ public class LootTests
     }
 
     [Fact]
-    public void Who_is_wounded_beside_health_is_told_once_what_it_is()
+    public void Health_globe_is_explained_once_to_a_wounded_hero_nearby()
     {
         Templates.Get("HealthGlobe")!.Instantiate(hero.Transform.Position + new Vector3(4, 0, 0));
         Playing.Run(1.5);
@@ -254,7 +254,7 @@ public class LootTests
     }
 
     [Fact]
-    public void Health_of_the_land_grows_back()
+    public void Health_globes_in_the_world_respawn()
     {
         Templates.Get("LyingHealth")!.Instantiate(new Vector3(30, 0, 0));
         Playing.Run(0.1);

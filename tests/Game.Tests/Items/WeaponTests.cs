@@ -6,39 +6,39 @@ public class WeaponTests
 {
     private readonly PlayerController hero = Armed.Hero();
 
-    // Nothing is left to luck.
+    // Prevents critical hits, which would change the damage.
     public WeaponTests() => hero.stats.AddStat(Stat.CriticalChance, -500);
 
     [Theory]
     [InlineData(0, 1, 1)]
     [InlineData(50, 0.6667f, 1.5f)]
     [InlineData(-50, 1.5f, 0.6667f)]
-    public void Cooldown_and_animation_keep_pace(float attackSpeed, float share, float pace)
+    public void Attack_speed_changes_cooldown_and_animation_alike(float attackSpeed, float cooldownFactor, float animationSpeed)
     {
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
         Playing.AddEnemy(new(0, 0, 2));
         Playing.Run(0.2);
         var weapon = hero.activeWeapons[0];
-        Assert.Equal(share * weapon.data.baseStats.cooldown, weapon.GetCooldown(), 0.001f);
-        Assert.Equal(pace, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
+        Assert.Equal(cooldownFactor * weapon.data.baseStats.cooldown, weapon.GetCooldown(), 0.001f);
+        Assert.Equal(animationSpeed, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
     }
 
-    /// <summary>A talent, a stew, a shrine: they come while he strikes.</summary>
+    /// <summary>Talents, food and shrines can change the attack speed between two attacks.</summary>
     [Theory]
     [InlineData("IronBlades")]
     [InlineData("WoodenBow")]
-    public void Speed_gained_in_a_fight_means_more_blows_that_land(string key)
+    public void Attack_speed_gained_during_a_fight_increases_the_number_of_hits(string key)
     {
         hero.Give(key);
         Playing.AddEnemy(new(0, 0, 2), 1e9f);
         Playing.Run(2);
-        int before = BlowsIn(10);
+        int before = HitsIn(10);
         hero.stats.AddStat(Stat.AttackSpeed, 100);
         Playing.Run(1);
-        Assert.InRange(BlowsIn(10), before * 1.7f, before * 2.2f);
+        Assert.InRange(HitsIn(10), before * 1.7f, before * 2.2f);
 
-        int BlowsIn(float seconds)
+        int HitsIn(float seconds)
         {
             int from = hero.attackCount;
             Playing.Run(seconds);
@@ -46,11 +46,10 @@ public class WeaponTests
         }
     }
 
-    /// <summary>The sword bites when the arm comes down: at the clip's mark, however fast it plays.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(100)]
-    public void Damage_comes_with_the_marked_moment_of_the_clip(float attackSpeed)
+    public void Damage_is_dealt_at_the_hit_event_of_the_animation(float attackSpeed)
     {
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
@@ -70,7 +69,7 @@ public class WeaponTests
     }
 
     [Fact]
-    public void A_bow_is_slack_again_when_the_last_enemy_falls_while_he_draws()
+    public void Bow_relaxes_if_the_last_enemy_dies_while_it_is_drawn()
     {
         hero.Give("WoodenBow");
         var enemy = Playing.AddEnemy(new(0, 0, 6), 1e6f);
@@ -86,11 +85,11 @@ public class WeaponTests
 
     [Theory]
     [MemberData(nameof(Weapons))]
-    public void Every_weapon_strikes_what_is_in_its_reach_and_nothing_beyond(string key)
+    public void Weapon_hits_only_enemies_within_its_range(string key)
     {
         var data = Data.Get<WeaponData>(key)!;
-        float reach = MathF.Sqrt(data.baseStats.range);
-        Enemy near = Playing.AddEnemy(new(0, 0, reach - 0.5f), 1e6f), far = Playing.AddEnemy(new(0, 0, -reach - 8), 1e6f);
+        float range = MathF.Sqrt(data.baseStats.range);
+        Enemy near = Playing.AddEnemy(new(0, 0, range - 0.5f), 1e6f), far = Playing.AddEnemy(new(0, 0, -range - 8), 1e6f);
         hero.stats.AddStat(Stat.Armor, 100);
         hero.Give(key);
         Playing.Run(2.5);
@@ -106,9 +105,9 @@ public class WeaponTests
         Playing.Run(0.1);
     }
 
-    /// <summary>In the water, or with a pick in them.</summary>
+    /// <summary>Weapons are holstered while the hero swims or mines, for example.</summary>
     [Fact]
-    public void What_is_put_on_while_the_hands_are_full_goes_to_the_back()
+    public void Weapon_equipped_while_holstered_appears_on_the_back()
     {
         hero.charTypeReferences.backSpot = SceneObject.Create("Back", hero.bodyTransform).Transform;
         hero.Give("WoodenBow");
@@ -124,16 +123,16 @@ public class WeaponTests
     [Theory]
     [InlineData(0.6f)]
     [InlineData(8)]
-    public void The_crimson_beam_burns_whoever_is_in_its_way_from_the_hero_on(float away)
+    public void Crimson_Havoc_beam_hits_near_and_distant_enemies(float distance)
     {
         hero.Give("CrimsonHavoc");
-        var enemy = Playing.AddEnemy(new(0, 0, away), 1e6f);
+        var enemy = Playing.AddEnemy(new(0, 0, distance), 1e6f);
         Playing.Run(5);
         Assert.True(enemy.Lost() > 0);
     }
 
     [Fact]
-    public void A_pair_has_a_part_in_each_hand_and_each_pistol_shoots_at_its_own_enemy()
+    public void Each_pistol_of_a_pair_shoots_at_its_own_target()
     {
         hero.Give("BronzeDualPistol");
         Playing.Run(0.1);
@@ -144,20 +143,20 @@ public class WeaponTests
         hero.activeWeapons[0].specificTarget = left;
         hero.activeWeapons[1].specificTarget = right;
         hero.OnAttackHit += _ => hero.activeWeapons[0].specificTarget = null;
-        var struck = new List<QVActor>();
+        var hitActors = new List<QVActor>();
         hero.OnDamageDone += (target, _, _) =>
         {
-            struck.Add(target);
+            hitActors.Add(target);
             hero.activeWeapons[1].specificTarget = null;
         };
         Playing.Run(1.5);
-        // One shot of each hand, with a bullet for both enemies.
-        Assert.Equal((2, 2), (struck.Count(e => e == left), struck.Count(e => e == right)));
+        // Each hand fires once, and each shot sends a bullet to both enemies.
+        Assert.Equal((2, 2), (hitActors.Count(e => e == left), hitActors.Count(e => e == right)));
         Assert.Equal(1, hero.attackCount);
     }
 
     [Fact]
-    public void Forced_attacks_keep_their_own_speed_until_so_many_have_hit()
+    public void Forced_attacks_keep_their_speed_for_a_number_of_hits()
     {
         hero.Give("WoodenBow");
         Playing.AddEnemy(new(0, 0, 4), 1e6f);
@@ -165,17 +164,17 @@ public class WeaponTests
         var bow = hero.activeWeapons[0];
         bow.ForcedAttack(true, 2, 3);
         bow.ForcedAttack(true, 9, 5);
-        Assert.Equal(3, Pace());
+        Assert.Equal(3, AnimationSpeed());
         bow.OnHit(null);
-        Assert.Equal(3, Pace());
+        Assert.Equal(3, AnimationSpeed());
         bow.OnHit(null);
-        Assert.Equal(1, Pace());
+        Assert.Equal(1, AnimationSpeed());
 
-        float Pace() => hero.animator.animatorComponent!.GetFloat("AttackSpeed");
+        float AnimationSpeed() => hero.animator.animatorComponent!.GetFloat("AttackSpeed");
     }
 
     [Fact]
-    public void What_is_forged_in_the_hand_shines_at_once()
+    public void Forging_an_equipped_weapon_updates_its_glow_immediately()
     {
         var blades = hero.Give("IronBlades", ItemRank.Rare);
         Playing.Run(0.1);
@@ -188,18 +187,18 @@ public class WeaponTests
     }
 
     [Fact]
-    public void Every_fourth_blow_of_the_ember_sword_sends_a_wave_that_strikes_twice()
+    public void Every_fourth_hit_of_Emberforge_sends_a_wave()
     {
         hero.Give("Emberforge");
         Playing.Run(0.1);
         var enemy = Playing.AddEnemy(new(0, 0, 6), 1e6f);
         var waves = new List<string?>();
         hero.OnDamageDone += (_, amount, source) => waves.Add($"{source} {amount / hero.GetDamage():0.#}");
-        for (int blow = 1; blow <= 4; blow++)
+        for (int hit = 1; hit <= 4; hit++)
         {
             Assert.Empty(waves);
             hero.activeWeapons[0].OnHit(null);
-            Playing.Run(blow == 4 ? 1.6 : 0.2);
+            Playing.Run(hit == 4 ? 1.6 : 0.2);
         }
         Assert.Equal(["Item_75 8", "Emberforge Wave$$IconFrom++Item_75 8"], waves);
         Assert.Equal(16 * hero.GetDamage(), enemy.Lost(), 1f);
@@ -211,7 +210,7 @@ public class WeaponTests
     [InlineData(ItemRank.Divine1, EnemyGenericType.NormalMob, 200, 200)]
     [InlineData(ItemRank.Divine1, EnemyGenericType.BossMob, 200, 30)]
     [InlineData(ItemRank.Divine1, EnemyGenericType.Crate, 200, 0)]
-    public void The_unworthy_bonus_ends_or_hurts_those_who_are_nearly_dead(ItemRank rank, EnemyGenericType kind, float health, float more)
+    public void Unworthy_Bonus_damages_or_kills_enemies_at_low_health(ItemRank rank, EnemyGenericType kind, float health, float bonusDamage)
     {
         hero.Give("Oathkeeper", rank);
         Playing.Run(0.1);
@@ -219,6 +218,6 @@ public class WeaponTests
         Playing.Run(0.1);
         enemy.stats.SetStat(Stat.CurrentHp, health + 100);
         hero.DealDamage(enemy, 100, damageSource: "Test", ignoreDamageAmplifications: true);
-        Assert.Equal(health - more, enemy.stats.GetActualStatCapped(Stat.CurrentHp), 0.01f);
+        Assert.Equal(health - bonusDamage, enemy.stats.GetActualStatCapped(Stat.CurrentHp), 0.01f);
     }
 }
