@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Each eternal jewel beside a fighting hero.</summary>
+/// <summary>Tests the special effects of eternal jewels in fights.</summary>
 public class JewelEffectTests
 {
     private readonly PlayerController hero = Armed.Hero();
 
-    private JewelEffect Wear(JewelFamily family, int star, int level = 100)
+    private JewelEffect CreateEffect(JewelFamily family, int star, int level = 100)
     {
         var definition = ST.GameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)!;
         var effect = (JewelEffect)SceneObject.Create("Jewel", hero.Transform).Add(definition.SpecialEffectType!);
@@ -15,14 +15,14 @@ public class JewelEffectTests
         return effect;
     }
 
-    /// <summary>The hero's running number of this attack decides who joins in.</summary>
+    /// <summary>Makes the hero's attack with this number hit. Jewel effects are triggered by certain numbers.</summary>
     private void Attack(int count, float damage = 100)
     {
         (hero.attackCount, hero.cachedDamage) = (count - 1, damage);
         hero.OnAttackHitEvent();
     }
 
-    private Enemy Face(float distance = 3, float health = 100_000, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    private Enemy AddTarget(float distance = 3, float health = 100_000, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
         var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
         hero.targeter.activeTargets.Add(enemy);
@@ -30,20 +30,20 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void Numbers_come_from_the_highest_star_that_names_them_and_grow_with_the_level()
+    public void Effect_values_come_from_the_highest_star_that_defines_them_and_grow_with_the_level()
     {
-        var young = Wear(JewelFamily.Spinel, 2, 50);
-        Assert.True(young.TryGetSpecialParam("lightningStrikeDamagePercent", out float whole));
-        Assert.True(young.TryGetSpecialParam("lightningStrikeAttackCount", out float count));
-        Assert.False(young.TryGetSpecialParam("lightningStrikeStunChance", out float none));
+        var effect = CreateEffect(JewelFamily.Spinel, 2, 50);
+        Assert.True(effect.TryGetSpecialParam("lightningStrikeDamagePercent", out float whole));
+        Assert.True(effect.TryGetSpecialParam("lightningStrikeAttackCount", out float count));
+        Assert.False(effect.TryGetSpecialParam("lightningStrikeStunChance", out float none));
         Assert.Equal((100, 10, 0), (whole, count, none));
-        Assert.True(Wear(JewelFamily.Topaz, 2, 50).TryGetSpecialParam("topazGoblinPagesDropChance", out float half));
+        Assert.True(CreateEffect(JewelFamily.Topaz, 2, 50).TryGetSpecialParam("topazGoblinPagesDropChance", out float half));
         Assert.Equal(12.5f, half);
-        Assert.True(Wear(JewelFamily.Spinel, 5).TryGetSpecialParam("lightningStrikeDamagePercent", out float full));
+        Assert.True(CreateEffect(JewelFamily.Spinel, 5).TryGetSpecialParam("lightningStrikeDamagePercent", out float full));
         Assert.Equal(150, full);
         Log.Clear();
-        young.Initialize(5, 100, young.Definition);
-        Assert.Equal((2, 1), (young.Star, Log.Entries.Count(entry => entry.Level == LogLevel.Error)));
+        effect.Initialize(5, 100, effect.Definition);
+        Assert.Equal((2, 1), (effect.Star, Log.Entries.Count(entry => entry.Level == LogLevel.Error)));
     }
 
     [Theory]
@@ -54,19 +54,19 @@ public class JewelEffectTests
     [InlineData(JewelFamily.Carnelian, 10)]
     [InlineData(JewelFamily.Garnet, 12)]
     [InlineData(JewelFamily.Emerald, 10)]
-    public void It_strikes_at_its_attack_and_more_with_all_stars(JewelFamily family, int attack)
+    public void Effect_is_triggered_by_its_attack_and_deals_more_damage_with_all_stars(JewelFamily family, int attack)
     {
         Rng.Seed(3);
         hero.stats.SetStat(Stat.Armor, 5000);
         float done = 0;
         hero.OnDamageDone += (_, amount, source) => done += source?.EndsWith($"Jewel_{family}") == true ? amount : 0;
-        float few = Damage(0), many = Damage(5);
-        Assert.InRange(few, 1, many - 1);
+        float withoutStars = Damage(0), withAllStars = Damage(5);
+        Assert.InRange(withoutStars, 1, withAllStars - 1);
 
         float Damage(int star)
         {
-            var enemy = Face();
-            var jewel = Wear(family, star);
+            var enemy = AddTarget();
+            var jewel = CreateEffect(family, star);
             Attack(attack - 1);
             Playing.Run(0.5);
             Assert.Equal(0, done);
@@ -80,20 +80,20 @@ public class JewelEffectTests
         }
     }
 
-    /// <summary>Else a faster hero, or a star that asks for fewer attacks, would call it more rarely.</summary>
+    /// <summary>Otherwise the effect would be triggered less often if the hero attacked faster or if it needed fewer attacks.</summary>
     [Theory]
     [InlineData(JewelFamily.Bloodstone, 8, 5)]
     [InlineData(JewelFamily.Cinnabar, 8, 3.25)]
     [InlineData(JewelFamily.Carnelian, 10, 5)]
     [InlineData(JewelFamily.Garnet, 6, 3)]
-    public void An_attack_during_its_pause_is_made_up_for_right_after(JewelFamily family, int attack, double pause)
+    public void Attack_during_the_cooldown_triggers_the_effect_right_after_it(JewelFamily family, int attack, double cooldown)
     {
         int hits = 0;
         hero.OnDamageDone += (_, _, source) => hits += source?.EndsWith($"Jewel_{family}") == true ? 1 : 0;
-        Face();
-        Wear(family, 0);
+        AddTarget();
+        CreateEffect(family, 0);
         Attack(attack);
-        Playing.Run(pause - 0.1);
+        Playing.Run(cooldown - 0.1);
         Attack(2 * attack);
         Playing.Run(0.2);
         int before = hits;
@@ -101,25 +101,25 @@ public class JewelEffectTests
         Playing.Run(3.2);
         Assert.True(hits > before);
         before = hits;
-        Playing.Run(pause);
+        Playing.Run(cooldown);
         Attack(2 * attack + 2);
         Playing.Run(3.2);
         Assert.Equal(before, hits);
     }
 
     [Fact]
-    public void Hydras_rise_from_the_ground()
+    public void Hydra_stands_on_the_ground()
     {
-        Wear(JewelFamily.Sunstone, 0);
+        CreateEffect(JewelFamily.Sunstone, 0);
         Attack(12);
         var hydra = Scene.FindAll<Animator>().Single(body => body.Object.Name.Contains("Hydra"));
         Assert.Equal(hero.Transform.Position.Y, hydra.Transform.Position.Y, 0.01f);
     }
 
     [Fact]
-    public void The_next_hydra_rises_as_soon_as_the_last_one_has_gone()
+    public void Hydra_missed_during_the_cooldown_appears_with_the_next_attack()
     {
-        Wear(JewelFamily.Sunstone, 2);
+        CreateEffect(JewelFamily.Sunstone, 2);
         Attack(12);
         Playing.Run(11.9);
         Attack(24);
@@ -132,10 +132,10 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void The_black_hole_holds_everybody_but_bosses_and_lets_go_with_the_jewel()
+    public void Black_hole_holds_all_enemies_but_bosses_until_the_jewel_is_removed()
     {
-        var (small, boss) = (Face(), Face(4, kind: EnemyGenericType.BossMob));
-        var jewel = Wear(JewelFamily.Carnelian, 2);
+        var (small, boss) = (AddTarget(), AddTarget(4, kind: EnemyGenericType.BossMob));
+        var jewel = CreateEffect(JewelFamily.Carnelian, 2);
         Attack(10);
         Playing.Run(1.5);
         Assert.True(small.disablingKnockback && small.rb.OrNull()?.IsKinematic != false);
@@ -149,7 +149,7 @@ public class JewelEffectTests
     [InlineData("leap")]
     [InlineData("ice")]
     [InlineData("other hole")]
-    public void Whoever_a_black_hole_takes_out_of_something_else_fights_on_afterwards(string interrupted)
+    public void Enemy_fights_again_after_a_black_hole_has_interrupted_another_effect(string interrupted)
     {
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(0, 0, 6));
@@ -159,9 +159,9 @@ public class JewelEffectTests
         else if (interrupted == "ice")
             wolf.coreAbilities.Freeze(2);
         else
-            Swallow(2);
+            OpenBlackHole(2);
         Playing.Run(0.3);
-        Swallow(3);
+        OpenBlackHole(3);
         Playing.Run(1);
         Assert.True(wolf.disablingKnockback && wolf.rb.IsKinematic);
         Playing.Run(3);
@@ -170,7 +170,7 @@ public class JewelEffectTests
         Playing.Run(10);
         Assert.True(hits > 0 && !wolf.rb.IsKinematic);
 
-        void Swallow(float seconds)
+        void OpenBlackHole(float seconds)
         {
             var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
             hole.Init(new(0, 3, 6), seconds);
@@ -179,7 +179,7 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void Whoever_hangs_inside_others_in_a_black_hole_falls_beside_them()
+    public void Enemies_that_overlap_in_a_black_hole_are_not_flung_away()
     {
         EnemyField.Start(EnemyType.GolemEarth);
         var golems = Enumerable.Range(0, 6).Select(i => EnemyField.Add(EnemyType.GolemEarth, new(3 * i, 0, 12))).ToList();
@@ -194,11 +194,11 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void Poison_takes_armor_once_and_the_jewel_gives_it_back()
+    public void Poison_reduces_armor_once_until_the_jewel_is_removed()
     {
-        var enemy = Face();
+        var enemy = AddTarget();
         enemy.stats.SetStat(Stat.Armor, 200);
-        var jewel = Wear(JewelFamily.Cinnabar, 2);
+        var jewel = CreateEffect(JewelFamily.Cinnabar, 2);
         for (int i = 0; i < 2; i++)
         {
             Attack(8);
@@ -213,12 +213,12 @@ public class JewelEffectTests
     [InlineData(1, 20, 0, false)]
     [InlineData(3, 40, 5, false)]
     [InlineData(5, 40, 5, true)]
-    public void The_commander_comes_goes_and_strengthens(int star, float ally, float slayer, bool stays)
+    public void Commander_increases_stats_while_he_is_there(int star, float ally, float slayer, bool stays)
     {
         hero.Object.GetOrAdd<QVFollowerController>();
         Playing.Run(0.1);
         float before = hero.stats.GetActualStatCapped(Stat.AllyDamage);
-        var jewel = Wear(JewelFamily.Ruby, star);
+        var jewel = CreateEffect(JewelFamily.Ruby, star);
         Assert.Equal((1, ally, slayer), (hero.followerController.GetCompanionCount(), Ally(), hero.stats.GetActualStatCapped(Stat.Slayer)));
         Playing.Run(21);
         Assert.Equal(stays ? (1, ally) : (0, 0), (hero.followerController.GetCompanionCount(), Ally()));
@@ -230,17 +230,18 @@ public class JewelEffectTests
         float Ally() => hero.stats.GetActualStatCapped(Stat.AllyDamage) - before;
     }
 
-    /// <summary>Goblins and bosses of the world; who comes otherwise has nothing more.</summary>
+    /// <summary>Bosses without a spawner, like the raider, don't drop anything extra.</summary>
     [Theory]
     [InlineData(1, "")]
     [InlineData(2, "BlankPage")]
     [InlineData(5, "AugmentShard BeastSoul BlankPage")]
-    public void Topaz_finds_more(int star, string found)
+    public void Topaz_adds_loot_to_goblins_and_bosses_of_the_open_world(int star, string found)
     {
         SaveManager.options = new();
         SceneObject.Create("World").Add<WorldManager>();
-        Wear(JewelFamily.Topaz, star);
-        var (goblin, boss, raider) = (Face(kind: EnemyGenericType.LootGoblin), Face(kind: EnemyGenericType.BossMob), Face(kind: EnemyGenericType.BossMob));
+        CreateEffect(JewelFamily.Topaz, star);
+        var (goblin, boss, raider) =
+            (AddTarget(kind: EnemyGenericType.LootGoblin), AddTarget(kind: EnemyGenericType.BossMob), AddTarget(kind: EnemyGenericType.BossMob));
         boss.spawner = SceneObject.Create("Spawner").Add<Spawner>();
         hero.OnEnemyKill!(raider);
         Assert.Empty(Drops());

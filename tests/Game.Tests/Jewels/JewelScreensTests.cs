@@ -2,7 +2,7 @@ using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
-/// <summary>Carving, growing and setting jewels by touch: with the last coin, with one too few, and with the window closed halfway.</summary>
+/// <summary>Carves, upgrades and equips jewels: with exactly enough money, with too little, and with the window closed halfway.</summary>
 public class JewelScreensTests
 {
     private static readonly JewelIdentification ruby = new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby };
@@ -16,7 +16,7 @@ public class JewelScreensTests
         ST.UIManager.loading.Object.Active = false;
     }
 
-    private JewelProgress Owning(JewelIdentification jewel, int level = 1, int star = 0)
+    private JewelProgress Unlock(JewelIdentification jewel, int level = 1, int star = 0)
     {
         jewels.UnlockJewel(jewel.rank, jewel.family);
         var progress = jewels.GetJewelProgress(jewel.rank, jewel.family)!;
@@ -24,7 +24,7 @@ public class JewelScreensTests
         return progress;
     }
 
-    /// <summary>Exactly the price, or one coin less of its last currency.</summary>
+    /// <summary>Gives the player exactly the price, minus a missing amount of its last currency.</summary>
     private static void OwnPrice(OrderedDictionary<CurrencyType, long> price, int missing = 0)
     {
         foreach (var (currency, amount) in price)
@@ -34,16 +34,16 @@ public class JewelScreensTests
     [Theory]
     [InlineData(0, 20)]
     [InlineData(1, 19)]
-    public void A_level_costs_its_price(int missing, int level)
+    public void Level_is_sold_only_for_its_full_price(int missing, int level)
     {
-        var jewel = Owning(ruby, 19);
+        var jewel = Unlock(ruby, 19);
         var price = JewelFeatureSettings.GetLevelUpCost(ruby.rank, 0)!;
         OwnPrice(price, missing);
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
         TestInput.Click(popUp.upgradeButton.Object);
         Assert.Equal(level, jewel.level);
         Assert.Equal(missing > 0 ? price[CurrencyType.Gold] : 0, Owned(CurrencyType.Gold));
-        // The next step is a star, and there is nothing left for it.
+        // The next upgrade is a star, which the player can't afford.
         TestInput.Wait(0.1);
         Assert.False(popUp.upgradeButton.button.Interactable);
     }
@@ -52,9 +52,9 @@ public class JewelScreensTests
     [InlineData(0, false, true)]
     [InlineData(0, true, true)]
     [InlineData(1, false, false)]
-    public void A_star_is_asked_for_and_paid_when_it_is_given(int spentMeanwhile, bool closesHalfway, bool isGiven)
+    public void Star_is_paid_on_confirmation_if_it_is_still_affordable(int spentMeanwhile, bool closesHalfway, bool isBought)
     {
-        var jewel = Owning(ruby, 20);
+        var jewel = Unlock(ruby, 20);
         OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
         TestInput.Click(popUp.upgradeButton.Object);
@@ -65,8 +65,8 @@ public class JewelScreensTests
             TestInput.Wait(0.5);
         }
         Answer(1);
-        Assert.Equal((isGiven ? 1 : 0, isGiven ? 0 : 1), (jewel.star, Owned(CurrencyType.PerfectJewelFragment)));
-        if (!isGiven)
+        Assert.Equal((isBought ? 1 : 0, isBought ? 0 : 1), (jewel.star, Owned(CurrencyType.PerfectJewelFragment)));
+        if (!isBought)
             return;
         TestInput.Wait(1.5);
         TestInput.Click(Scene.FindFirst<JewelPromotion>()!.Object);
@@ -75,9 +75,9 @@ public class JewelScreensTests
     }
 
     [Fact]
-    public void No_jewel_ends_in_an_item_that_is_gone()
+    public void Jewel_cannot_be_put_into_a_removed_item()
     {
-        var (bow, progress) = (hero.Give("WoodenBow", ItemRank.Eternal), Owning(ruby));
+        var (bow, progress) = (hero.Give("WoodenBow", ItemRank.Eternal), Unlock(ruby));
         var page = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(progress));
         Assert.False(page.emptyLine.Active);
         hero.inventory.RemoveItem(bow);
@@ -87,9 +87,9 @@ public class JewelScreensTests
     }
 
     [Fact]
-    public void Jewels_of_others_are_only_looked_at()
+    public void Jewels_of_other_players_are_read_only()
     {
-        var jewel = Owning(ruby, 20);
+        var jewel = Unlock(ruby, 20);
         OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
         Assert.False(popUp.buttonGroup.Active || popUp.costGroup.Active);
@@ -117,16 +117,16 @@ public class JewelScreensTests
     }
 
     [Fact]
-    public void What_was_opened_in_a_wide_window_fits_a_narrow_one()
+    public void Window_opened_in_landscape_fits_portrait()
     {
         Screen.Resize(1920, 1080);
-        var jewel = Owning(ruby, 20);
+        var jewel = Unlock(ruby, 20);
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
         Screen.Resize(1080, 1920);
         TestInput.Wait(0.1);
-        var turned = (popUp.statsContainerParent.Height, popUp.animateGroup.Height);
+        var heights = (popUp.statsContainerParent.Height, popUp.animateGroup.Height);
         popUp.UpdateSelf();
-        Assert.Equal((popUp.statsContainerParent.Height, popUp.animateGroup.Height), turned);
+        Assert.Equal((popUp.statsContainerParent.Height, popUp.animateGroup.Height), heights);
     }
 
     [Theory]
@@ -135,7 +135,7 @@ public class JewelScreensTests
     [InlineData(240, 2, true)]
     [InlineData(119, 0, false)]
     [InlineData(4000, 25, false)]
-    public void Stones_are_paid_carved_and_saved_before_the_first_blow(int stones, int carvings, bool closesHalfway)
+    public void Carving_is_paid_and_saved_before_its_animation(int stones, int carvings, bool closesHalfway)
     {
         Own(CurrencyType.RawGemstone, stones);
         var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
@@ -147,9 +147,9 @@ public class JewelScreensTests
             return;
         }
         TestInput.Click(panel.attemptButtonMultiple.Object);
-        int fresh = jewels.GetOwnedJewels().Count();
+        int newJewels = jewels.GetOwnedJewels().Count();
         long fragments = JewelFeatureSettings.jewelDropChances.Keys.Sum(rank => Owned(JewelFeatureSettings.GetRewardTypeForJewelRank(rank)));
-        Assert.Equal((stones - carvings * 120, carvings), (Owned(CurrencyType.RawGemstone), fresh + fragments));
+        Assert.Equal((stones - carvings * 120, carvings), (Owned(CurrencyType.RawGemstone), newJewels + fragments));
         Assert.Equal(carvings, ST.SaveManager.playerProgressData.GetStatistics(Statistics.JewelCarvings));
         if (closesHalfway)
         {
@@ -168,34 +168,34 @@ public class JewelScreensTests
     }
 
     [Fact]
-    public void A_touch_sets_a_jewel_but_only_two_perfect_ones_into_what_is_worn()
+    public void Click_equips_a_jewel_unless_two_perfect_ones_are_equipped()
     {
         TestInput.WaitUntil(() => hero.inventory.loaded);
-        string[] worn = ["AdventurerChest", "AdventurerBoots", "AdventurerHead"];
-        var items = worn.Select(key => hero.Give(key, ItemRank.Eternal)).ToList();
+        string[] equipped = ["AdventurerChest", "AdventurerBoots", "AdventurerHead"];
+        var items = equipped.Select(key => hero.Give(key, ItemRank.Eternal)).ToList();
         var spare = hero.Give("AdventurerGloves", ItemRank.Eternal, equip: false);
         hero.Give("AdventurerPants", ItemRank.Celestial3, equip: false);
         foreach (var (item, family) in items.Zip([JewelFamily.Jade, JewelFamily.Topaz]))
         {
-            Owning(new() { rank = ItemRank.Eternal, family = family });
+            Unlock(new() { rank = ItemRank.Eternal, family = family });
             jewels.EquipJewel(item, new() { rank = ItemRank.Eternal, family = family });
         }
-        var jewel = Owning(ruby);
+        var jewel = Unlock(ruby);
         var popUp = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(jewel));
         var rows = popUp.Object.GetAllInChildren<JewelEquipItemSelector>();
         Assert.Equal([.. items, spare], rows.Select(row => row.GetItemContainer().itemData));
         Assert.False(rows[3].Object.Active);
 
-        Touch(2);
+        ClickSocket(2);
         Assert.True(popUp.Alive() && !jewels.IsJewelEquipped(ruby.rank, ruby.family));
         TestInput.Click("FilterAll");
         TestInput.Wait(0.2);
-        Touch(3);
+        ClickSocket(3);
         Assert.Same(jewel, Assert.Single(spare.jewels!));
         TestInput.Wait(1);
         Assert.False(popUp.Alive());
 
-        void Touch(int row) => TestInput.Click(rows[row].jewelSocketDisplayerContainer.Children[0].Object);
+        void ClickSocket(int row) => TestInput.Click(rows[row].jewelSocketDisplayerContainer.Children[0].Object);
     }
 
     [Theory]
@@ -208,23 +208,23 @@ public class JewelScreensTests
         if (isEquippedItemFull)
             foreach (var family in Enum.GetValues<JewelFamily>().Take(JewelFeatureSettings.GetSocketCount(equipped)))
             {
-                Owning(new() { rank = ItemRank.Rare, family = family });
+                Unlock(new() { rank = ItemRank.Rare, family = family });
                 jewels.EquipJewel(equipped, new() { rank = ItemRank.Rare, family = family });
             }
-        var popUp = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(Owning(ruby)));
+        var popUp = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(Unlock(ruby)));
         var rows = popUp.Object.GetAllInChildren<JewelEquipItemSelector>(includeInactive: false);
         Assert.Equal(isBagShown ? [equipped, spare] : [equipped], rows.Select(row => row.GetItemContainer().itemData));
     }
 
     [Fact]
-    public void The_collection_remembers_its_filters()
+    public void Collection_remembers_its_filters()
     {
-        Owning(ruby);
+        Unlock(ruby);
         Preferences.SetInt(JewelsPanel.PP_MainFilter, 2);
         Preferences.SetInt(JewelsPanel.PP_SubFilter, 1);
         Preferences.SetInt(JewelsPanel.PP_StatFilterIndex, 99);
         var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
-        // All stats end with the allies' damage: rubies have it.
+        // The saved index is too high, so the last stat is selected. It is ally damage, which rubies increase.
         Assert.Equal("Eternal Ruby", Shown());
         TestInput.Click("OpenFilters");
         TestInput.Wait(0.5);

@@ -6,20 +6,20 @@ public class JewelsDataTests
     private static readonly JewelIdentification jade = new() { rank = ItemRank.Eternal, family = JewelFamily.Jade };
 
     private readonly JewelsData jewels;
-    private readonly List<string> told = [];
+    private readonly List<string> events = [];
 
     public JewelsDataTests()
     {
         Playing.Start();
         jewels = ST.SaveManager.playerProgressData.jewelsData;
-        jewels.OnJewelSocketedInAnItem += (_, family, item) => told.Add($"+{family} {item.uniqueId}");
-        jewels.OnJewelRemovedFromAnItem += (_, family, item) => told.Add($"-{family} {item?.uniqueId}");
+        jewels.OnJewelSocketedInAnItem += (_, family, item) => events.Add($"+{family} {item.uniqueId}");
+        jewels.OnJewelRemovedFromAnItem += (_, family, item) => events.Add($"-{family} {item?.uniqueId}");
         jewels.UnlockJewel(ruby.rank, ruby.family);
         jewels.UnlockJewel(jade.rank, jade.family);
     }
 
     [Fact]
-    public void A_jewel_sits_in_one_item_and_a_full_item_gives_up_its_first()
+    public void Jewel_is_in_one_item_only_and_replaces_the_first_jewel_of_a_full_item()
     {
         var (a, b) = (Item("a"), Item("b"));
 
@@ -28,30 +28,30 @@ public class JewelsDataTests
         jewels.EquipJewel(b, jade);
         jewels.EquipJewel(b, ruby);
 
-        Assert.Equal(["+Ruby a", "+Jade b", "-Ruby a", "-Jade b", "+Ruby b"], told);
+        Assert.Equal(["+Ruby a", "+Jade b", "-Ruby a", "-Jade b", "+Ruby b"], events);
         Assert.Null(a.jewels);
         Assert.Same(jewels.GetJewelProgress(ruby.rank, ruby.family), Assert.Single(b.jewels!));
         Assert.Equal("b", jewels.GetEquippedJewelUniqueId(ruby.rank, ruby.family));
         Assert.Equal(["b"], jewels.equippedJewels.Keys);
 
         jewels.UnequipJewel(ruby);
-        Assert.Equal("-Ruby ", told[^1]);
+        Assert.Equal("-Ruby ", events[^1]);
         Assert.Null(b.jewels);
         Assert.Empty(jewels.equippedJewels);
     }
 
     [Fact]
-    public void An_item_without_sockets_takes_nothing_but_the_jewel_has_left_its_old_one()
+    public void Item_without_sockets_takes_no_jewel_but_the_jewel_leaves_its_old_item()
     {
-        var (a, poor) = (Item("a"), Item("p", ItemRank.Celestial3));
+        var (a, withoutSockets) = (Item("a"), Item("p", ItemRank.Celestial3));
         jewels.EquipJewel(a, ruby);
-        jewels.EquipJewel(poor, ruby);
+        jewels.EquipJewel(withoutSockets, ruby);
         Assert.False(jewels.IsJewelEquipped(ruby.rank, ruby.family));
-        Assert.Null(poor.jewels);
+        Assert.Null(withoutSockets.jewels);
     }
 
     [Fact]
-    public void Levels_stop_at_the_cap_of_the_star_and_stars_at_five()
+    public void Levels_are_limited_by_the_stars_and_stars_by_the_maximum_of_five()
     {
         var progress = jewels.GetJewelProgress(ruby.rank, ruby.family)!;
         progress.level = 19;

@@ -26,11 +26,11 @@ public class AffixTests
     [InlineData(AffixType.Spikes, 5, 15, 750, "stone")]
     [InlineData(AffixType.LightningStrikes, 7.5, 20, 750, "thunder")]
     [InlineData(AffixType.BeamsOfDoom, 6, 17, 700, "beam")]
-    public void A_hazard_warns_strikes_who_stays_there_and_ends_with_the_mode(AffixType affix, double first, double longFirst, float damage, string sound)
+    public void Hazard_hits_its_danger_zone_and_ends_with_the_mode(AffixType affix, double delay, double longDelay, float damage, string sound)
     {
         Affixes.StartAffix(affix);
         Affixes.StartAffix(affix);
-        Assert.Equal(first, UntilWarned(), 0.05);
+        Assert.Equal(delay, SecondsUntilDangerZone(), 0.05);
         hero.Transform.Position = Affixes.activeIndicators[0].Transform.Position;
         Playing.RunUntil(() => hits.Count > 0, 4);
         Assert.Equal(damage, hits[0], 0.01f);
@@ -40,7 +40,7 @@ public class AffixTests
         Playing.Run(0.1);
         Assert.Contains(Audio.Played, played => played.Clip == sound);
         Assert.Empty(Affixes.activeAffixObjects);
-        Assert.Equal(longFirst, 0.1 + UntilWarned(), 0.1);
+        Assert.Equal(longDelay, 0.1 + SecondsUntilDangerZone(), 0.1);
 
         ST.GameplayManager.SwitchGameMode(GameMode.Labyrinth);
         hits.Clear();
@@ -48,13 +48,13 @@ public class AffixTests
         Assert.Equal(
             (0, 0, 0, 0), (hits.Count, Affixes.activeAffixes.Count, Affixes.activeAffixObjects.Count, Scene.FindAll<AffixIndicatorController>().Count));
 
-        static double UntilWarned() => Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        static double SecondsUntilDangerZone() => Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
     }
 
     [Theory]
     [InlineData(GameMode.EternalRift, 0)]
     [InlineData(GameMode.BossTower, 20)]
-    public void The_rift_and_resilience_soften_hazards(GameMode mode, float resilience)
+    public void Hazards_deal_less_damage_in_the_rift_and_with_resilience(GameMode mode, float resilience)
     {
         ST.GameplayManager.gameMode = mode;
         hero.stats.SetStat(Stat.Resilience, resilience);
@@ -63,7 +63,7 @@ public class AffixTests
         Assert.Equal(600, hits[0], 0.01f);
     }
 
-    /// <summary>There he would see them beside where they strike.</summary>
+    /// <summary>If the danger zone were at the hero's height, it would seem to mark other ground.</summary>
     [Theory]
     [InlineData(AffixType.SawBlades)]
     [InlineData(AffixType.ChokingClouds)]
@@ -71,7 +71,7 @@ public class AffixTests
     [InlineData(AffixType.Spikes)]
     [InlineData(AffixType.LightningStrikes)]
     [InlineData(AffixType.BeamsOfDoom)]
-    public void Whoever_leaps_is_not_warned_in_the_air(AffixType affix)
+    public void Danger_zone_is_on_the_ground_while_the_hero_jumps(AffixType affix)
     {
         var ground = SceneObject.Create("Ground");
         ground.Layer = Layer.Ground;
@@ -83,7 +83,7 @@ public class AffixTests
     }
 
     [Fact]
-    public void A_spike_hurts_only_while_it_breaks_out()
+    public void Spike_deals_damage_only_while_it_emerges()
     {
         Affixes.StartAffix(AffixType.Spikes);
         Playing.RunUntil(() => Affixes.activeAffixObjects.Count > 0);
@@ -94,10 +94,10 @@ public class AffixTests
     }
 
     [Fact]
-    public void Changes_of_strength_are_taken_back()
+    public void Stat_changes_end_with_the_affixes()
     {
-        var old = Playing.AddEnemy(new(20, 0, 0));
-        var fallen = Playing.AddEnemy(new(22, 0, 0));
+        var enemy = Playing.AddEnemy(new(20, 0, 0));
+        var destroyed = Playing.AddEnemy(new(22, 0, 0));
         for (int i = 0; i < 2; i++)
         {
             Affixes.StartAffix(AffixType.Fortified);
@@ -106,16 +106,16 @@ public class AffixTests
             Affixes.RestartAffixes(false);
             Playing.Run(0.1);
             Assert.Equal((50f, 25f), Strengths());
-            fallen.Object.DestroyNow();
+            destroyed.Object.DestroyNow();
             Affixes.ResetAffixes();
             Assert.Equal((0f, 0f), Strengths());
         }
 
-        (float, float) Strengths() => (old.stats.GetActualStatCapped(Stat.Armor), hero.stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
+        (float, float) Strengths() => (enemy.stats.GetActualStatCapped(Stat.Armor), hero.stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
     }
 
     [Fact]
-    public void A_fortified_field_fortifies_who_comes_later()
+    public void Fortified_also_applies_to_enemies_that_spawn_later()
     {
         EnemyField.Start(EnemyType.Wolf);
         Affixes.StartAffix(AffixType.Fortified);
@@ -124,7 +124,7 @@ public class AffixTests
     }
 
     [Fact]
-    public void Draws_never_repeat()
+    public void Random_affixes_are_all_different()
     {
         Assert.Equal(2, Affixes.GetRandomUniqueAffixTypes(2).Distinct().Count());
         Assert.Equal(Enum.GetValues<AffixType>(), Affixes.GetRandomUniqueAffixTypes(10).Order());
@@ -132,7 +132,7 @@ public class AffixTests
     }
 
     [Fact]
-    public void A_chip_opens_closes_with_the_next_tap_and_takes_its_details_along()
+    public void Affix_chip_opens_on_a_click_and_closes_on_the_next_one()
     {
         SaveManager.options = new();
         UI.loading.Object.Active = false;

@@ -3,7 +3,7 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 
 namespace Game.Tests;
 
-/// <summary>The rules of the tower's levels, and one level from the gate to the way out.</summary>
+/// <summary>Tests the rules of the tower's levels, and plays a level from the gate to the exit.</summary>
 public class BossTowerTests
 {
     [Theory]
@@ -13,7 +13,7 @@ public class BossTowerTests
     [InlineData(30, "ShadesOfVengeance LightningStrikes")]
     [InlineData(59, "Spikes SawBlades Fortified")]
     [InlineData(99, "Spikes ChallengersBurden BeamsOfDoom Fortified")]
-    public void Every_game_draws_the_same_affixes(int level, string affixes) =>
+    public void Affixes_of_a_level_are_always_the_same(int level, string affixes) =>
         Assert.Equal(affixes, string.Join(" ", GetAffixesForLevel(level) ?? []));
 
     [Theory]
@@ -23,27 +23,27 @@ public class BossTowerTests
     [InlineData(39, EnemyType.BossThornvyr, 406.25e9f)]
     [InlineData(79, EnemyType.BossTheCage, 140e12f)]
     [InlineData(170, EnemyType.BossElderDragon, 3.625e15f)]
-    public void Bosses_go_round_and_grow(int level, EnemyType boss, float health)
+    public void Bosses_repeat_with_more_health(int level, EnemyType boss, float health)
     {
         Assert.Equal(boss, GetBossType(level, false));
         Assert.Equal(health, GetBossHealthForLevel(level), health * 1e-5f);
     }
 
     [Fact]
-    public void Anomalies_change_with_the_servers_day()
+    public void Anomalies_change_with_the_server_date()
     {
         Playing.Start();
         ZavikTimeManager.ServerTime = new(2026, 1, 1, 17, 0, 0);
         Assert.Null(GetAnomaliesForLevel(29));
         Assert.Equal([AnomalyType.OrbRush], GetAnomaliesForLevel(30)!);
         Assert.Equal([AnomalyType.BeamPillar], GetAnomaliesForLevel(31)!);
-        // The cage stands still.
+        // This boss doesn't move. Blocking the beam that heals him would be too easy, so the level gets another anomaly.
         Assert.Equal([AnomalyType.OrbRush], GetBossTowerLevelSetupFor(79).anomalies!);
     }
 
-    /// <summary>A page of the menu that comes in the same moment stops the game, and could not be closed below them.</summary>
+    /// <summary>A menu window that opens at the same time pauses the game, and can't be closed while another window covers it.</summary>
     [Fact]
-    public void First_page_and_result_leave_nobody_in_a_stopped_game()
+    public void Start_window_works_in_a_paused_game_and_result_window_waits()
     {
         Playing.StartFight();
         Time.Stopped.Set(this, true);
@@ -58,7 +58,7 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Rewards_stand_as_written()
+    public void Levels_grant_the_expected_rewards()
     {
         Assert.Equal("[EpicTreasureKey, 1] [Gem, 300] [Gold, 480000] [AugmentStone, 1]", string.Join(" ", GetFirstTimeClearRewardsForLevel(12)));
         Assert.Equal(
@@ -74,7 +74,7 @@ public class BossTowerTests
     [InlineData(0, 1, 99)]
     [InlineData(9, 300, 916)]
     [InlineData(9, 400, 900)]
-    public void A_quick_victory_scores_more(int level, int seconds, int score)
+    public void Faster_victory_scores_more(int level, int seconds, int score)
     {
         Playing.Start();
         var tower = ST.GameplayManager.bossTowerController;
@@ -88,7 +88,7 @@ public class BossTowerTests
     [InlineData(5, 3, "+2")]
     [InlineData(3, 5, "-2")]
     [InlineData(3, 3, "")]
-    public void A_change_of_rank_is_told(int? before, int now, string text)
+    public void Change_of_rank_is_shown(int? before, int now, string text)
     {
         Playing.Start();
         Assert.Equal(text, System.Text.RegularExpressions.Regex.Replace(BossTowerEndUI.Change(before, now), "<.*?>", "").Trim());
@@ -103,7 +103,7 @@ public class BossTowerTests
         return Scene.FindFirst<BossTowerPanel>()!;
     }
 
-    /// <summary>The way that a player goes, from the panel to the fight.</summary>
+    /// <summary>Enters the tower like a player, from the window to the start of the fight.</summary>
     private static PlayerController Enter()
     {
         var hero = InMode.Hero();
@@ -118,21 +118,21 @@ public class BossTowerTests
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.BossTower));
         TestInput.Wait(1);
         var arena = Tower.currentBossArenaReferences!;
-        Assert.True(HasWays());
-        Go(arena.openTheGateTrigger.Transform);
+        Assert.True(HasPaths());
+        MoveHero(arena.openTheGateTrigger.Transform);
         Assert.False(arena.hiddenEntranceWall.Active);
-        Go(arena.closeTheEntranceTrigger.Transform);
+        MoveHero(arena.closeTheEntranceTrigger.Transform);
         Assert.True(Tower.isFightStarted && arena.hiddenEntranceWall.Active);
-        Assert.False(HasWays());
+        Assert.False(HasPaths());
         TestInput.Wait(3.5);
         Assert.False(Tower.currentBoss.isImmune);
         return hero;
 
-        // Before the gate, where his pets wait with him.
-        bool HasWays() => PathService.Active!.Nearest(arena.playerStartPoint.Position, limit: 2) is not null;
+        // Whether there are paths before the gate, where the hero's pets wait with him.
+        bool HasPaths() => PathService.Active!.Nearest(arena.playerStartPoint.Position, limit: 2) is not null;
     }
 
-    private static void Go(Transform place)
+    private static void MoveHero(Transform place)
     {
         var hero = ST.GameplayManager.player;
         hero.rb.IsKinematic = false;
@@ -148,21 +148,21 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
+    public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
         InMode.Hero();
         var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
         page.SelectLevel(1);
         Assert.False(page.enterButton.Interactable);
-        // Unless the story waits for him.
+        // Quests that require a victory allow more entries.
         var quests = ST.QuestManager.GetPlayerQuestSaveData().activeQuests;
         quests.Add(new() { objectives = { new() { type = QuestObjectiveType.ReachTowerLevel, targetAmount = 1 } } });
         page.SelectLevel(1);
         Assert.Equal((true, false), (page.enterButton.Interactable, page.addEntryButton.Object.Active));
         quests.Clear();
         page.SelectLevel(1);
-        // He was just about to buy another entry.
+        // A purchase that is confirmed after midnight costs nothing, because the player no longer needs it.
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
         page.OnAddEntryClicked();
         TestInput.Wait(1);
@@ -174,7 +174,7 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Who_has_tried_for_the_story_beyond_the_days_entries_can_use_the_one_that_he_buys()
+    public void Bought_entry_can_be_used_after_extra_attempts_for_a_quest()
     {
         InMode.Hero();
         var page = OpenPage();
@@ -188,7 +188,7 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void A_victory_leads_to_two_chests_and_then_to_the_way_out()
+    public void Victory_is_followed_by_two_chests_and_the_exit()
     {
         var hero = Enter();
         Tower.currentBoss!.DieInstantly();
@@ -200,13 +200,13 @@ public class BossTowerTests
         Assert.Equal(2, chests.Count);
         chests.ForEach(chest => chest.onOpenAction!());
         TestInput.Wait(1.5);
-        Go(Tower.currentBossArenaReferences!.endPortal.Transform);
-        InMode.ComeHome();
+        MoveHero(Tower.currentBossArenaReferences!.endPortal.Transform);
+        InMode.WaitForOpenWorld();
         Assert.Null(Tower.currentBoss);
     }
 
     [Fact]
-    public void A_level_that_is_won_stays_won_whoever_falls_and_dies_on_the_way_out()
+    public void Won_level_stays_won_if_the_hero_falls_and_dies_afterwards()
     {
         var hero = Enter();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
@@ -227,7 +227,7 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Gems_bring_the_dead_back_once()
+    public void Hero_can_be_revived_for_gems_once()
     {
         var hero = Enter();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
@@ -245,10 +245,10 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Who_runs_out_of_time_can_buy_a_minute_once_and_then_goes_home_with_nothing()
+    public void Extra_minute_can_be_bought_once_before_the_level_is_lost()
     {
         Enter();
-        // As behind a shield, which outlasts the pause.
+        // Like a shield's immunity, which must not end with the pause.
         Tower.currentBoss!.isImmune = true;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, true);
         var clock = ST.UIManager.headerController!.timeLeftController;
@@ -262,7 +262,7 @@ public class BossTowerTests
         Assert.True(Tower.currentBoss is { isImmune: true, cantBeTargeted: false });
         clock.StartTimer(0.5f);
         Continue();
-        InMode.ComeHome();
+        InMode.WaitForOpenWorld();
         Assert.Equal(-1, ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel.Value);
     }
 }

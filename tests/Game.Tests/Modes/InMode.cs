@@ -1,9 +1,9 @@
 namespace Game.Tests;
 
-/// <summary>What players do the same way in all modes.</summary>
+/// <summary>Helpers for tests that play a game mode.</summary>
 internal static class InMode
 {
-    /// <summary>A strong hero in the open world, whom the scenes of the modes will not throw away.</summary>
+    /// <summary>Returns a hero of level 60 in the open world. He and the managers survive the scene changes of the modes.</summary>
     public static PlayerController Hero()
     {
         var hero = Armed.Hero();
@@ -18,7 +18,7 @@ internal static class InMode
         return hero;
     }
 
-    /// <param name="entry">Of the menu in the corner.</param>
+    /// <param name="entry">Name of the entry that leaves the mode, in the menu in the corner.</param>
     public static void LeaveByMenu(string entry)
     {
         TestInput.Click("BreadCrumbButtonGame");
@@ -28,12 +28,12 @@ internal static class InMode
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
     }
 
-    public static void ComeHome()
+    public static void WaitForOpenWorld()
     {
         TestInput.WaitUntil(() => ST.GameplayManager.gameMode == GameMode.OpenWorld, 60);
         TestInput.Wait(1);
         Assert.Empty(ST.EnemyManager.activeEnemies);
-        // What he bought may protect him for a few seconds more.
+        // After a revival, the hero stays immune for a few seconds.
         TestInput.WaitUntil(() => !ST.GameplayManager.player.isImmune, 8);
     }
 }

@@ -3,7 +3,7 @@ using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
 
 namespace Game.Tests;
 
-/// <summary>Runs through the proving grounds from the panel to the result.</summary>
+/// <summary>Plays runs of the proving grounds, from the window to the result.</summary>
 public class ProvingGroundsTests
 {
     private static ProvingGroundsController Grounds => ST.GameplayManager.provingGroundsController;
@@ -15,7 +15,7 @@ public class ProvingGroundsTests
     [InlineData(true, false, 15)]
     [InlineData(false, true, 12)]
     [InlineData(true, true, 18)]
-    public void Pass_and_heroic_mode_pay_more(bool hasPass, bool isHeroic, long reward)
+    public void Pass_and_heroic_mode_increase_rewards(bool hasPass, bool isHeroic, long reward)
     {
         Playing.Start();
         Record.provingGroundsPassActive = hasPass;
@@ -28,9 +28,9 @@ public class ProvingGroundsTests
     [InlineData(24, 1)]
     [InlineData(99, 1)]
     [InlineData(120, 2)]
-    public void A_combo_skips_waves(int combo, int waves) => Assert.Equal(waves, GetAdvance(combo));
+    public void High_combo_skips_waves(int combo, int waves) => Assert.Equal(waves, GetAdvance(combo));
 
-    /// <summary>The way that a player goes: the panel, the loading screen, the start screen, the countdown.</summary>
+    /// <summary>Enters like a player: through the window, the loading screen, the start window and the countdown.</summary>
     private static PlayerController Enter(int checkpoint)
     {
         var hero = InMode.Hero();
@@ -47,7 +47,7 @@ public class ProvingGroundsTests
         return hero;
     }
 
-    /// <summary>They rise first.</summary>
+    /// <summary>Returns an enemy that has finished appearing. Until then, enemies can't be hit.</summary>
     private static Enemy AwakeEnemy()
     {
         Enemy? awake = null;
@@ -56,17 +56,17 @@ public class ProvingGroundsTests
         return awake!;
     }
 
-    private static void LeaveResult()
+    private static void CloseResult()
     {
         TestInput.WaitUntil(() => Scene.FindFirst<ProvingGroundsEndUi>() is { continueButtonGroup.Object.Active: true });
         TestInput.Wait(0.5);
         TestInput.Click("ContinueButton");
-        InMode.ComeHome();
+        InMode.WaitForOpenWorld();
         Assert.False(Grounds.isActive);
     }
 
     [Fact]
-    public void Whoever_comes_out_of_a_portal_arrives_and_leaves_the_merchant_behind()
+    public void Hero_can_enter_right_after_a_teleport_and_prompts_close()
     {
         var hero = InMode.Hero();
         ST.UIManager.ShowBottomPopUp("Stone Merchant", "What can I do for you?", "Open", static () => { }, "Store");
@@ -78,7 +78,7 @@ public class ProvingGroundsTests
     }
 
     [Fact]
-    public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
+    public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
         InMode.Hero();
         ST.UIManager.OpenProvingGroundsPanel();
@@ -94,7 +94,7 @@ public class ProvingGroundsTests
     }
 
     [Fact]
-    public void A_quick_hero_skips_a_wave_reaches_a_checkpoint_and_is_paid()
+    public void Combo_skips_a_wave_and_both_waves_are_rewarded()
     {
         var hero = Enter(40);
         int completions = 0;
@@ -103,7 +103,7 @@ public class ProvingGroundsTests
         TestInput.WaitUntil(() => ST.EnemyManager.activeEnemies.Count >= 30, 8);
         Assert.All(ST.EnemyManager.activeEnemies, enemy => Assert.Equal(430, enemy.level));
 
-        // He has fought his way through most of wave 49.
+        // Wave 49 is almost finished.
         AwakeEnemy();
         (Grounds.currentWave, Grounds.activeWaveKillCount, Grounds.activeComboCount) = (49, 548, 119);
         Kill();
@@ -116,7 +116,7 @@ public class ProvingGroundsTests
         Assert.Equal((0, false), (Grounds.activeComboCount, hero.isImmune));
 
         InMode.LeaveByMenu("LeaveProvingGrounds");
-        LeaveResult();
+        CloseResult();
         Assert.Equal((1, 50), (completions, Record.lastCheckPoint));
 
         void Kill()
@@ -127,39 +127,39 @@ public class ProvingGroundsTests
     }
 
     [Fact]
-    public void The_crowd_comes_within_reach_of_the_shortest_blades()
+    public void Enemies_come_within_range_of_the_shortest_weapon()
     {
         var hero = Enter(0);
-        const float shortest = 14;
-        // It comes and goes: a blow that shifts him leaves some of them behind for a moment.
+        const float sqrRange = 14;
+        // The number varies: a hit that moves the hero leaves some enemies behind for a moment.
         TestInput.WaitUntil(
-            () => ST.EnemyManager.activeEnemies.Count(enemy => Vector3.DistanceSquared(enemy.Transform.Position, hero.Transform.Position) < shortest) > 6, 12);
+            () => ST.EnemyManager.activeEnemies.Count(enemy => Vector3.DistanceSquared(enemy.Transform.Position, hero.Transform.Position) < sqrRange) > 6, 12);
     }
 
     [Fact]
-    public void Death_ends_the_run_and_the_hero_lives_again_in_the_world()
+    public void Death_ends_the_run_and_the_hero_revives_in_the_open_world()
     {
         var hero = Enter(0);
-        // Before his first quests nobody dies.
+        // The hero can't die before this quest is completed.
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        // For a moment after each hit the next one does nothing.
+        // After each hit, the hero takes no damage for a moment.
         TestInput.WaitUntil(() =>
         {
             AwakeEnemy().DealDamage(hero, 1e9f, ignoreArmor: true);
             return hero.IsDead;
         }, 3);
-        LeaveResult();
+        CloseResult();
         Assert.False(hero.IsDead);
     }
 
     [Fact]
-    public void The_clock_runs_only_while_enemies_come()
+    public void Run_ends_when_its_time_is_up()
     {
         Enter(0);
         var clock = ST.UIManager.headerController!.timeLeftController;
         Assert.InRange(clock.GetTimeLeft(), 178, 180);
         clock.StartTimer(1);
         TestInput.WaitUntil(() => Grounds.provingGroundsEnded, 5);
-        LeaveResult();
+        CloseResult();
     }
 }

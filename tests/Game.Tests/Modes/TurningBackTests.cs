@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Who enters a mode by mistake goes home from its first page, by key alone or by a touch.</summary>
+/// <summary>Tests entering a mode, and leaving it again before the run begins.</summary>
 public class TurningBackTests
 {
     [Theory]
@@ -8,11 +8,11 @@ public class TurningBackTests
     [InlineData(GameMode.Labyrinth)]
     [InlineData(GameMode.BossTower)]
     [InlineData(GameMode.ProvingGrounds)]
-    public void Escape_leads_home_before_anything_has_begun(GameMode mode)
+    public void Escape_leaves_the_mode_before_the_run_begins(GameMode mode)
     {
         var hero = InMode.Hero();
         var hub = ST.GameplayManager;
-        var giver = ST.QuestManager.AddQuestNpcForQuest(ST.QuestManager.GetQuestById(3)!)!;
+        var questNpc = ST.QuestManager.AddQuestNpcForQuest(ST.QuestManager.GetQuestById(3)!)!;
         Action enter = mode switch
         {
             GameMode.EternalRift => () => hub.StartEternalRift(1, false, false, false),
@@ -24,21 +24,21 @@ public class TurningBackTests
         TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is not null, 60);
         TestInput.Wait(1.5);
 
-        // A page of the menu that came in the same moment stops the game, lies below, and can't be closed before.
+        // A menu window that opens at the same time pauses the game. It is covered by the start window, so it can't be closed first.
         Time.Stopped.Set(this, true);
         TestInput.Tap(Key.Escape);
         TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is null, 8);
         Time.Stopped.Set(this, false);
-        InMode.ComeHome();
+        InMode.WaitForOpenWorld();
         TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
         Assert.Null(Scene.FindFirst<LeaveAtEntrance>());
         Assert.Null(Scene.FindFirst<AnimatedTitle>());
-        TestInput.WaitUntil(() => ST.MapManager.GetPois().ContainsKey(giver), 3, "who gives a quest is on the map again");
+        TestInput.WaitUntil(() => ST.MapManager.GetPois().ContainsKey(questNpc), 3, "the quest NPC is on the map again");
     }
 
-    /// <summary>Where he stood in the world the deep may lie.</summary>
+    /// <summary>The labyrinth may have no ground at the hero's position in the open world.</summary>
     [Fact]
-    public void While_the_labyrinth_is_built_the_hero_waits_where_he_will_land()
+    public void Hero_waits_at_the_start_while_the_labyrinth_is_built()
     {
         var hero = InMode.Hero();
         ST.GameplayManager.StartLabyrinth(1);
@@ -47,9 +47,9 @@ public class TurningBackTests
         Assert.InRange(hero.rb.Position.Y, 0, 1);
     }
 
-    /// <summary>Nobody would ask him there how he goes on.</summary>
+    /// <summary>Inside the mode, a dead hero wouldn't be offered a revival.</summary>
     [Fact]
-    public void The_dead_enter_nothing()
+    public void Dead_hero_cannot_enter_a_mode()
     {
         InMode.Hero().isDead = true;
         ST.GameplayManager.StartProvingGrounds();
@@ -59,7 +59,7 @@ public class TurningBackTests
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void Boosts_are_paid_when_the_run_begins_and_never_with_the_same_gems(int missing, bool areBothPaid)
+    public void Boosts_are_paid_when_the_run_begins_and_gems_are_spent_only_once(int missing, bool areBothPaid)
     {
         InMode.Hero();
         SaveManager.options.confirmationOnGemSpend = false;
@@ -69,8 +69,8 @@ public class TurningBackTests
             progress.AddOrUpdateLimit(counter, 500, ResetType.IntervalInDailyMidnight, 0, 1);
             progress.UseLimit(counter);
         }
-        const int second = BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost;
-        long gems = BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost + second - missing;
+        const int damageBoostPrice = BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost;
+        long gems = BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost + damageBoostPrice - missing;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, gems, true);
         bool isReady = false;
         ST.UIManager.OpenBossTowerStartingUi(0, () => isReady = true);
@@ -85,7 +85,7 @@ public class TurningBackTests
         Assert.Equal(gems, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         TestInput.Click("ReadyButton");
         Assert.True(isReady);
-        Assert.Equal(areBothPaid ? 0 : second - missing, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        Assert.Equal(areBothPaid ? 0 : damageBoostPrice - missing, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         Assert.Equal(
             (2, areBothPaid ? 2 : 1),
             (progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySpeedBoost), progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySlayerBoost)));
