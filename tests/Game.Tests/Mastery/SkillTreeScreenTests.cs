@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The Path of Ascension by touch.</summary>
+/// <summary>Tests the window of the Path of Ascension with clicks.</summary>
 public class SkillTreeScreenTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -22,7 +22,7 @@ public class SkillTreeScreenTests
         return ST.UIManager.OverlayCanvasRect.GetInChildren<SkillTreeView>()!;
     }
 
-    private static void Tap(SkillTreeView screen, int node)
+    private static void ClickNode(SkillTreeView screen, int node)
     {
         screen.SnapToNode(node);
         TestInput.Wait(0.6);
@@ -30,24 +30,24 @@ public class SkillTreeScreenTests
         TestInput.Wait(0.6);
     }
 
-    private static void Agree() => TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
+    private static void Confirm() => TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
 
     [Fact]
-    public void Points_are_bought_open_the_next_node_and_come_back()
+    public void Points_can_be_bought_and_removed_and_a_full_node_opens_the_next()
     {
         var screen = Open(1600);
-        Tap(screen, 1);
+        ClickNode(screen, 1);
         Assert.True(screen._tooltip.closedText.Object.Active);
         screen._tooltip.Hide();
         TestInput.Wait(0.3);
-        Tap(screen, 0);
+        ClickNode(screen, 0);
         Assert.False(screen._tooltip.closedText.Object.Active);
         for (int i = 0; i < 6; i++)
         {
             TestInput.Click("UpButton");
             TestInput.Wait(0.3);
         }
-        // 1500 for the yellow node; its first child was chosen and took the last hundred.
+        // The yellow node cost 1500 gems. Then the window selected its first child, which took the last 100.
         Assert.Equal(("0:5 1:1", 1), (Points, screen._tooltip.NodeIndex));
         Assert.False(screen._tooltip.upDownInput.upButton!.Object.Active);
 
@@ -59,10 +59,10 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
-    public void Gems_bought_for_an_open_node_can_be_spent_on_it()
+    public void Gems_gained_while_a_tooltip_is_open_can_be_spent_immediately()
     {
         var screen = Open(0);
-        Tap(screen, 0);
+        ClickNode(screen, 0);
         Assert.Null(TestInput.PlaceOf("UpButton"));
         data.AddSoulGems(100);
         TestInput.Wait(0.1);
@@ -71,16 +71,16 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
-    public void Who_sees_no_switch_for_the_fast_mode_plays_without_it()
+    public void Fast_mode_has_no_effect_while_its_toggle_is_hidden()
     {
         var screen = Open(1600);
         Preferences.SetInt(SkillTreeView.FastModePrefsKey, 1);
-        Tap(screen, 0);
+        ClickNode(screen, 0);
         Assert.Equal(("", true), (Points, screen._tooltip.IsVisible));
         screen._tooltip.Hide();
         TestInput.Wait(0.3);
         data.SetSoulGems(SkillTreeView.FastModeThreshold);
-        Tap(screen, 0);
+        ClickNode(screen, 0);
         Preferences.SetInt(SkillTreeView.FastModePrefsKey, 0);
         Assert.Equal(("0:5", false), (Points, screen._tooltip.IsVisible));
     }
@@ -88,24 +88,27 @@ public class SkillTreeScreenTests
     [Theory]
     [InlineData(0.4f)]
     [InlineData(1.5f)]
-    public void What_a_node_gives_is_seen_whole_also_at_the_ends_of_the_tree(float zoom)
+    public void Node_tooltips_at_the_edges_of_the_tree_stay_on_screen(float zoom)
     {
         var screen = Open(0);
         screen.panZoom.SetZoomImmediate(zoom);
         var nodes = ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.nodes;
-        foreach (var last in new[] { nodes.MinBy(n => n.position.Y), nodes.MaxBy(n => n.position.Y), nodes.MinBy(n => n.position.X), nodes.MaxBy(n => n.position.X) })
+        foreach (var last in new[]
         {
-            Tap(screen, nodes.IndexOf(last!));
-            Rect tooltip = screen._tooltip.panel.ScreenArea, seen = screen.panZoom.Viewport.ScreenArea;
-            Vector2 over = Vector2.Max(seen.Min - tooltip.Min, tooltip.Max - seen.Max);
-            Assert.True(MathF.Max(over.X, over.Y) < 1, $"{tooltip} {seen}");
+            nodes.MinBy(n => n.position.Y), nodes.MaxBy(n => n.position.Y), nodes.MinBy(n => n.position.X), nodes.MaxBy(n => n.position.X)
+        })
+        {
+            ClickNode(screen, nodes.IndexOf(last!));
+            Rect tooltip = screen._tooltip.panel.ScreenArea, visible = screen.panZoom.Viewport.ScreenArea;
+            Vector2 overflow = Vector2.Max(visible.Min - tooltip.Min, tooltip.Max - visible.Max);
+            Assert.True(MathF.Max(overflow.X, overflow.Y) < 1, $"{tooltip} {visible}");
             screen._tooltip.Hide();
             TestInput.Wait(0.3);
         }
     }
 
     [Fact]
-    public void Many_points_fall_only_after_a_question()
+    public void Removing_many_points_requires_a_confirmation()
     {
         var screen = Open(100_000);
         data.GetActivePreset().levelsByIndex = new([new(0, 5), new(1, 5), new(2, 2)]);
@@ -113,13 +116,13 @@ public class SkillTreeScreenTests
         screen.TryRemovePoint(0);
         Assert.Equal("0:5 1:5 2:2", Points);
         TestInput.Wait(0.8);
-        Agree();
+        Confirm();
         TestInput.Wait(0.5);
         Assert.Equal("0:4", Points);
     }
 
     [Fact]
-    public void A_perk_lights_up_with_the_point_that_brings_it()
+    public void Perk_becomes_active_with_the_last_point_that_it_needs()
     {
         var perks = ST.GameplayManager.pathOfAscensionController;
         var screen = Open(1_000_000);
@@ -136,7 +139,7 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
-    public void Presets_are_made_named_shared_and_deleted()
+    public void Presets_can_be_created_exported_and_deleted()
     {
         var screen = Open(5000);
         foreach (int id in new[] { 1, 2, 3, 3 })
@@ -150,7 +153,7 @@ public class SkillTreeScreenTests
         ST.SaveManager.playerProgressData.loadouts[0] = new() { selectedPoaPresetIndex = 3 };
         TestInput.Click("DeleteButton");
         TestInput.Wait(0.8);
-        Agree();
+        Confirm();
         TestInput.Wait(0.6);
         Assert.Equal((0, 3, -1), (data.activePresetId, data.presets.Count, ST.SaveManager.playerProgressData.loadouts[0].selectedPoaPresetIndex));
         Assert.Equal(3, screen.presetDropdown!.Options.Count);

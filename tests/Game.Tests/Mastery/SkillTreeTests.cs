@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>The Path of Ascension on its real tree.</summary>
+/// <summary>Tests the rules of the Path of Ascension with the real skill tree.</summary>
 public class SkillTreeTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -9,7 +9,7 @@ public class SkillTreeTests
 
     public SkillTreeTests()
     {
-        // The game's start has made the first one.
+        // Remove the preset that was created when the game started.
         data.presets.Clear();
         data.activePresetId = -1;
     }
@@ -17,10 +17,10 @@ public class SkillTreeTests
     private static PlayerSkillTreePreset Preset(params (int Node, int Points)[] points) =>
         new() { name = "A", levelsByIndex = new(points.Select(p => KeyValuePair.Create(p.Node, p.Points))) };
 
-    private static string Show(PlayerSkillTreePreset preset) => string.Join(' ', preset.levelsByIndex.Select(p => $"{p.Key}:{p.Value}"));
+    private static string Format(PlayerSkillTreePreset preset) => string.Join(' ', preset.levelsByIndex.Select(p => $"{p.Key}:{p.Value}"));
 
     [Fact]
-    public void The_tree_reaches_every_perk_and_every_node()
+    public void Every_perk_and_every_node_can_be_reached()
     {
         var capacity = rules.CountColors(rules.MaxPoints);
         Assert.True(capacity is { red: >= 200, green: >= 150, yellow: >= 100 }, capacity.ToString());
@@ -37,38 +37,38 @@ public class SkillTreeTests
     [InlineData(2, 300)]
     [InlineData(250, 3_137_500)]
     [InlineData(251, 3_162_500)]
-    public void Points_of_a_colour_get_dearer_up_to_a_cap(int points, long total)
+    public void Price_of_a_point_rises_up_to_a_limit(int points, long total)
     {
         Assert.Equal(total, SkillTreeColorCounts.TotalCostOf(points));
         Assert.Equal(Math.Min(100 * points + 100, 25000), new SkillTreeColorCounts(points, 0, 0).NextCost(SkillTreeNodeType.Red));
     }
 
     [Fact]
-    public void What_no_full_node_leads_to_is_taken_away()
+    public void Points_without_a_full_parent_node_are_removed()
     {
-        // 0 opens 1, which opens 2 and 6; 2 opens 3.
+        // Node 0 leads to 1, node 1 to 2 and 6, and node 2 to 3.
         var preset = Preset((0, 5), (1, 4), (2, 5), (3, 2), (999, 1), (6, -1));
         Assert.True(data.ValidatePreset(preset));
-        Assert.Equal("0:5 1:4", Show(preset));
+        Assert.Equal("0:5 1:4", Format(preset));
         preset = Preset((0, 9), (1, 5), (2, 1));
         Assert.True(data.ValidatePreset(preset));
-        Assert.Equal("0:5 1:5 2:1", Show(preset));
+        Assert.Equal("0:5 1:5 2:1", Format(preset));
         Assert.False(data.ValidatePreset(preset));
     }
 
     [Fact]
-    public void A_shared_code_is_cut_down_to_the_budget()
+    public void Imported_preset_is_reduced_to_what_the_player_can_afford()
     {
-        // Yellow 100 to 500, then red 100 and 200.
+        // Five yellow points cost 100 to 500 gems each, and two red ones 100 and 200.
         data.SetSoulGems(1800);
         string code = Preset((0, 5), (1, 5)).ExportPreset();
         Assert.Equal(0, data.ImportPreset(code, setAsActive: true));
-        Assert.Equal(("0:5 1:2", 0), (Show(data.GetActivePreset()), data.activePresetId));
+        Assert.Equal(("0:5 1:2", 0), (Format(data.GetActivePreset()), data.activePresetId));
         Assert.False(data.AnyUpgradePossible());
         data.AddSoulGems(300);
         Assert.True(data.AnyUpgradePossible());
         Assert.Equal(1, data.ImportPreset(code, setAsActive: false));
-        Assert.Equal("0:5 1:5", Show(data.presets[1]));
+        Assert.Equal("0:5 1:5", Format(data.presets[1]));
     }
 
     [Theory]
@@ -77,14 +77,14 @@ public class SkillTreeTests
     [InlineData("no code!")]
     [InlineData("AP____8")]
     [InlineData("_____w8")]
-    public void What_is_no_code_changes_nothing(string code)
+    public void Invalid_code_changes_nothing(string code)
     {
         Assert.Equal(-1, data.ImportPreset(code, setAsActive: true));
         Assert.Empty(data.presets);
     }
 
     [Fact]
-    public void Codes_are_those_that_players_already_share()
+    public void Codes_keep_the_format_that_players_already_share()
     {
         Assert.Equal("AAAAAAA", new PlayerSkillTreePreset().ExportPreset());
         Assert.Equal("AUEBAAAAAwAAAAIAAAA", Preset((3, 2)).ExportPreset());
@@ -93,15 +93,15 @@ public class SkillTreeTests
     [Theory]
     [InlineData("AUEBAAAAAAAAAAIAAAA\r\n")]
     [InlineData(" AUEBAAAA\nAAAAAAIAAAA")]
-    public void A_code_may_be_copied_with_the_ends_of_its_lines(string code)
+    public void Code_may_contain_spaces_and_line_breaks(string code)
     {
         data.SetSoulGems(1000);
         Assert.Equal(0, data.ImportPreset(code, setAsActive: true));
-        Assert.Equal("0:2", Show(data.GetActivePreset()));
+        Assert.Equal("0:2", Format(data.GetActivePreset()));
     }
 
     [Fact]
-    public void The_active_preset_gives_stats_power_and_perks_and_takes_them_back()
+    public void Active_preset_grants_stats_hero_power_and_perks()
     {
         var path = ST.GameplayManager.pathOfAscensionController;
         float before = hero.stats.GetActualStatCapped(Stat.CriticalDamage);

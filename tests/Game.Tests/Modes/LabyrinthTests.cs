@@ -3,13 +3,13 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Levels that can be walked, and whole runs: won, left, out of time.</summary>
+/// <summary>Tests that the hero can walk through generated levels, and plays whole runs.</summary>
 public class LabyrinthTests
 {
     private static LabyrinthController Labyrinth => ST.GameplayManager.labyrinthController;
 
     [Fact]
-    public void Every_level_has_a_way_to_its_boss_and_to_its_chests()
+    public void Boss_and_chests_can_be_reached_in_every_level()
     {
         for (int seed = 0; seed < 100; seed++)
         {
@@ -19,7 +19,7 @@ public class LabyrinthTests
             Assert.True(clock.Elapsed.TotalSeconds < 1, $"Level {seed} took {clock.Elapsed.TotalSeconds:0.0} s.");
             Assert.True(level.maxWalkableNodes >= 6 * 250, $"Level {seed} has only {level.maxWalkableNodes} tiles.");
 
-            // He climbs and jumps from block to block, but not across gaps.
+            // The hero can climb and jump between neighboring blocks, but can't cross gaps.
             var reached = new HashSet<(int X, int Y)> { level.CellAt(level.playerStartPos) };
             var open = new Queue<(int X, int Y)>(reached);
             while (open.TryDequeue(out var cell))
@@ -27,14 +27,14 @@ public class LabyrinthTests
                     if (LabyrinthController.GetNeighbor(cell, direction) is var next && IsStep(level, cell, next) && reached.Add(next))
                         open.Enqueue(next);
             foreach (var place in (Vector3[])[level.bossPosition, level.bossCheckpointPos, .. level.treasureChestPositions, .. level.rewardPositions])
-                Assert.True(reached.Contains(level.CellAt(place)), $"Nobody can reach {place} in level {seed}.");
+                Assert.True(reached.Contains(level.CellAt(place)), $"The hero can't reach {place} in level {seed}.");
             Assert.All(level.treasureChestPositions, chest => Assert.True(Vector3.Distance(chest, level.playerStartPos) >= 12));
             Assert.Equal(20, level.bossPosition.Y);
         }
     }
 
     [Fact]
-    public void Who_follows_the_arrow_comes_to_the_boss_with_dry_feet()
+    public void Following_the_arrow_leads_over_solid_ground_to_the_boss()
     {
         for (int seed = 0; seed < 20; seed++)
         {
@@ -45,10 +45,10 @@ public class LabyrinthTests
             SpinWait.SpinUntil(() => level.ways.Knows(boss), 10_000);
             for (int step = 0; Vector3.Distance(hero, boss) > PointerController.ReachedAt; step++)
             {
-                Assert.True(step < 1500, $"In level {seed} he stands at {hero}.");
-                var way = (level.ways.Toward(hero, boss) - hero).Unit() * 0.5f;
-                // At an edge he runs along it.
-                hero = new[] { hero + way, hero + way with { Z = 0 }, hero + way with { X = 0 } }
+                Assert.True(step < 1500, $"In level {seed}, the hero is stuck at {hero}.");
+                var move = (level.ways.Toward(hero, boss) - hero).Unit() * 0.5f;
+                // At an edge, the hero slides along it.
+                hero = new[] { hero + move, hero + move with { Z = 0 }, hero + move with { X = 0 } }
                     .FirstOrDefault(place => IsStep(level, level.CellAt(hero), level.CellAt(place)), hero);
             }
         }
@@ -57,14 +57,14 @@ public class LabyrinthTests
     [Theory]
     [InlineData(150)]
     [InlineData(592)]
-    public void The_way_up_to_the_boss_does_not_stand_on_the_start(int seed)
+    public void Climb_to_the_boss_is_not_built_on_the_start(int seed)
     {
         Rng.Seed(seed);
         var level = new LabyrinthController.ActiveLabyrinth(4, 59, 59, 6, default, 250);
         Assert.Equal(level.OnTop(level.playerStartPos).Y, level.playerStartPos.Y, 0.2);
     }
 
-    /// <summary>However high, but the wall between them begins at most one floor above the lower one.</summary>
+    /// <summary>Whether the hero can get to the next cell. The higher block may start at most one floor above the lower one, but can be any height.</summary>
     private static bool IsStep(LabyrinthController.ActiveLabyrinth level, (int X, int Y) from, (int X, int Y) to) =>
         level.columns.TryGetValue(to, out var next) && level.columns[from] is var here && next.Low <= here.High + 1 && here.Low <= next.High + 1;
 
@@ -74,9 +74,9 @@ public class LabyrinthTests
     [InlineData(2, 1000)]
     [InlineData(4, 4000)]
     [InlineData(100, long.MaxValue)]
-    public void More_time_costs_more_each_time(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
+    public void Price_of_extra_time_rises_with_each_purchase(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
 
-    /// <summary>The way that a player goes: the panel, the loading screen, the start screen.</summary>
+    /// <summary>Enters the labyrinth like a player: through the window, the loading screen and the start window.</summary>
     private static PlayerController Enter(bool canClimb = true, params LimitedUseageContent[] boosts)
     {
         var hero = InMode.Hero();
@@ -91,7 +91,7 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void Whoever_waits_for_the_new_day_on_the_page_can_go_in()
+    public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
         InMode.Hero();
         ST.UIManager.OpenLabyrinthPanel();
@@ -100,7 +100,7 @@ public class LabyrinthTests
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.Labyrinth, 3);
         page.OnSelectedLevelChanged(0);
         Assert.False(page.enterButton.Interactable);
-        // He was just about to buy another entry.
+        // A purchase that is confirmed after midnight costs nothing, because the player no longer needs it.
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
         page.OnAddMoreEntriesButtonClicked();
         TestInput.Wait(1);
@@ -112,7 +112,7 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void A_run_is_won_and_booked()
+    public void Won_run_is_recorded()
     {
         var hero = Enter();
         var progress = ST.SaveManager.playerProgressData;
@@ -129,12 +129,12 @@ public class LabyrinthTests
         Assert.True(Labyrinth.walkedNodes > 0);
         Assert.True(Labyrinth.treasuresLeft > 5);
 
-        // Whoever closes the game now wakes up in the world.
+        // If the game is closed now, the hero starts in the open world next time.
         var home = ST.SaveManager.playerWorldData.lastPosition;
         ST.SaveManager.UpdatePlayerLastPositionKnown();
         Assert.Equal(home, ST.SaveManager.playerWorldData.lastPosition);
 
-        // A chest, and the boss from afar.
+        // Open a chest and kill the boss.
         int chests = Labyrinth.treasuresLeft;
         Scene.FindAll<TreasureChestGroundPickUpController>()[0].PickedUp();
         Assert.Equal(chests - 1, Labyrinth.treasuresLeft);
@@ -144,13 +144,13 @@ public class LabyrinthTests
         TestInput.WaitUntil(() => Labyrinth.bossKilled == 1);
         Assert.StartsWith(ST.Text("labyrinth_won"), Labyrinth.OfferAfterDeath(hero)!.Value.Message);
 
-        // The way home opens behind him.
+        // The exit appears behind the boss.
         TestInput.WaitUntil(() => Scene.FindFirst<WayHome>() is not null, 10);
         TestInput.Wait(1);
-        var door = Scene.FindFirst<WayHome>()!.Transform;
-        hero.Transform.Position = door.Position + door.Forward + Vector3.UnitY;
+        var exit = Scene.FindFirst<WayHome>()!.Transform;
+        hero.Transform.Position = exit.Position + exit.Forward + Vector3.UnitY;
         TestInput.WaitUntil(() => TestInput.PlaceOf("ActionButton") is not null, 5);
-        // Also in the last seconds.
+        // The exit also works in the last seconds.
         Labyrinth.timeLeft = 9;
         TestInput.Wait(0.1);
         TestInput.Click("ActionButton");
@@ -166,9 +166,9 @@ public class LabyrinthTests
         Assert.False(Labyrinth.labyrinthActive || hero.isImmune);
     }
 
-    /// <summary>He would come home dead, where nobody asks him any more how he goes on.</summary>
+    /// <summary>In the open world, a dead hero wouldn't be offered a revival.</summary>
     [Fact]
-    public void Who_dies_at_the_way_home_does_not_take_it()
+    public void Dead_hero_cannot_use_the_exit()
     {
         var hero = Enter();
         TestInput.Click("ReadyButton");
@@ -181,27 +181,27 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void Who_has_the_way_shown_is_led_from_the_start_of_the_last_path_on_to_the_boss()
+    public void Arrow_shows_the_last_path_to_the_boss_again_after_the_hero_has_died()
     {
         var hero = Enter();
         Labyrinth.RevealBoss();
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         var level = Labyrinth.GetActiveLabyrinth()!;
-        // Another way leads to the boss, too.
+        // The hero can also reach the boss without using the last path.
         SeeBossAndFall();
-        // Just before that start it does not say that the boss is near.
+        // Just before the last path, the arrow must not show the direct distance to the boss, which is shorter than the path.
         hero.Transform.Position = level.bossCheckpointPos + 6 * Vector3.UnitY;
         TestInput.Wait(0.1);
-        string metres = Scene.FindAll<PointerArrowController>().Single().textComp.Text.Split('\n', ' ')[1];
-        Assert.True(float.Parse(metres, TextCulture.Current) > Vector3.Distance(level.bossCheckpointPos, level.bossPosition), metres);
+        string distance = Scene.FindAll<PointerArrowController>().Single().textComp.Text.Split('\n', ' ')[1];
+        Assert.True(float.Parse(distance, TextCulture.Current) > Vector3.Distance(level.bossCheckpointPos, level.bossPosition), distance);
         hero.Transform.Position = level.bossCheckpointPos;
         TestInput.Wait(0.5);
         Assert.Single(Scene.FindAll<PointerArrowController>());
         SeeBossAndFall();
         Assert.Single(Scene.FindAll<PointerArrowController>());
 
-        // He begins anew, out of his sight.
+        // The hero is revived out of the boss's sight.
         void SeeBossAndFall()
         {
             hero.Transform.Position = level.bossPosition + 10 * Vector3.UnitX;
@@ -215,11 +215,11 @@ public class LabyrinthTests
         }
     }
 
-    /// <summary>He would be healed while the hero only keeps out of his way.</summary>
+    /// <summary>Otherwise the boss would heal while the hero only dodges his attacks.</summary>
     [Theory]
     [InlineData(29.5f, 9.5f, true)]
     [InlineData(32, 0, false)]
-    public void The_boss_gives_up_on_whoever_leaves_his_platform_alone(float x, float z, bool fightsOn)
+    public void Boss_stops_fighting_only_if_the_hero_leaves_his_platform(float x, float z, bool fightsOn)
     {
         var hero = Enter();
         TestInput.Click("ReadyButton");
@@ -237,24 +237,24 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void Boosts_of_a_run_that_was_cut_short_serve_the_next_one_until_it_comes_to_its_boss()
+    public void Boosts_of_an_interrupted_run_last_until_a_run_reaches_its_boss()
     {
-        const LimitedUseageContent way = LimitedUseageContent.LabyrinthDailyRevealBossPosition;
-        var hero = Enter(boosts: way);
+        const LimitedUseageContent boost = LimitedUseageContent.LabyrinthDailyRevealBossPosition;
+        var hero = Enter(boosts: boost);
         var progress = ST.SaveManager.playerProgressData;
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         Assert.Single(Scene.FindAll<PointerArrowController>());
-        Assert.Equal(0, progress.GetUsedLimit(way));
-        // If the game ends again, they wait again.
-        Assert.Equal([way], progress.labyrinthData.boosts);
+        Assert.Equal(0, progress.GetUsedLimit(boost));
+        // The boost is kept in case this run is interrupted, too.
+        Assert.Equal([boost], progress.labyrinthData.boosts);
         hero.Transform.Position = Labyrinth.GetActiveLabyrinth()!.bossCheckpointPos;
         TestInput.Wait(0.5);
         Assert.Empty(progress.labyrinthData.boosts);
     }
 
     [Fact]
-    public void Who_cannot_climb_yet_finds_his_gear_at_the_start()
+    public void Hero_who_cannot_climb_finds_climbing_gear_at_the_start()
     {
         var hero = Enter(canClimb: false);
         hero.Object.Layer = Layer.Player;
@@ -270,13 +270,13 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void Walls_make_room_for_him_who_stands_low_and_rise_again()
+    public void Walls_that_hide_the_hero_are_lowered_and_rise_again()
     {
         var hero = Enter();
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         var level = Labyrinth.GetActiveLabyrinth()!;
-        // Two floors or more stand between him and the camera, which looks north-west.
+        // Find a wall that is at least two floors higher than the cell behind it, as seen by the camera, which looks northwest.
         var (pit, wall) = level.columns.Keys.Select(cell => (Pit: cell, Wall: (cell.X + 1, cell.Y - 1)))
             .First(pair => level.columns.TryGetValue(pair.Wall, out var high) && high.High >= level.columns[pair.Pit].High + 2);
         var top = level.OnTop(level.PointOf(wall, 0));
@@ -305,7 +305,7 @@ public class LabyrinthTests
     [InlineData(false, 15, 60)]
     [InlineData(true, 60, 30)]
     [InlineData(true, 15, 60)]
-    public void Hardly_anybody_falls_into_the_deep_by_running_about(bool fights, int frames, int runs)
+    public void Hero_rarely_falls_off_while_running_around(bool fights, int frames, int runs)
     {
         var hero = Enter();
         Labyrinth.EnableSpeedBoost();
@@ -313,7 +313,7 @@ public class LabyrinthTests
         TestInput.Wait(1);
         ST.EnemyManager.Clear();
         ST.SaveManager.playerWorldData.climbUnlocked = true;
-        // As the hero of the world is built.
+        // Same collider and rotation as in the open world.
         var body = hero.Object.Get<CapsuleCollider>()!;
         (body.Center, body.Radius, hero.rb.Frozen, hero.Transform.Rotation) = (Vector3.UnitY, 0.3f, Freeze.Turn, Quaternion.Identity);
 
@@ -337,7 +337,7 @@ public class LabyrinthTests
             {
                 if (ST.EnemyManager.activeEnemies.MinBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)) is { } foe)
                     hero.KnockBack(foe.Transform, 12, overrideKnock: true);
-                // Now and then he lets go, be it in the middle of a leap.
+                // Sometimes release the joystick, even during a jump.
                 float heading = chance.NextSingle() * MathF.Tau;
                 TestInput.HoldStick(turn == 2 ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
                 for (int i = chance.Next(4, 16); i > 0 && hero.Transform.Position.Y > -3; i--)
@@ -350,7 +350,7 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void Nobody_who_comes_out_of_the_walls_stands_on_another()
+    public void Enemies_from_the_walls_do_not_stand_on_each_other()
     {
         const float near = 0.5f;
         var hero = Enter();
@@ -358,13 +358,13 @@ public class LabyrinthTests
         Labyrinth.SpawnEnemyWave(true, true, 30, 3, 5, 0, false);
         hero.isImmune = true;
         TestInput.Wait(4);
-        var foes = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
-        int piled = foes.Count(one => foes.Exists(other => one.Y - other.Y is > near and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < near));
-        Assert.Equal((true, 0), (foes.Count > 35, piled));
+        var positions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
+        int stacked = positions.Count(one => positions.Exists(other => one.Y - other.Y is > near and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < near));
+        Assert.Equal((true, 0), (positions.Count > 35, stacked));
     }
 
     [Fact]
-    public void A_pet_that_walks_keeps_its_feet_on_the_floor_beside_ledges()
+    public void Walking_pet_stays_on_the_ground_next_to_ledges()
     {
         const float knee = 0.5f, sole = 0.8f;
         var hero = Enter();
@@ -389,13 +389,13 @@ public class LabyrinthTests
                 TestInput.Wait(0.5);
                 Assert.True(
                     Physics.RayCast(pet.Position + new Vector3(0, knee, 0), -Vector3.UnitY, out _, sole, LayerMask.Of(Layer.Climbable)),
-                    $"It stands on air at {pet.Position}, beside the hero at {hero.Transform.Position}.");
+                    $"The pet stands in the air at {pet.Position}, next to the hero at {hero.Transform.Position}.");
             }
         }
     }
 
     [Fact]
-    public void When_time_is_up_more_can_be_bought_and_then_the_run_is_lost()
+    public void Extra_time_can_be_bought_before_the_run_is_lost()
     {
         Enter();
         TestInput.Click("ReadyButton");
@@ -403,7 +403,7 @@ public class LabyrinthTests
         Labyrinth.timeLeft = 9;
         TestInput.Wait(0.1);
         Assert.False(Labyrinth.MayLeave);
-        // A crate brings time.
+        // Crates can add time.
         Labyrinth.GainTime();
         TestInput.Wait(0.1);
         Assert.True(Labyrinth.MayLeave);

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Runs of the rift as somebody plays them who is strong enough: from the door in the world back to it.</summary>
+/// <summary>Plays runs of the rift with a strong hero, from its portal in the open world back to it.</summary>
 public class RiftRunTests
 {
     private const double Frame = 1 / 25.0;
-    private static readonly Vector3 door = new(28.5f, 0, -26.5f);
+    private static readonly Vector3 portal = new(28.5f, 0, -26.5f);
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
@@ -15,9 +15,9 @@ public class RiftRunTests
     private static PlayerEternalRiftData Record => ST.SaveManager.playerProgressData.eternalRiftData;
 
     [Fact]
-    public void A_won_run_leads_through_all_floors_and_back_to_the_door()
+    public void Won_run_leads_through_all_floors_and_back_to_the_portal()
     {
-        GoInside();
+        EnterRift();
         for (int floor = 1; floor <= 3; floor++)
         {
             Assert.Equal((floor, floor), (Rift.floorCount, Record.lastSavedSession!.floorCount));
@@ -33,30 +33,30 @@ public class RiftRunTests
         TestInput.HoldStick(default);
         Wait(1);
         TestInput.Click("LeaveRiftButton");
-        ComeHome();
+        AssertBackAtPortal();
         Assert.True(ST.QuestManager.IsQuestObjectivesComplete(18));
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
     }
 
     [Fact]
-    public void A_run_can_be_left_by_the_menu()
+    public void Run_can_be_left_through_the_menu()
     {
-        GoInside();
+        EnterRift();
         Wait(1);
         TestInput.Click("BreadCrumbButtonGame");
         Wait(1.5);
         TestInput.Click("LeaveRift");
         Wait(0.7);
         Answer(1);
-        ComeHome();
+        AssertBackAtPortal();
         Assert.Equal((0, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
     }
 
-    /// <summary>Seen once: nobody could strike it there, and no next group came.</summary>
+    /// <summary>Otherwise the hero couldn't hit the enemy, and the next wave wouldn't come.</summary>
     [Fact]
-    public void Who_has_sunk_into_the_floor_comes_back()
+    public void Enemy_below_the_floor_is_moved_back_up()
     {
-        GoInside();
+        EnterRift();
         Until(() => ST.EnemyManager.activeEnemies.Exists(static one => one.state == EnemyState.Combat));
         var enemy = ST.EnemyManager.activeEnemies.Find(static one => one.state == EnemyState.Combat)!;
         Hero.AttackDisabledByAnActiveTalent = true;
@@ -64,14 +64,14 @@ public class RiftRunTests
         enemy.rb!.Frozen |= Freeze.MoveY;
         Wait(0.5);
         Assert.True(enemy.Transform.Position.Y < -1);
-        Until(() => enemy.Transform.Position.Y > -0.5f, most: 10);
+        Until(() => enemy.Transform.Position.Y > -0.5f, timeout: 10);
     }
 
-    /// <summary>His landing would give him his upgrades once more, for good.</summary>
+    /// <summary>Otherwise the landing would apply the upgrades again, and they would never be removed.</summary>
     [Fact]
-    public void Who_leaves_while_he_falls_onto_a_floor_keeps_no_upgrade()
+    public void Leaving_during_the_landing_on_a_floor_removes_all_upgrades()
     {
-        GoInside();
+        EnterRift();
         float before = Hero.stats.GetActualStatCapped(Stat.AllDamage);
         Until(() => Rift.activeFloorEnded, Fight);
         Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
@@ -83,15 +83,15 @@ public class RiftRunTests
         TestInput.Click("LeaveRift");
         Wait(0.7);
         Answer(1);
-        ComeHome();
+        AssertBackAtPortal();
         Assert.Equal(before, Hero.stats.GetActualStatCapped(Stat.AllDamage));
     }
 
-    /// <summary>Gems that still fly when the floor goes are his.</summary>
+    /// <summary>The hero also gets XP gems that are still flying to him when the floor ends.</summary>
     [Fact]
-    public void What_is_chosen_for_him_between_two_floors_works_once()
+    public void Upgrades_chosen_automatically_between_floors_apply_once()
     {
-        GoInside();
+        EnterRift();
         var upgrades = Rift.temporaryAbilityController;
         float before = Hero.stats.GetUnCappedStat(Stat.AllDamage);
         Rift.isAutoSelectingUpgrades = true;
@@ -109,22 +109,22 @@ public class RiftRunTests
     }
 
     [Fact]
-    public void Who_gives_up_after_his_death_wakes_at_the_door()
+    public void Hero_who_gives_up_after_his_death_revives_at_the_portal()
     {
-        GoInside();
+        EnterRift();
         Hero.InstantDeath();
         Until(() => Scene.FindFirst<GenericPopUp>() is not null, isHealed: false);
         Assert.Null(Record.lastSavedSession);
         Wait(1, false);
         Answer(0);
-        ComeHome();
+        AssertBackAtPortal();
         Assert.False(Hero.IsDead);
     }
 
     [Fact]
-    public void Time_can_be_bought_once()
+    public void Extra_time_can_be_bought_once()
     {
-        GoInside(heroic: true);
+        EnterRift(heroic: true);
         Until(() => Rift.timeLeftSeconds is > 0 and < 239);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 1500, false);
         Rift.timeLeftSeconds = 1;
@@ -139,16 +139,16 @@ public class RiftRunTests
         Wait(1);
         Assert.Single(Scene.FindFirst<GenericPopUp>()!.buttons);
         Answer(0);
-        ComeHome();
+        AssertBackAtPortal();
     }
 
     [Fact]
-    public void A_vault_between_two_floors_stops_the_clock_and_takes_no_floor()
+    public void Vault_floor_stops_the_clock_and_does_not_count_as_a_floor()
     {
-        GoInside(heroic: true);
+        EnterRift(heroic: true);
         Until(() => Rift.activeFloorEnded, Fight);
         var run = Rift.activeRiftData!;
-        // As on the stairs, when luck wills it.
+        // Normally, a vault floor is inserted at random between two floors.
         Rift.levelLayout.floors.RemoveAt(0);
         Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
         Until(() => Rift.activeCrates.Count == 20);
@@ -162,11 +162,11 @@ public class RiftRunTests
         Check.NoErrors();
     }
 
-    /// <summary>Behind the edge of the arena nobody could be reached.</summary>
+    /// <summary>Beyond the edge of the arena, the hero couldn't reach an enemy.</summary>
     [Fact]
-    public void Whoever_cannot_come_is_put_where_he_can()
+    public void Enemy_outside_the_arena_is_moved_inside()
     {
-        GoInside();
+        EnterRift();
         Assert.All(Rift.activeWalkableNodes, static node => Assert.InRange(node.Position.Flat().Length(), 0, 20.5f));
         Until(() => Rift.waveSpawner.spawnedEnemies.Count > 0);
         var enemy = Rift.waveSpawner.spawnedEnemies[0];
@@ -177,31 +177,31 @@ public class RiftRunTests
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void A_heroic_guardian_holds_out_only_until_it_is_beaten(int highest, bool holdsOut)
+    public void Heroic_guardian_has_a_minimum_fight_time_until_it_is_beaten_once(int highest, bool hasMinTime)
     {
-        GoInside(heroic: true, highest);
+        EnterRift(heroic: true, highest);
         var floors = Rift.levelLayout.floors;
         floors.RemoveRange(0, floors.Count - 1);
         floors[0].waves.RemoveRange(0, floors[0].waves.Count - 1);
         EnemyBoss? guardian = null;
         Until(() => (guardian = Rift.waveSpawner.spawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()) is not null, Fight);
-        Assert.Equal(holdsOut, guardian!.leastSeconds > 0);
+        Assert.Equal(hasMinTime, guardian!.leastSeconds > 0);
     }
 
-    /// <summary>One that met the edge together with an enemy stuck to it, or flew away for good.</summary>
+    /// <summary>A ball that hits the edge and an enemy at the same time must neither get stuck nor leave the arena.</summary>
     [Theory]
     [InlineData(EternalRiftTemporaryUpgrade.Doomball)]
     [InlineData(EternalRiftTemporaryUpgrade.ChaosBalls)]
-    public void Balls_bounce_about_within_the_arena(EternalRiftTemporaryUpgrade kind)
+    public void Balls_keep_moving_inside_the_arena(EternalRiftTemporaryUpgrade kind)
     {
-        GoInside();
+        EnterRift();
         var upgrades = Rift.temporaryAbilityController;
         upgrades.Transform.Position = default;
         upgrades.temporaryUpgradeLevelXp = float.MinValue;
         upgrades.temporaryUpgradeLevels[kind] = 5;
         upgrades.ApplyTemporaryUpgrades();
         var balls = Scene.FindAll<DoomballController>();
-        int[] still = new int[6];
+        int[] stuckCounts = new int[6];
         for (int i = 0; i < 130; i++)
         {
             var before = balls.Select(static ball => ball.Transform.Position).ToArray();
@@ -209,13 +209,13 @@ public class RiftRunTests
             for (int ball = 0; ball < balls.Count; ball++)
             {
                 Assert.InRange(balls[ball].Transform.Position.Flat().Length(), 0, 20);
-                Assert.InRange(still[ball] = Vector3.Distance(balls[ball].Transform.Position, before[ball]) < 0.05f ? still[ball] + 1 : 0, 0, 2);
+                Assert.InRange(stuckCounts[ball] = Vector3.Distance(balls[ball].Transform.Position, before[ball]) < 0.05f ? stuckCounts[ball] + 1 : 0, 0, 2);
             }
         }
     }
 
-    /// <summary>In front of the door, with the quest that leads through it.</summary>
-    private static void Land()
+    /// <summary>Starts the game near the portal, with the quest that leads through it.</summary>
+    private static void StartNearPortal()
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -238,11 +238,11 @@ public class RiftRunTests
         Preferences.Delete("EternalRiftSpeedModeSpeed");
     }
 
-    private static void GoInside(bool heroic = false, int highest = 0)
+    private static void EnterRift(bool heroic = false, int highest = 0)
     {
-        Land();
+        StartNearPortal();
         (Record.highestCompletedLevel_Heroic, Record.repeatingLevel_Heroic) = (highest, 1);
-        Until(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(door));
+        Until(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(portal));
         TestInput.HoldStick(default);
         Wait(1);
         if (heroic)
@@ -258,17 +258,17 @@ public class RiftRunTests
         Until(() => Rift.canExit);
     }
 
-    private static void ComeHome()
+    private static void AssertBackAtPortal()
     {
-        // Whoever waits for the news at the door may speak to him at once.
+        // An NPC at the portal may start to talk to the hero immediately.
         Until(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && (Hero.CanOperate || ST.UIManager.questUiOpen) && !Hero.isImmune);
-        Assert.True(Vector3.Distance(Hero.Transform.Position, door) < 12, $"{Hero.Transform.Position}");
+        Assert.True(Vector3.Distance(Hero.Transform.Position, portal) < 12, $"{Hero.Transform.Position}");
         Assert.Null(Rift.activeRiftData);
         Assert.Equal(1, Time.Scale);
         Check.NoErrors();
     }
 
-    /// <summary>Strikes everybody down who has come, and takes the first upgrade of each choice.</summary>
+    /// <summary>Kills all enemies, and picks the first card whenever upgrades are offered.</summary>
     private static void Fight()
     {
         if (Scene.FindFirst<ERTemporaryUpgradeHolder>() is { button.Reacts: true } card)
@@ -284,19 +284,19 @@ public class RiftRunTests
 
     private static void WalkTo(Vector3 place)
     {
-        var way = (place - Hero.Transform.Position).Flat();
+        var direction = (place - Hero.Transform.Position).Flat();
         var camera = GameCamera.World!.Transform;
-        TestInput.HoldStick(new Vector2(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())).Unit());
+        TestInput.HoldStick(new Vector2(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())).Unit());
     }
 
     private static void Answer(int button) => TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
 
-    private static void Until(Func<bool> condition, Action? meanwhile = null, double most = 120, bool isHealed = true)
+    private static void Until(Func<bool> condition, Action? meanwhile = null, double timeout = 120, bool isHealed = true)
     {
         double since = Time.RealNow;
         while (!condition())
         {
-            Assert.True(Time.RealNow - since < most, $"It never comes true: hero at {Hero.Transform.Position}, can operate: {Hero.CanOperate}, 18: "
+            Assert.True(Time.RealNow - since < timeout, $"The condition was never met: hero at {Hero.Transform.Position}, can operate: {Hero.CanOperate}, 18: "
                 + $"{ST.QuestManager.IsQuestActive(18)}, floor {Rift.floorCount}, to kill {Rift.activeWaveExactAmountToKill}, enemies "
                 + $"{ST.EnemyManager.activeEnemies.Count}. "
                 + $"{string.Join("; ", Log.Entries.Where(entry => entry.Level >= LogLevel.Warning).TakeLast(6).Select(entry => entry.Text))}");

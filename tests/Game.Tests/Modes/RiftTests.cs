@@ -3,7 +3,7 @@ using static Game.EternalRiftController;
 
 namespace Game.Tests;
 
-/// <summary>The rules of the rift's levels, and where its waves stand.</summary>
+/// <summary>Tests the rules of the rift, the selection of a level, and the upgrades during a run.</summary>
 public class RiftTests
 {
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
@@ -14,7 +14,7 @@ public class RiftTests
     [InlineData(11, EternalRiftLevelEnvironment.Desert)]
     [InlineData(80, EternalRiftLevelEnvironment.Void)]
     [InlineData(81, EternalRiftLevelEnvironment.Forest)]
-    public void Places_go_round(int level, EternalRiftLevelEnvironment place)
+    public void Environments_repeat_every_eighty_levels(int level, EternalRiftLevelEnvironment place)
     {
         Playing.Start();
         Assert.Equal(place, Rift.GetLevelEnvironment(level));
@@ -25,32 +25,32 @@ public class RiftTests
     [InlineData(9, 10)]
     [InlineData(10, 20)]
     [InlineData(27, 30)]
-    public void One_may_skip_to_the_next_guardian(int highest, int most)
+    public void Levels_can_be_skipped_up_to_the_next_guardian(int highest, int maxLevel)
     {
         Playing.Start();
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
-        Assert.Equal(most, Rift.GetMaxLevelSkippable(false));
+        Assert.Equal(maxLevel, Rift.GetMaxLevelSkippable(false));
     }
 
     [Theory]
     [InlineData(0, 1e6f, 1)]
     [InlineData(12, 10, 13)]
     [InlineData(12, 1e6f, 20)]
-    public void The_strong_are_led_to_a_guardian_who_is_a_match(int highest, float blow, int offered)
+    public void Strong_hero_is_offered_the_level_of_a_matching_guardian(int highest, float damage, int offered)
     {
-        Playing.StartFight().cachedDamage = blow;
+        Playing.StartFight().cachedDamage = damage;
         ST.GameplayManager.playerLevelController.playerLevel = 40;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
         Assert.Equal(offered, Rift.GetOfferedLevel(false));
     }
 
-    /// <summary>Whoever has once come further knows what he can do.</summary>
+    /// <summary>If the player has come further before, the revival is offered anyway.</summary>
     [Theory]
     [InlineData(89, 0, 1, false)]
     [InlineData(89, 0, 2, true)]
     [InlineData(89, 1, 1, true)]
     [InlineData(140, 0, 1, true)]
-    public void Nobody_pays_for_a_revival_where_he_would_die_again_at_once(int heroLevel, int highest, int floor, bool isOffered)
+    public void Revival_is_not_offered_where_the_hero_would_die_again_immediately(int heroLevel, int highest, int floor, bool isOffered)
     {
         var hero = Playing.StartFight();
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
@@ -60,7 +60,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void Every_layout_ends_with_its_boss_and_every_place_has_all_its_enemies()
+    public void Every_layout_ends_with_a_boss_and_every_environment_has_all_enemy_classes()
     {
         Playing.Start();
         var data = Rift.EternalRiftData;
@@ -84,21 +84,21 @@ public class RiftTests
     [InlineData(11, false, 9)]
     [InlineData(11, true, 13)]
     [InlineData(20, false, 18)]
-    public void Big_waves_follow_the_mode(int amount, bool heroic, int enemies)
+    public void Size_of_large_waves_depends_on_the_mode(int amount, bool heroic, int enemies)
     {
         Playing.Start().gameMode = GameMode.EternalRift;
         Rift.activeRiftData = new() { heroicModeOn = heroic };
         Assert.Equal(enemies, new WaveLayout { amount = amount }.GetAmount());
     }
 
-    /// <summary>From its door it is set up while he still stands in the world.</summary>
+    /// <summary>At the portal, the run is created while the hero is still in the open world.</summary>
     [Fact]
-    public void A_run_is_as_crowded_from_its_door_as_from_the_page_of_the_one_before()
+    public void Number_of_enemies_does_not_depend_on_where_the_run_is_started()
     {
         var hub = Playing.Start();
-        Assert.Equal(CrowdFrom(GameMode.EternalRift), CrowdFrom(GameMode.OpenWorld));
+        Assert.Equal(CountEnemies(GameMode.EternalRift), CountEnemies(GameMode.OpenWorld));
 
-        int CrowdFrom(GameMode mode)
+        int CountEnemies(GameMode mode)
         {
             hub.gameMode = mode;
             Rng.Seed(1);
@@ -108,14 +108,14 @@ public class RiftTests
     }
 
     [Fact]
-    public void Waves_stand_in_shapes()
+    public void Waves_spawn_in_formations()
     {
         Assert.Equal([(7, 8), (9, 8), (11, 8), (7, 10), (9, 10)], EternalRiftWaveSpawner.GenerateRectangle(10, 10, 5, 2, RectangleOrientation.Horizontal));
         Assert.Equal([(8, 7), (10, 7), (8, 9), (10, 9), (8, 11)], EternalRiftWaveSpawner.GenerateRectangle(10, 10, 5, 2, RectangleOrientation.Vertical));
         Assert.Equal([(13, 10), (10, 13), (7, 10), (10, 7)], EternalRiftWaveSpawner.GenerateCircleEdge(10, 10, 4, 3));
     }
 
-    // The choice of a level.
+    // Selection of a level.
 
     private static EternalRiftInterfaceRework OpenScreen(int highest, bool isFirstVisit = false)
     {
@@ -135,7 +135,7 @@ public class RiftTests
         [.. screen.levelBoxesScroll.visibleItems.Select(static item => item.GetInChildren<Label>()!.Text)];
 
     [Fact]
-    public void Levels_are_chosen_by_touch_by_drawing_and_by_arrows()
+    public void Levels_are_selected_by_clicks_dragging_and_arrows()
     {
         var screen = OpenScreen(23);
         Assert.Equal(["22", "23", "24", "25", "26"], ShownLevels(screen));
@@ -145,7 +145,7 @@ public class RiftTests
         Assert.True(screen.enterButton.Interactable);
         TestInput.Click("NextArrow");
         TestInput.Wait(0.5);
-        // No further than a hundred levels ahead.
+        // The list ends 100 levels above the highest completed one.
         Assert.Equal("123", ShownLevels(screen)[2]);
         Assert.False(screen.enterButton.Interactable);
         TestInput.Click("SnapToCurrentButton");
@@ -160,14 +160,14 @@ public class RiftTests
     }
 
     [Fact]
-    public void The_lesson_on_the_rift_ends_at_a_door_that_is_open()
+    public void Rift_tutorial_ends_when_the_player_can_enter()
     {
         var screen = OpenScreen(0, isFirstVisit: true);
-        TapBeside();
-        // However long he thinks about it.
+        ClickAnywhere();
+        // The tutorial waits for a click.
         TestInput.Wait(3);
         Assert.Equal(3, ST.TutorialManager.activeTutorialSequence.Count);
-        // Much further than he may go.
+        // Scroll to a level that the player can't enter yet.
         for (int i = 0; i < 4; i++)
         {
             var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
@@ -175,12 +175,12 @@ public class RiftTests
         }
         TestInput.Wait(4);
         Assert.False(screen.enterButton.Interactable);
-        TapBeside();
+        ClickAnywhere();
         TestInput.Wait(1);
         Assert.Single(ST.TutorialManager.activeTutorialSequence);
         Assert.True(screen.enterButton.Interactable);
 
-        static void TapBeside()
+        static void ClickAnywhere()
         {
             TestInput.Click(new Vector2(30, 30));
             TestInput.Wait(1.2);
@@ -188,7 +188,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void A_waiting_run_is_given_up_only_by_who_says_so_twice()
+    public void Saved_run_is_deleted_only_after_two_confirmations()
     {
         OpenScreen(23).Close();
         TestInput.Wait(1);
@@ -198,12 +198,12 @@ public class RiftTests
         ST.UIManager.OpenEternalRiftPanel(false);
         TestInput.Wait(1.5);
         TestInput.Tap(Key.Escape);
-        IsPutOff();
+        AssertRunIsKept();
 
         ST.UIManager.OpenEternalRiftPanel(false);
         Answer(0);
         Answer(0);
-        IsPutOff();
+        AssertRunIsKept();
 
         ST.UIManager.OpenEternalRiftPanel(false);
         Answer(0);
@@ -212,7 +212,7 @@ public class RiftTests
         Assert.Null(record.lastSavedSession);
         Assert.True(Scene.FindFirst<EternalRiftInterfaceRework>()!.generalCanvasGroup.Interactable);
 
-        void IsPutOff()
+        void AssertRunIsKept()
         {
             TestInput.WaitUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is null);
             Assert.NotNull(record.lastSavedSession);
@@ -226,7 +226,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void A_completed_level_is_swept_as_often_as_entries_are_left()
+    public void Sweep_uses_all_remaining_entries()
     {
         var screen = OpenScreen(23);
         int completed = 0;
@@ -242,7 +242,7 @@ public class RiftTests
         Assert.Equal(19 * (25 / 2), ST.CurrencyManager.GetAmount(CurrencyType.PowerCore));
         screen.Sweep();
         Assert.Equal(19, completed);
-        // The story does not wait for midnight.
+        // Quests that require a victory allow more entries.
         ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(
             new() { objectives = { new() { type = QuestObjectiveType.CompleteEternalRift, targetAmount = 1 } } });
         TestInput.Wait(0.1);
@@ -250,7 +250,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void A_sweep_is_of_the_level_that_was_asked_about()
+    public void Clicking_sweep_stops_the_scrolling_list_at_the_selected_level()
     {
         var screen = OpenScreen(60);
         screen.levelBoxesScroll.SnapTo(50 + 2);
@@ -258,13 +258,13 @@ public class RiftTests
         var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
         TestInput.Drag(middle, middle + new Vector2(380, 0));
         TestInput.Click("SweepButton");
-        string asked = ShownLevels(screen)[2];
+        string selected = ShownLevels(screen)[2];
         TestInput.Wait(1.5);
         Assert.NotNull(Scene.FindFirst<GenericPopUp>());
-        Assert.Equal(asked, ShownLevels(screen)[2]);
+        Assert.Equal(selected, ShownLevels(screen)[2]);
     }
 
-    // The level of the run.
+    // Upgrades during a run.
 
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
     {
@@ -277,7 +277,7 @@ public class RiftTests
     [Theory]
     [InlineData(35, 195)]
     [InlineData(60, 300)]
-    public void Weaker_heroes_learn_more_slowly(int heroLevel, float xp)
+    public void Weaker_heroes_gain_less_xp_for_upgrades(int heroLevel, float xp)
     {
         var upgrades = BeginRun(heroLevel);
         upgrades.OnXpGemGain(CurrencyType.MediumRiftXpGem);
@@ -285,7 +285,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void Two_levels_at_once_are_chosen_one_after_the_other()
+    public void Two_levels_gained_at_once_offer_two_choices()
     {
         var upgrades = BeginRun();
         ST.UIManager.UIPlayMode();
@@ -306,20 +306,20 @@ public class RiftTests
     }
 
     [Theory]
-    [InlineData(3, 1, 2)] // the game ended before he could choose
-    [InlineData(2, 3, 3)] // it ended on the floor on which he had chosen
-    public void A_run_that_goes_on_has_one_choice_for_each_level(int savedLevel, int chosen, int then)
+    [InlineData(3, 1, 2)] // The game was closed before the player could choose.
+    [InlineData(2, 3, 3)] // The game was closed on the floor where the player had chosen.
+    public void Continued_run_has_one_choice_for_each_level(int savedLevel, int chosen, int expected)
     {
         var upgrades = BeginRun();
         Rift.isAutoSelectingUpgrades = true;
         for (int i = 0; i < chosen; i++)
             upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, false);
         upgrades.OfferMissedChoices(savedLevel);
-        Assert.Equal((then + 1, then), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevels.Values.Sum()));
+        Assert.Equal((expected + 1, expected), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevels.Values.Sum()));
     }
 
     [Fact]
-    public void A_question_from_before_the_cards_still_stops_the_game_after_them()
+    public void Open_confirmation_keeps_the_game_paused_after_upgrade_cards()
     {
         var upgrades = BeginRun();
         ST.GameplayManager.gameMode = GameMode.EternalRift;
@@ -335,7 +335,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void What_is_at_its_best_with_its_partner_evolves_and_the_stat_stays()
+    public void Upgrade_at_its_maximum_evolves_and_the_required_stat_bonus_stays()
     {
         var upgrades = BeginRun();
         var hero = ST.GameplayManager.player;
@@ -386,9 +386,9 @@ public class RiftTests
     }
 
     [Fact]
-    public void Six_abilities_among_sixty_enemies_take_no_memory_while_nobody_is_hit()
+    public void Abilities_allocate_memory_only_for_hits()
     {
-        // How often they strike is chance.
+        // The number of hits is random.
         Rng.Seed(7);
         var upgrades = BeginRunAmongEnemies();
         EternalRiftTemporaryUpgrade[] taken =
@@ -407,7 +407,7 @@ public class RiftTests
             frames[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
         Assert.True(ST.EnemyManager.activeEnemies.Count(enemy => enemy.Lost() > 0) > 20);
-        // Only blows and new bodies cost something.
+        // Only hits and new objects allocate memory.
         Assert.True(frames.Count(static bytes => bytes == 0) > 40 && frames.Average() < 3000, string.Join(" ", frames));
     }
 }
