@@ -101,7 +101,7 @@ public class JewelScreensTests
     public void Other_players_jewels_are_not_shown_in_an_item_of_the_player(bool isOtherPlayersItem)
     {
         var bow = hero.Give("WoodenBow", ItemRank.Eternal, equip: false);
-        Owning(ruby);
+        Unlock(ruby);
         jewels.EquipJewel(bow, ruby);
         var inspected = bow;
         if (isOtherPlayersItem)

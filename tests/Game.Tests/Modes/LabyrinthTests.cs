@@ -74,7 +74,7 @@ public class LabyrinthTests
     [InlineData(2, 1000)]
     [InlineData(4, 4000)]
     [InlineData(100, long.MaxValue)]
-    public void Price_of_extra_time_rises_with_each_purchase(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
+    public void Price_of_extra_time_rises(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
 
     /// <summary>Enters the labyrinth like a player: through the window, the loading screen and the start window.</summary>
     private static PlayerController Enter(bool canClimb = true, params LimitedUseageContent[] boosts)
