@@ -1,10 +1,10 @@
 namespace Game.Tests;
 
-/// <summary>Daily and weekly missions, by the server's clock.</summary>
+/// <summary>Tests daily and weekly missions.</summary>
 public class LoyaltyTests
 {
     private readonly PlayerController hero = Armed.Hero();
-    private readonly List<MissionType> moved = [];
+    private readonly List<MissionType> progressed = [];
     private readonly LoyaltyController loyalty;
 
     public LoyaltyTests()
@@ -13,7 +13,7 @@ public class LoyaltyTests
         var hub = ST.GameplayManager;
         hub.playerLevelController.playerLevel = 29;
         loyalty = hub.loyaltyController = hub.Object.Add<LoyaltyController>();
-        loyalty.OnMissionProgress += moved.Add;
+        loyalty.OnMissionProgress += progressed.Add;
         Playing.Run(0.5);
     }
 
@@ -22,18 +22,18 @@ public class LoyaltyTests
     private static int Progress(MissionType type, string track = "Daily") =>
         LoyaltyController.GetMission(type, Saved.GetLoyaltyData(track)!, false)?.progress ?? -1;
 
-    private void Begin()
+    private void UnlockMissions()
     {
         ST.GameplayManager.playerLevelController.playerLevel = 30;
         Playing.Run(0.1);
     }
 
     [Fact]
-    public void Missions_begin_with_level_thirty_and_count_the_day_once()
+    public void Missions_start_at_level_30_and_count_a_login_once_a_day()
     {
-        Assert.Empty(moved);
-        Begin();
-        Assert.Equal([MissionType.LoginDaily, MissionType.LoginDaily], moved);
+        Assert.Empty(progressed);
+        UnlockMissions();
+        Assert.Equal([MissionType.LoginDaily, MissionType.LoginDaily], progressed);
         Playing.Run(11);
         Assert.Equal((10, 10, -1, 1), (Progress(MissionType.StayOnline), Progress(MissionType.StayOnline, "Weekly"), Progress(MissionType.LoginDaily), Progress(
             MissionType.LoginDaily, "Weekly")));
@@ -41,9 +41,9 @@ public class LoyaltyTests
     }
 
     [Fact]
-    public void Only_real_foes_count_and_what_is_too_much_is_lost()
+    public void Excess_progress_counts_toward_the_next_level_of_a_mission()
     {
-        Begin();
+        UnlockMissions();
         var hub = ST.GameplayManager;
         for (int i = 0; i < 4; i++)
             hub.OnItemSalvaged!();
@@ -56,9 +56,9 @@ public class LoyaltyTests
     }
 
     [Fact]
-    public void A_day_ends_at_midnight_and_a_week_on_monday()
+    public void Daily_missions_reset_at_midnight_and_weekly_ones_on_Monday()
     {
-        Begin();
+        UnlockMissions();
         ST.CurrencyManager.AddAmount(CurrencyType.LoyaltyPoint, 9300);
         ST.CurrencyManager.RemoveAmount(CurrencyType.LoyaltyPoint, 9000);
         ST.GameplayManager.OnItemSalvaged!();

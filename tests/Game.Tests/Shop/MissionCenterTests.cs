@@ -3,7 +3,7 @@ using static Protocol.CurrencyType;
 
 namespace Game.Tests;
 
-/// <summary>The mission centre by touch: missions, milestones and the weekly vault.</summary>
+/// <summary>Tests missions, milestones and the weekly vault with clicks.</summary>
 public class MissionCenterTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -26,11 +26,11 @@ public class MissionCenterTests
     [InlineData(false, false, 80)]
     [InlineData(true, false, 100)]
     [InlineData(true, true, 140)]
-    public void A_finished_mission_pays_points_and_more_with_each_pass(bool hasPass, bool hasPlus, int points)
+    public void Completed_mission_grants_points_and_more_with_each_pass(bool hasPass, bool hasPlus, int points)
     {
         ZavikIAPManager.isInitialized = true;
         (ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive) = (hasPass, hasPlus);
-        // Coming back was the first mission of the day; what can be claimed stands first.
+        // Logging in has completed a mission. Missions whose reward can be claimed are at the top.
         var first = tab.dailyTab.missionContainers[0];
         Assert.Equal((int)MissionType.LoginDaily, first.bindMission!.missionTypeId);
         TestInput.Click(first.claimButton.Object);
@@ -43,7 +43,7 @@ public class MissionCenterTests
     }
 
     [Fact]
-    public void The_next_level_of_a_mission_follows_the_claimed_one()
+    public void Next_level_of_a_mission_appears_when_its_reward_is_claimed()
     {
         for (int i = 0; i < 4; i++)
             ST.GameplayManager.OnItemSalvaged!();
@@ -54,7 +54,7 @@ public class MissionCenterTests
     }
 
     [Fact]
-    public void Milestones_are_paid_in_their_order()
+    public void Milestones_are_claimed_in_order()
     {
         tab.dailyTab.missionContainers[0].ClaimReward();
         Saved.GetLoyaltyData("Daily")!.loyaltyPointsGained = 1000;
@@ -79,7 +79,7 @@ public class MissionCenterTests
     [InlineData(2000, false, 1)]
     [InlineData(500, true, 0)]
     [InlineData(550, true, 0.125)]
-    public void Milestones_stand_evenly_along_their_bar(int points, bool fromFirst, float place) =>
+    public void Milestones_are_evenly_spaced_on_their_bar(int points, bool fromFirst, float place) =>
         Assert.Equal(place, MissionCenterTab.MapValueToSlider(points, [500, 600, 800, 1000, 1300], fromFirst), 3);
 
     [Theory]
@@ -87,7 +87,7 @@ public class MissionCenterTests
     [InlineData(3500, 1, 0, 0)]
     [InlineData(9250, 1, 1, 0)]
     [InlineData(13_500, 1, 1, 1)]
-    public void The_vault_fills_with_the_points_of_the_week(int points, int first, int second, int third)
+    public void Vault_fills_with_the_points_of_the_week(int points, int first, int second, int third)
     {
         Saved.loyaltyPointsGained = points;
         tab.UpdateVault();
@@ -97,7 +97,7 @@ public class MissionCenterTests
     }
 
     [Fact]
-    public void On_monday_the_vault_opens_with_items_of_the_best_rank()
+    public void Vault_opens_on_Monday_with_items_of_its_best_rank()
     {
         hero.Give("WoodenBow", ItemRank.Divine);
         Saved.loyaltyPointsGained = 9300;

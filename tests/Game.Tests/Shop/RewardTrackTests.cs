@@ -4,7 +4,7 @@ using static Protocol.CurrencyType;
 
 namespace Game.Tests;
 
-/// <summary>The reward tracks by touch. Columns that nobody has bought keep their rewards until somebody does.</summary>
+/// <summary>Tests the reward tracks with clicks. If the player buys a column later, its earlier rewards can still be claimed.</summary>
 public sealed class RewardTrackTests : IDisposable
 {
     private static readonly DateTime start = new(2026, 3, 4, 9, 0, 0);
@@ -45,7 +45,7 @@ public sealed class RewardTrackTests : IDisposable
         return panel;
     }
 
-    private static void Reach(int level, int free, int paid) => JsonConvert.PopulateObject(
+    private static void SetProgress(int level, int free, int paid) => JsonConvert.PopulateObject(
         $"{{ passLevel: {level}, freePassData: {{ lastClaimedLevelIndex: {free} }}, heroPassData: {{ lastClaimedLevelIndex: {paid} }}, heroPassPlusData: {{ "
             + $"lastClaimedLevelIndex: {paid} }} }}",
         Pass, SaveManager.jsonSettings);
@@ -53,8 +53,8 @@ public sealed class RewardTrackTests : IDisposable
     private static (int, int, int) Claimed =>
         (Pass.freePassData.lastClaimedLevelIndex, Pass.heroPassData.lastClaimedLevelIndex, Pass.heroPassPlusData.lastClaimedLevelIndex);
 
-    /// <summary>Takes the window of rewards away.</summary>
-    private static void Admire()
+    /// <summary>Closes the window that shows the gained rewards.</summary>
+    private static void CloseRewards()
     {
         foreach (var window in Scene.FindAll<GainedRewardsDisplayer>())
             window.Object.DestroyNow();
@@ -64,44 +64,44 @@ public sealed class RewardTrackTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Theory]
-    [InlineData(0, -1, -1, 0)]          // a click left over from before the month began
+    [InlineData(0, -1, -1, 0)]          // A late click after a new month has begun.
     [InlineData(3, -1, 2, 100)]
-    [InlineData(63, 59, 62, 2250)]      // three levels beyond the last: 150, 200 and 400 gems each
-    [InlineData(65, 50, 59, 6000)]      // who was behind gets the endless rewards with the next claim
-    public void The_pass_pays_every_reached_level_of_all_columns_once(int level, int claimed, int then, int gems)
+    [InlineData(63, 59, 62, 2250)]      // Three levels beyond the last. They grant 150, 200 and 400 gems each.
+    [InlineData(65, 50, 59, 6000)]      // Rewards beyond the last level come with the next claim if earlier ones were still unclaimed.
+    public void Pass_pays_each_reached_level_of_all_columns_once(int level, int claimed, int expected, int gems)
     {
         OwnPasses(true);
-        Reach(level, claimed, claimed);
+        SetProgress(level, claimed, claimed);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
         if (level == 3)
-            Reach(3, 1, 2);
+            SetProgress(3, 1, 2);
         long before = Owned(Gem);
-        int heard = 0;
-        Pass.OnHeroPassLevelRewardClaimed += () => heard++;
+        int claimEvents = 0;
+        Pass.OnHeroPassLevelRewardClaimed += () => claimEvents++;
 
         panel.OnAnyRewardClaimClicked();
 
-        Assert.Equal((then, then, then), Claimed);
-        Assert.Equal((gems, 1), (Owned(Gem) - before, heard));
+        Assert.Equal((expected, expected, expected), Claimed);
+        Assert.Equal((gems, 1), (Owned(Gem) - before, claimEvents));
         if (level != 65)
             panel.OnAnyRewardClaimClicked();
         Assert.Equal(gems, Owned(Gem) - before);
     }
 
     [Fact]
-    public void What_was_missed_in_a_paid_column_comes_with_the_first_claim_after_the_purchase()
+    public void Missed_rewards_of_a_paid_column_come_with_the_first_claim_after_buying_it()
     {
         LogIn();
         OwnPasses(false);
-        Reach(4, -1, -1);
+        SetProgress(4, -1, -1);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
         var cells = panel.genericRewardTrack.trackRewardSteps[3].trackRewards;
         Assert.Equal([true, false, false], cells.Select(cell => cell.somethingClaimable));
         TestInput.Click(cells[0].itemContainer.Object);
         Assert.Equal(((3, -1, -1), 40_000L, 1L, 0L), (Claimed, Owned(Gold), Owned(RareTreasureKey), Owned(LegendaryTreasureKey)));
-        Admire();
+        CloseRewards();
 
-        // A touch on a closed one leads to the pass; buying it opens the column.
+        // Clicking a locked reward opens the window of the pass. Buying the pass unlocks the column.
         TestInput.Click(cells[2].itemContainer.Object);
         TestInput.WaitUntil(() => Scene.FindFirst<HeroPassPopUp>().Alive());
         TestInput.Wait(1);
@@ -114,35 +114,35 @@ public sealed class RewardTrackTests : IDisposable
     }
 
     [Fact]
-    public void A_pass_that_is_bought_after_the_month_has_ended_opens_what_is_reached()
+    public void Pass_bought_after_the_end_of_the_month_unlocks_reached_levels()
     {
         LogIn();
-        Reach(4, -1, -1);
+        SetProgress(4, -1, -1);
         ZavikTimeManager.ServerTime = new(2026, 4, 1, 0, 10, 0);
         Assert.Equal("0s", Open<HeroPassRewardTrackPanel>("HeroPassTrack").resetTimerText.Text);
         ZavikIAPManager.PerformPurchase(ZavikIAPManager.HeroPassProductId, null);
         world.Until(() => ZavikIAPManager.IsHeroPassActive);
         Assert.Equal(4, Pass.GetLevel());
-        // The next start begins the new month, but the day has been paid.
+        // The next start of the game begins the new month, but doesn't pay the gems of this day again.
         long gems = Owned(Gem);
         ST.IAPManager.CheckIfSubscribed();
         Assert.Equal((0, gems), (Pass.GetLevel(), Owned(Gem)));
     }
 
-    /// <summary>As soon as he rests, his enemies leave him in peace, and no lesson is shown to him.</summary>
+    /// <summary>The gifts wait until the hero isn't moving, fighting or in a tutorial.</summary>
     [Fact]
-    public void Whoever_plays_on_past_midnight_gets_what_his_passes_give_a_day()
+    public void Passes_give_their_daily_gifts_at_midnight_during_play()
     {
         OwnPasses(true);
         ST.IAPManager.CheckIfSubscribed();
-        Admire();
+        CloseRewards();
         long gems = Owned(Gem);
         ST.Hero!.disabledByTutorial = true;
         ZavikTimeManager.ServerTime = start.AddDays(1);
         TestInput.Wait(8);
         Assert.Equal(gems, Owned(Gem));
         ST.Hero.disabledByTutorial = false;
-        // He is on his way.
+        // The hero is moving.
         ST.UIManager.UIPlayMode();
         ST.UIManager.HoldMenusBack(1);
         TestInput.Wait(0.1);
@@ -152,9 +152,9 @@ public sealed class RewardTrackTests : IDisposable
     }
 
     [Fact]
-    public void The_next_level_can_be_bought_until_the_last()
+    public void Next_level_can_be_bought_up_to_the_last_one()
     {
-        Reach(59, 58, 58);
+        SetProgress(59, 58, 58);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
         ST.CurrencyManager.SetAmount(Gem, 1680, false);
         TestInput.Wait(0.1);
@@ -169,7 +169,7 @@ public sealed class RewardTrackTests : IDisposable
     [InlineData(57, 4, 7500, true)]
     [InlineData(57, 4, 1500, false)]
     [InlineData(250, 24, 155_000, true)]
-    public void The_growth_fund_pays_for_every_ten_levels(int level, int then, int gems, bool isPremium)
+    public void Growth_fund_pays_every_ten_levels(int level, int claimed, int gems, bool isPremium)
     {
         ST.GameplayManager.playerLevelController.playerLevel = level;
         Saved.growthFund.isPremium = isPremium;
@@ -180,13 +180,13 @@ public sealed class RewardTrackTests : IDisposable
         panel.OnAnyRewardClaimClicked();
         panel.OnAnyRewardClaimClicked();
         Assert.Equal(
-            (then, isPremium ? then : -1, gems),
+            (claimed, isPremium ? claimed : -1, gems),
             (Saved.growthFund.lastClaimedFreeLevelIndex, Saved.growthFund.lastClaimedPremiumLevelIndex, Owned(Gem) - before));
         Assert.False(Saved.growthFund.AnyRewardAvailable());
     }
 
     [Fact]
-    public void Missed_days_are_gone_but_a_column_that_is_bought_later_pays_for_all_days_that_were_used()
+    public void Missed_days_are_lost_but_a_column_bought_later_pays_for_all_claimed_days()
     {
         LogIn();
         var panel = Open<WeeklyLoginPanel>("WeeklySigninTrack");
@@ -215,18 +215,18 @@ public sealed class RewardTrackTests : IDisposable
         {
             TestInput.Click(panel.genericRewardTrack.trackRewardSteps[day].trackRewards[0].itemContainer.Object);
             TestInput.Wait(0.2);
-            Admire();
+            CloseRewards();
         }
     }
 
     [Fact]
-    public void Whoever_waits_for_the_new_day_on_the_page_finds_its_gift_there()
+    public void New_gift_appears_at_midnight_while_the_page_is_open()
     {
         LogIn();
         var panel = Open<WeeklyLoginPanel>("WeeklySigninTrack");
         panel.OnAnyRewardClaimClicked(0, 0, start.Date);
         panel.OnAnyBonusClaim();
-        Admire();
+        CloseRewards();
         ZavikTimeManager.ServerTime = start.AddDays(1);
         TestInput.Wait(0.3);
         Assert.True(panel.genericRewardTrack.trackRewardSteps[1].trackRewards[0].somethingClaimable);
@@ -237,15 +237,15 @@ public sealed class RewardTrackTests : IDisposable
     [InlineData(1, 0)]
     [InlineData(4, 0.5)]
     [InlineData(9, 1)]
-    public void Bonuses_stand_evenly_along_their_bar(int days, float filled) => Assert.Equal(filled, RewardSliderBar.FilledPart([1, 3, 5, 7], days), 3);
+    public void Bonuses_are_evenly_spaced_on_their_bar(int days, float filled) => Assert.Equal(filled, RewardSliderBar.FilledPart([1, 3, 5, 7], days), 3);
 
     [Fact]
-    public void The_window_asks_the_server_which_pages_are_open()
+    public void Window_asks_the_server_which_pages_are_available()
     {
         world.LogIn();
         ST.UIManager.OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels.GrowthFund);
         TestInput.WaitUntil(() => ST.UIManager.activeRewardTrackPanel.Alive());
-        Assert.NotEqual(Color.White, ST.UIManager.activeRewardTrackPanel!.bg.Color);    // before the answer
+        Assert.NotEqual(Color.White, ST.UIManager.activeRewardTrackPanel!.bg.Color);    // The answer hasn't arrived yet.
         world.Until(() => Scene.FindFirst<GrowthFundPanel>().Alive());
         var window = ST.UIManager.activeRewardTrackPanel!;
         Assert.True(ST.GameplayManager.player.disabledByUi);
@@ -264,9 +264,9 @@ public sealed class RewardTrackTests : IDisposable
         Assert.False(ST.GameplayManager.player.disabledByUi);
     }
 
-    /// <summary>A player who comes every day, for a year: each day, week and month begins once, and everything that was earned is paid once.</summary>
+    /// <summary>Simulates a player who plays every day of a year and claims everything.</summary>
     [Fact]
-    public void A_year_of_days()
+    public void Every_day_week_and_month_of_a_year_starts_once_and_pays_once()
     {
         OwnPasses(true);
         Saved.growthFund.isPremium = true;
@@ -281,7 +281,7 @@ public sealed class RewardTrackTests : IDisposable
         for (; day.Year == 2027; day = day.AddDays(1))
         {
             ZavikTimeManager.ServerTime = day;
-            // The game starts.
+            // Start the game twice. The passes pay only once a day.
             long gemsOfPasses = Owned(Gem);
             int level = Pass.GetLevel();
             ST.IAPManager.CheckIfSubscribed();
@@ -293,7 +293,7 @@ public sealed class RewardTrackTests : IDisposable
             (weeks, weekStart) = (weeks + (weekly.periodStartDate != weekStart ? 1 : 0), weekly.periodStartDate);
             (months, monthStart) = (months + (monthly.periodStartDate != monthStart ? 1 : 0), monthly.periodStartDate);
 
-            // He takes what the calendars have for him.
+            // Claim the rewards of the login calendars.
             long before = Owned(Gem);
             foreach (var (tracker, rewards) in new[]
             {
@@ -307,7 +307,7 @@ public sealed class RewardTrackTests : IDisposable
                 Assert.False(tracker.AnyRewardAvailable());
             }
 
-            // Missions: 500 points every day fill the vault at 3,500 a week.
+            // Gain 500 mission points per day. The vault grants its first item for 3,500 points per week.
             var daily = missions.GetLoyaltyData("Daily")!;
             var week = missions.GetLoyaltyData("Weekly")!;
             if (daily.nextResetDate != nextDaily)
@@ -325,7 +325,7 @@ public sealed class RewardTrackTests : IDisposable
         }
         Assert.Equal((365, 53, 12), (days, missionWeeks, passes + 1));
         Assert.Equal((53, 13), (weeks, months));
-        // The first week of the year had three days only.
+        // The first week of the year has only three days.
         Assert.Equal(51, vaultItems);
         Assert.Equal(365 * 500, Owned(LoyaltyPoint));
         Assert.Equal(52 * 3100 + 100 + 12 * 8300 + 5 * 100, signinGems);

@@ -3,7 +3,7 @@ using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
-/// <summary>The feasts of the year: they come and go with the calendar, pay what they promise, and leave nothing behind but what was won.</summary>
+/// <summary>Tests when seasonal events run, what they pay, and what remains of them.</summary>
 public sealed class SeasonalEventTests : IDisposable
 {
     private const SeasonalEventType Summer = SeasonalEventType.Summer;
@@ -31,16 +31,16 @@ public sealed class SeasonalEventTests : IDisposable
 
     private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
 
-    private static SeasonalEventDefinition Feast => Events.GetEventDefinition(Summer)!;
+    private static SeasonalEventDefinition SummerEvent => Events.GetEventDefinition(Summer)!;
 
-    private static PlayerSeasonalEventData Run => ST.SaveManager.playerProgressData.seasonalEventData.events[Summer];
+    private static PlayerSeasonalEventData SummerProgress => ST.SaveManager.playerProgressData.seasonalEventData.events[Summer];
 
     private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, true);
 
     private static SeasonalEventDiscountPackContainer PackOf(SeasonalEventPanel panel, int id) =>
         panel.packsTabContainer.Object.GetAllInChildren<SeasonalEventDiscountPackContainer>().First(pack => pack.bindedItemIndex == id);
 
-    private static void GoTo(DateTime day)
+    private static void SetDate(DateTime day)
     {
         ZavikTimeManager.ServerTime = day;
         Events.CheckEvents();
@@ -54,18 +54,18 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void In_a_year_each_event_comes_and_goes_once_and_what_was_won_stays()
+    public void Each_event_runs_once_a_year_and_its_rewards_remain()
     {
         var runs = ST.SaveManager.playerProgressData.seasonalEventData;
-        List<string> diary = [];
+        List<string> changes = [];
         HashSet<SeasonalEventType> running = [];
         long won = Owned(CurrencyType.Gem);
         for (var day = new DateTime(2027, 1, 1); day < new DateTime(2028, 1, 1); day = day.AddDays(1))
         {
-            GoTo(day);
+            SetDate(day);
             foreach (var type in runs.events.Keys.Where(running.Add))
             {
-                diary.Add($"{type} begins {day:d MMMM}");
+                changes.Add($"{type} begins {day:d MMMM}");
                 var definition = Events.GetEventDefinition(type)!;
                 foreach (var currency in definition.eventRelatedCurrencies)
                 {
@@ -78,13 +78,13 @@ public sealed class SeasonalEventTests : IDisposable
             foreach (var type in running.Except(runs.events.Keys).ToList())
             {
                 running.Remove(type);
-                diary.Add($"{type} ends {day:d MMMM}");
+                changes.Add($"{type} ends {day:d MMMM}");
                 Assert.Equal(40, runs.history[type].attemptCountTotal);
                 Assert.All(Events.GetEventDefinition(type)!.eventRelatedCurrencies, static currency => Assert.Equal(0, Owned(currency)));
                 Assert.Equal(won, Owned(CurrencyType.Gold) + Owned(CurrencyType.Gem) + Owned(CurrencyType.ForgingDust));
             }
         }
-        Assert.Equal(["Summer begins 15 June", "Summer ends 15 July", "Halloween begins 15 October", "Halloween ends 10 November"], diary);
+        Assert.Equal(["Summer begins 15 June", "Summer ends 15 July", "Halloween begins 15 October", "Halloween ends 10 November"], changes);
     }
 
     [Theory]
@@ -92,7 +92,7 @@ public sealed class SeasonalEventTests : IDisposable
     [InlineData("2026-12-20 00:00", true, 21)]
     [InlineData("2027-01-05 00:00", true, 5)]
     [InlineData("2027-01-10 00:00", false, 0)]
-    public void A_run_may_go_on_into_the_next_year(string date, bool isActive, int daysLeft)
+    public void Event_can_continue_into_the_next_year(string date, bool isActive, int daysLeft)
     {
         var winter = new SeasonalEventDefinition { startMonth = 12, startDay = 20, endMonth = 1, endDay = 10 };
         ZavikTimeManager.ServerTime = DateTime.Parse(date);
@@ -100,20 +100,20 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_after_a_year_begins_anew()
+    public void Event_currency_of_the_previous_year_is_removed()
     {
-        GoTo(new(2027, 6, 20));
+        SetDate(new(2027, 6, 20));
         Own(CurrencyType.Seashell, 50);
-        GoTo(new(2028, 6, 20));
+        SetDate(new(2028, 6, 20));
         Assert.Equal(0, Owned(CurrencyType.Seashell));
     }
 
     [Fact]
-    public void Enemies_drop_the_currency_so_many_times_a_day()
+    public void Enemies_drop_event_currency_up_to_a_daily_limit()
     {
-        GoTo(new(2027, 6, 20, 12, 0, 0));
-        Feast.task.rewards[SeasonalEventTaskType.KillMobs] = 100;
-        Feast.task.dailyLimit = 3;
+        SetDate(new(2027, 6, 20, 12, 0, 0));
+        SummerEvent.task.rewards[SeasonalEventTaskType.KillMobs] = 100;
+        SummerEvent.task.dailyLimit = 3;
         Kill(EnemyGenericType.Crate);
         ST.GameplayManager.gameMode = GameMode.ProvingGrounds;
         Kill();
@@ -122,7 +122,7 @@ public sealed class SeasonalEventTests : IDisposable
         for (int i = 0; i < 5; i++)
             Kill();
         Assert.Equal(3, Owned(CurrencyType.Seashell));
-        GoTo(new(2027, 6, 21, 0, 0, 1));
+        SetDate(new(2027, 6, 21, 0, 0, 1));
         Kill();
         Assert.Equal(4, Owned(CurrencyType.Seashell));
         ST.GameplayManager.playerLevelController.playerLevel = 39;
@@ -139,30 +139,30 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void The_first_prize_is_never_later_than_promised()
+    public void First_prize_comes_within_the_guaranteed_number_of_draws()
     {
-        GoTo(new(2027, 6, 20));
-        foreach (var reward in Feast.attemptRewards)
+        SetDate(new(2027, 6, 20));
+        foreach (var reward in SummerEvent.attemptRewards)
             reward.Value.chanceToDrop = reward.Key == 0 ? 0 : 100;
-        Run.attemptCountForGuaranteedBigPrize = 55;
+        SummerProgress.attemptCountForGuaranteedBigPrize = 55;
         var (rewards, keys) = Events.AttemptMadeForEvent(Summer, 10);
         Assert.Equal([1, 1, 1, 1, 0, 1, 1, 1, 1, 1], keys);
-        Assert.Equal((10, 5, 10L), (rewards!.currencyRewards!.Length, Run.attemptCountForGuaranteedBigPrize, Owned(CurrencyType.BeachBall)));
+        Assert.Equal((10, 5, 10L), (rewards!.currencyRewards!.Length, SummerProgress.attemptCountForGuaranteedBigPrize, Owned(CurrencyType.BeachBall)));
     }
 
     [Fact]
-    public void The_wheel_the_milestones_and_the_shop_by_touch()
+    public void Wheel_milestones_and_shop_work_with_clicks()
     {
-        GoTo(new(2027, 6, 20));
+        SetDate(new(2027, 6, 20));
         Own(CurrencyType.Seashell, 12);
         Own(CurrencyType.BeachBall, 30);
-        Run.attemptCountTotal = 8;
+        SummerProgress.attemptCountTotal = 8;
         ST.UIManager.OpenSeasonalEventPanel(Summer);
         TestInput.WaitUntil(() => Scene.FindFirst<SpinTypeEventPanel>().Alive());
         var panel = Scene.FindFirst<SpinTypeEventPanel>()!;
         TestInput.Wait(1);
         TestInput.Click("AttemptButtonMultiple");
-        Assert.Equal((2L, 18), (Owned(CurrencyType.Seashell), Run.attemptCountTotal));
+        Assert.Equal((2L, 18), (Owned(CurrencyType.Seashell), SummerProgress.attemptCountTotal));
         Assert.True(panel.inputBlocker.Active);
         TestInput.WaitUntil(() => Scene.FindFirst<GainedRewardsDisplayer>().Alive(), 8);
         Assert.False(panel.inputBlocker.Active);
@@ -170,7 +170,7 @@ public sealed class SeasonalEventTests : IDisposable
 
         long gems = Owned(CurrencyType.Gem);
         TestInput.Click(panel.thresholdRewardsBar.rewardSliderBarItems[0].itemContainer.Object);
-        Assert.Equal((gems + 100, true), (Owned(CurrencyType.Gem), Run.claimedAttemptThresholdRewards[10]));
+        Assert.Equal((gems + 100, true), (Owned(CurrencyType.Gem), SummerProgress.claimedAttemptThresholdRewards[10]));
         Assert.False(Events.AnyThresholdRewardAvailable(Summer));
         Scene.FindFirst<GainedRewardsDisplayer>()!.Object.DestroyNow();
 
@@ -188,13 +188,13 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void A_video_pays_once_a_day_and_money_that_comes_late_is_not_lost()
+    public void Video_pays_once_a_day_and_a_late_payment_is_not_lost()
     {
-        GoTo(new(2027, 7, 14, 23, 0, 0));
+        SetDate(new(2027, 7, 14, 23, 0, 0));
         SeasonalEventsController.LeftToday(LimitedUseageContent.SummerEventFreeAdReward, 1);
         Assert.True(Events.PurchasedEventPackItem(Summer, 1));
         Assert.False(Events.PurchasedEventPackItem(Summer, 1));
-        GoTo(new(2027, 7, 15));
+        SetDate(new(2027, 7, 15));
         long gems = Owned(CurrencyType.Gem);
         Assert.False(Events.PurchasedEventPackItem(Summer, 2));
         Assert.True(Events.PurchasedEventPackItem(Summer, 4));
@@ -202,9 +202,9 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void Gems_stay_when_the_event_ends_before_the_question_about_them_is_answered()
+    public void No_gems_are_spent_if_the_event_ends_before_the_purchase_is_confirmed()
     {
-        GoTo(new(2027, 7, 14, 23, 59, 50));
+        SetDate(new(2027, 7, 14, 23, 59, 50));
         Own(CurrencyType.Gem, 1000);
         var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
         TestInput.Click("TabPacks");
@@ -217,11 +217,11 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void A_new_day_begins_on_the_open_window_too()
+    public void Open_window_is_updated_at_midnight()
     {
-        GoTo(new(2027, 6, 20, 23, 59, 0));
-        SeasonalEventsController.DropsLeft(Feast.task);
-        ST.SaveManager.playerProgressData.SetUsedLimit(Feast.task.limitType, Feast.task.dailyLimit);
+        SetDate(new(2027, 6, 20, 23, 59, 0));
+        SeasonalEventsController.DropsLeft(SummerEvent.task);
+        ST.SaveManager.playerProgressData.SetUsedLimit(SummerEvent.task.limitType, SummerEvent.task.dailyLimit);
         var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
         TestInput.Click("TabPacks");
         Events.PurchasedEventPackItem(Summer, 1);
@@ -233,31 +233,31 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void Who_leafs_to_and_fro_finds_all_rows_in_their_places()
+    public void Rows_keep_their_places_when_tabs_are_switched_quickly()
     {
-        GoTo(new(2027, 6, 20));
+        SetDate(new(2027, 6, 20));
         var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
-        Leaf(2);
+        SwitchTabs(2);
         var before = Rows();
-        Leaf(0.3);
-        Leaf(2);
+        SwitchTabs(0.3);
+        SwitchTabs(2);
         Assert.Equal(before, Rows());
 
-        void Leaf(double stay)
+        void SwitchTabs(double seconds)
         {
             panel.SwitchTab(SeasonalEventPanelTab.Packs);
             TestInput.Wait(0.1);
             panel.SwitchTab(SeasonalEventPanelTab.Tasks);
-            TestInput.Wait(stay);
+            TestInput.Wait(seconds);
         }
 
         List<(Vector2, Vector3)> Rows() => [.. panel.tasksContainer.Children.Select(static row => (((RectTransform)row).AnchoredPosition, row.LocalScale))];
     }
 
     [Fact]
-    public void The_window_keeps_how_draws_are_shown()
+    public void Window_remembers_whether_animations_are_skipped()
     {
-        GoTo(new(2027, 6, 20));
+        SetDate(new(2027, 6, 20));
         var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
         foreach (bool isSkipped in new[] { true, false })
         {
@@ -270,18 +270,18 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void An_event_is_announced_once_a_day_unless_the_player_has_heard_enough()
+    public void Event_is_announced_once_a_day_unless_the_player_turns_reminders_off()
     {
-        GoTo(new(2027, 6, 20, 9, 0, 0));
+        SetDate(new(2027, 6, 20, 9, 0, 0));
         Assert.True(IsAnnounced(false));
         Assert.False(IsAnnounced(false));
         Assert.True(IsAnnounced(true, stopsReminding: true));
         Assert.False(IsAnnounced(true));
-        GoTo(new(2027, 6, 21, 9, 0, 0));
+        SetDate(new(2027, 6, 21, 9, 0, 0));
         Assert.True(IsAnnounced(false));
 
-        // The first start of a day has two reasons.
-        GoTo(new(2027, 6, 22, 9, 0, 0));
+        // On the first start of a day, the announcement is requested twice.
+        SetDate(new(2027, 6, 22, 9, 0, 0));
         Events.TryShowEventPopup(Summer, false);
         Assert.True(IsAnnounced(true));
         TestInput.Wait(1.2);

@@ -2,7 +2,7 @@ using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
-/// <summary>The shop by touch: what is free, what it costs, and that everything comes exactly once.</summary>
+/// <summary>Tests the shop with clicks: free goods, prices, and that every purchase is delivered exactly once.</summary>
 public sealed class ShopTests : IDisposable
 {
     private readonly OnlineWorld world = new();
@@ -32,20 +32,20 @@ public sealed class ShopTests : IDisposable
     [InlineData(15, ShopTabType.Treasures, true)]
     [InlineData(24, ShopTabType.Mounts, false)]
     [InlineData(40, ShopTabType.Weapons, true)]
-    public void Pages_open_with_the_players_level(int level, ShopTabType page, bool isOpen) =>
+    public void Tabs_are_unlocked_by_hero_level(int level, ShopTabType page, bool isOpen) =>
         Assert.Equal(isOpen, level >= ShopTab.UnlockLevel(page));
 
     [Fact]
-    public void What_fits_the_hero_best_is_the_first_bundle()
+    public void Bundle_for_the_heros_level_comes_first()
     {
         var bundles = shop.Object.GetAllInChildren<ShopBundleContainerIAP>(true);
-        Assert.Equal(bundles.Min(MisfitOf), MisfitOf(bundles[0]));
+        Assert.Equal(bundles.Min(LevelDifference), LevelDifference(bundles[0]));
 
-        static int MisfitOf(ShopBundleContainerIAP bundle) => Math.Abs(ST.GameplayManager.playerLevelController.playerLevel - bundle.ItemLevel);
+        static int LevelDifference(ShopBundleContainerIAP bundle) => Math.Abs(ST.GameplayManager.playerLevelController.playerLevel - bundle.ItemLevel);
     }
 
     [Fact]
-    public void A_daily_good_is_free_then_for_sale_then_gone()
+    public void Daily_good_is_free_first_and_then_sold_once()
     {
         Assert.Equal(8, Data.shopDailyGoods.dailyGoods.Count);
         Assert.Equal(ZavikTimeManager.ServerTime.Date.AddDays(1), Data.shopDailyGoods.expireDate);
@@ -68,9 +68,9 @@ public sealed class ShopTests : IDisposable
         Assert.DoesNotContain(good, Data.shopDailyGoods.dailyGoods);
     }
 
-    /// <summary>Each counter of a pack begins anew with its own period, the free chests with theirs, and the goods with each day.</summary>
+    /// <summary>Simulates a year. Each pack and free chest has its own period, and the daily goods change every day.</summary>
     [Fact]
-    public void In_a_year_whatever_is_limited_comes_again_once_a_period()
+    public void Limited_offers_are_renewed_once_per_period()
     {
         var before = ZavikTimeManager.ServerTime;
         var packs = Engine.Data.All<ExtraShop>().SelectMany(static extra => extra.extraShopPackItems)
@@ -79,7 +79,7 @@ public sealed class ShopTests : IDisposable
         Dictionary<object, int> taken = [];
         shop.SwitchTab(ShopTabType.Treasures);
         DateTime goodsUntil = default;
-        // The clock may have stood in a later year.
+        // An earlier test may have used a later date.
         Data.shopDailyGoods.expireDate = new(2029, 1, 1);
         for (DateTime day = new(2029, 1, 1, 9, 0, 0); day.Year == 2029; day = day.AddHours(12))
         {
@@ -114,7 +114,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(StorageExpansionType.Inventory, 5, 24_000)]
     [InlineData(StorageExpansionType.Stash, 6, 30_000)]
     [InlineData(StorageExpansionType.Loadout, 4, 24_000)]
-    public void Room_costs_twice_as_much_each_time(StorageExpansionType type, int bought, int price)
+    public void Storage_expansion_rises_in_price_with_each_purchase(StorageExpansionType type, int bought, int price)
     {
         var data = Data.storageExpansionData;
         data.inventorySlotExpansionCount = data.stashSlotExpansionCount = data.loadoutSlotExpansionCount = bought;
@@ -124,7 +124,7 @@ public sealed class ShopTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(10)]
-    public void Chests_give_each_an_item_and_every_fortieth_its_best(int count)
+    public void Each_chest_gives_an_item_and_every_fortieth_one_the_best_rank(int count)
     {
         Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Legendary, 40 - count, false);
         int before = hero.inventory.inventory.Count;
@@ -139,7 +139,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Chests_that_were_closed_when_the_game_was_killed_open_at_the_next_visit()
+    public void Chests_left_unopened_when_the_game_was_killed_are_opened_at_the_next_visit()
     {
         int before = hero.inventory.inventory.Count;
         Data.treasureChestHistory.closed = new(ShopTreasureChestType.Epic, 2, false);
@@ -153,7 +153,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void A_free_chest_that_is_opened_the_next_day_leaves_that_days_free_one()
+    public void Free_chest_opened_after_midnight_does_not_use_up_the_next_one()
     {
         var before = ZavikTimeManager.ServerTime;
         TakeChest(isFree: true);
@@ -166,11 +166,11 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void A_bought_chest_that_rises_keeps_its_promise_and_leaves_the_free_one()
+    public void Bought_chest_that_is_upgraded_keeps_its_guaranteed_rank()
     {
         var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
         var (epic, legendary) = (chests[ShopTreasureChestType.Epic], chests[ShopTreasureChestType.Legendary]);
-        // It rises for certain, to where mostly less is found than the fortieth was to bring.
+        // Always upgrade the chest, to a type whose items usually have a lower rank than the guaranteed one.
         chests[ShopTreasureChestType.Epic] = epic with { upgradeChance = 1 };
         chests[ShopTreasureChestType.Legendary] = legendary with { itemPossibilities = new() { [ItemRank.Epic] = 1 } };
         Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, false);
@@ -194,9 +194,9 @@ public sealed class ShopTests : IDisposable
     }
 
     [Theory]
-    [InlineData(50, 1)] // does not see the switch, which another player of this device has set
+    [InlineData(50, 1)] // Doesn't see the toggle, which another player on this device has turned on.
     [InlineData(51, 0)]
-    public void Chests_are_salvaged_for_whoever_can_see_the_switch(int level, int items)
+    public void Chest_items_are_salvaged_only_if_the_player_can_see_the_toggle(int level, int items)
     {
         ST.GameplayManager.playerLevelController.playerLevel = level;
         SaveManager.options.autoSalvageTreasureChests = true;
@@ -206,7 +206,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void A_chest_stays_closed_below_the_promotion()
+    public void Chest_is_not_opened_by_clicks_on_the_promotion_in_front_of_it()
     {
         ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, 1, false, true);
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
@@ -215,15 +215,15 @@ public sealed class ShopTests : IDisposable
         TestInput.Click("TapArea");
         Assert.Equal(0, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
         ZavikAdsManager.isShowingNoAdsPromo = false;
-        // There is no other way out.
+        // Escape opens the chest, because the window can't be closed before that.
         TestInput.Tap(Key.Escape);
         Assert.Equal(1, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
     }
 
     [Theory]
-    [InlineData(14, false)] // the pages with free things are locked
+    [InlineData(14, false)] // The tabs with free gifts are still locked.
     [InlineData(15, true)]
-    public void The_red_dot_means_something_that_can_be_taken(int level, bool isOn)
+    public void Badge_is_shown_only_if_a_gift_can_be_claimed(int level, bool isOn)
     {
         ST.GameplayManager.playerLevelController.playerLevel = level;
         Assert.Equal(isOn, ShopTab.HasAnyGift());
@@ -232,14 +232,14 @@ public sealed class ShopTests : IDisposable
         foreach (var kind in Enum.GetValues<ShopTreasureChestType>()[1..])
             Data.treasureChestHistory.ResetCountBeforeReset(kind, 1);
         Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Rare, 5, true);
-        // One epic and one legendary chest are free, but not for this player yet.
+        // An epic and a legendary chest are free as well, but only from a higher hero level on.
         Assert.False(ShopTab.HasAnyGift());
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         Assert.Equal(isOn, ShopTab.HasAnyGift());
     }
 
     [Fact]
-    public void A_chest_that_was_paid_for_opens_even_when_its_screen_is_gone()
+    public void Paid_chest_is_opened_even_if_its_window_is_destroyed()
     {
         int before = hero.inventory.inventory.Count;
         ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
@@ -250,7 +250,7 @@ public sealed class ShopTests : IDisposable
     }
 }
 
-/// <summary>Vendors and exchanges.</summary>
+/// <summary>Tests vendors and exchanges.</summary>
 public class VendorTests
 {
     public VendorTests()
@@ -260,7 +260,7 @@ public class VendorTests
         ST.UIManager.loading.Object.Active = false;
     }
 
-    private static ShopVendorController Visit(VendorType vendor)
+    private static ShopVendorController OpenVendor(VendorType vendor)
     {
         var opening = ST.UIManager.OpenVendorWindow(vendor);
         TestInput.WaitUntil(() => opening.IsCompleted);
@@ -281,12 +281,12 @@ public class VendorTests
     [InlineData(VendorType.LoyaltyVendor, 12)]
     [InlineData(VendorType.RelicVendor, 4)]
     [InlineData(VendorType.JewelerVendor, 4)]
-    public void Every_vendor_has_his_wares(VendorType vendor, int count) => Assert.Equal(count, Visit(vendor).items.Count);
+    public void Every_vendor_sells_the_expected_number_of_items(VendorType vendor, int count) => Assert.Equal(count, OpenVendor(vendor).items.Count);
 
     [Fact]
-    public void Nobody_strikes_a_hero_who_is_trading()
+    public void Hero_takes_no_damage_while_trading()
     {
-        var window = Visit(VendorType.FishingVendor);
+        var window = OpenVendor(VendorType.FishingVendor);
         Assert.False(ST.GameplayManager.player.CanTakeDamage);
         window.Close();
         TestInput.Wait(0.5);
@@ -294,9 +294,9 @@ public class VendorTests
     }
 
     [Fact]
-    public void A_daily_limit_ends_what_the_coins_would_buy()
+    public void Daily_limit_applies_even_if_the_player_can_afford_more()
     {
-        var window = Visit(VendorType.AugmentationVendor);
+        var window = OpenVendor(VendorType.AugmentationVendor);
         ST.SaveManager.playerProgressData.AddOrUpdateLimit(LimitedUseageContent.ClanShopTransfusionCore, 2, ResetType.IntervalInDailyMidnight, 0, 1);
         window.AddItem(CurrencyType.TransfusionCore, 1, CurrencyType.ClanBond, 1_500, LimitedUseageContent.ClanShopTransfusionCore);
         ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, true);
@@ -311,16 +311,16 @@ public class VendorTests
         Assert.Equal((2, 6_000), (ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond)));
         Assert.Equal(0, window.items[^1].Left);
 
-        // At midnight there are more, also for those who wait before the open window.
+        // The limit is reset at midnight, even while the window is open.
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
         Assert.Equal((2, true), (window.items[^1].Left, window.items[^1].itemContainer.buyButton.button.Interactable));
     }
 
     [Fact]
-    public void A_relic_is_sold_once()
+    public void Relic_can_be_bought_only_once()
     {
-        var window = Visit(VendorType.RelicVendor);
+        var window = OpenVendor(VendorType.RelicVendor);
         ST.CurrencyManager.SetAmount(CurrencyType.BrokenRelic, 1, true);
         TestInput.Wait(0.5);
         TestInput.Click(window.items[0].itemContainer.buyButton.Object);
@@ -328,11 +328,11 @@ public class VendorTests
         TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[1].Object);
         TestInput.Wait(1);
         Assert.False(window.Alive());
-        Assert.Equal(3, Visit(VendorType.RelicVendor).items.Count);
+        Assert.Equal(3, OpenVendor(VendorType.RelicVendor).items.Count);
     }
 }
 
-/// <summary>Packs beside the features that need them.</summary>
+/// <summary>Tests the shops with packs for a single feature.</summary>
 public class ExtraShopTests
 {
     private readonly ExtraShopController shops;
@@ -348,7 +348,7 @@ public class ExtraShopTests
     [InlineData(ExtraShopType.ForgingDustsShop)]
     [InlineData(ExtraShopType.JewelsShop)]
     [InlineData(ExtraShopType.BuildingResources)]
-    public void Every_limited_pack_has_a_counter_of_its_own(ExtraShopType type)
+    public void Every_limited_pack_has_its_own_counter(ExtraShopType type)
     {
         var packs = shops.GetExtraShopData(type)!.extraShopPackItems;
         var limited = packs.Where(pack => pack.isLimited).ToList();
@@ -358,7 +358,7 @@ public class ExtraShopTests
     }
 
     [Fact]
-    public void A_free_pack_comes_again_on_the_open_page()
+    public void Free_pack_is_renewed_at_midnight_while_the_page_is_open()
     {
         ST.UIManager.OpenExtraShopPanel(ExtraShopType.BuildingResources);
         TestInput.WaitUntil(() => Scene.FindFirst<ExtraShopPackListItem>().Alive());
@@ -372,7 +372,7 @@ public class ExtraShopTests
     }
 
     [Fact]
-    public void A_free_pack_comes_again_with_the_next_day_and_a_single_one_never()
+    public void Free_pack_is_renewed_every_day_but_a_one_time_pack_never()
     {
         var packs = shops.GetExtraShopData(ExtraShopType.BuildingResources)!.extraShopPackItems;
         Assert.True(shops.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources));

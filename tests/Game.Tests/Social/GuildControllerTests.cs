@@ -1,10 +1,10 @@
 namespace Game.Tests;
 
-/// <summary>The game's picture of the guild, with the real server on the other side.</summary>
+/// <summary>Tests the game's guild data against the real server.</summary>
 public sealed class GuildControllerTests
 {
     [Fact]
-    public void A_founded_guild_is_known_makes_stronger_and_goes_again()
+    public void Guild_grants_bonuses_from_its_founding_until_the_hero_leaves()
     {
         using var stage = new GuildStage(isFounded: false);
         var guild = stage.Guild;
@@ -34,21 +34,21 @@ public sealed class GuildControllerTests
     }
 
     [Fact]
-    public void Who_is_sent_away_reads_so()
+    public void Removed_member_is_notified()
     {
         using var stage = new GuildStage();
-        stage.Do(() => stage.World.Server.Sessions.Send(stage.Own, PacketType.LeaveGuild));
+        stage.Do(() => stage.World.Server.Sessions.Send(stage.OwnId, PacketType.LeaveGuild));
         Assert.Contains("You were removed from the guild.", stage.Feed);
     }
 
-    /// <summary>A level counts for a hero of three times that level; several changes in a frame count once.</summary>
+    /// <summary>The bonus of a guild level requires a hero of three times that level. Several updates in one frame must apply it only once.</summary>
     [Theory]
     [InlineData(10, 29, 4)]
     [InlineData(10, 30, 4)]
     [InlineData(11, 33, 6)]
     [InlineData(50, 29, 4)]
     [InlineData(60, 200, 20)]
-    public void Growth_needs_guild_and_hero(uint guildLevel, int heroLevel, float damage)
+    public void Growth_bonus_depends_on_guild_level_and_hero_level(uint guildLevel, int heroLevel, float damage)
     {
         using var stage = new GuildStage();
         stage.Guild.RemovePathOfGrowthBuffs();
@@ -66,11 +66,11 @@ public sealed class GuildControllerTests
     }
 
     [Fact]
-    public void Members_come_speak_rise_and_go()
+    public void Members_join_chat_are_promoted_and_leave()
     {
         using var stage = new GuildStage();
-        var heard = new List<string?>();
-        stage.Guild.OnNewGuildMessage += message => heard.Add(message.Message);
+        var received = new List<string?>();
+        stage.Guild.OnNewGuildMessage += message => received.Add(message.Message);
         string ben = stage.AddPlayer("Ben");
         Assert.Equal(("Ben", 2), (stage.Guild.GetGuildMemberData(ben)!.PlayerName, stage.Guild.GetGuildMemberCount()));
         Assert.Contains("Ben has joined the guild.", stage.Feed);
@@ -80,13 +80,13 @@ public sealed class GuildControllerTests
         stage.Guild.inChatMenu = true;
         stage.Do(() => stage.World.Server.Chat.Say(stage.Id, ben, "Quiet"));
         Assert.DoesNotContain("Quiet", stage.Feed);
-        Assert.Equal(["<size=400>Boo</size>", "Quiet"], heard);
+        Assert.Equal(["<size=400>Boo</size>", "Quiet"], received);
 
         stage.Server.SendGuildChangeMemberRank(ben, PlayerGuildRank.Officer);
         stage.World.Until(() => stage.Feed.Contains("Ben is now an officer."));
         Assert.Equal(PlayerGuildRank.Officer, stage.Guild.GetPlayerGuildData()!.GuildMembers.Find(member => member.PlayerId == ben)!.Guild!.GuildRank);
 
-        // The answer to the guild's screen never replaces the chat that was heard.
+        // Loading the guild window doesn't replace the chat messages received so far.
         var before = stage.Guild.GetPlayerGuildData();
         stage.Server.SendGuildMenu();
         stage.World.Until(() => stage.Guild.GetPlayerGuildData() != before);
@@ -94,7 +94,7 @@ public sealed class GuildControllerTests
         stage.Server.SendKickGuildMember(ben);
         stage.World.Until(() => !stage.Guild.IsMemberExists(ben));
 
-        // A boost has the members read anew: who is gone stays gone.
+        // A boost reloads the members. The member who was removed must not return.
         string cleo = stage.AddPlayer("Cleo");
         var end = ZavikTimeManager.ServerTime.AddDays(7);
         stage.Do(() => stage.World.Server.Guilds.Tell(stage.Id, PacketType.GuildBoosted, new GuildBoostedData { GuildBoostEndDate = end }));
@@ -102,72 +102,72 @@ public sealed class GuildControllerTests
         Assert.Equal((true, false), (stage.Guild.IsMemberExists(cleo), stage.Guild.IsMemberExists(ben)));
     }
 
-    /// <summary>What happened while the line was down comes with the next status alone.</summary>
+    /// <summary>After a lost connection, only the next status update contains the changes that the game has missed.</summary>
     [Fact]
-    public void A_new_status_brings_members_and_the_loss_of_the_guild()
+    public void Status_update_reloads_members_and_reports_the_loss_of_the_guild()
     {
         using var stage = new GuildStage();
         string ben = stage.AddPlayer("Ben");
         stage.Guild.RemoveGuildMemberData(ben);
-        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.Own));
+        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.OwnId));
         Assert.Same(stage.Guild.GetGuildMemberData(ben), stage.Guild.GetPlayerGuildData()!.GuildMembers[1]);
         float damage = stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage);
 
-        // The guild has grown, too.
+        // The guild has also reached a higher level.
         stage.Do(() =>
         {
             stage.World.Server.Guilds.Set(stage.Id, "level", 11);
-            stage.World.Server.Sessions.SendStatus(stage.Own);
+            stage.World.Server.Sessions.SendStatus(stage.OwnId);
         });
         Assert.Equal(damage + 4, stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage));
 
         stage.Do(() =>
         {
-            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.Own);
-            stage.World.Server.Sessions.SendStatus(stage.Own);
+            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.OwnId);
+            stage.World.Server.Sessions.SendStatus(stage.OwnId);
         });
 
         Assert.Equal(
             (false, 0, damage - 2), (stage.Guild.IsPlayerInGuild(), stage.Guild.GetGuildMemberCount(), stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage)));
     }
 
-    /// <summary>The answer is lost; he waits, tries the same or another name, or the line breaks. Then the guild is his, and paid once.</summary>
+    /// <summary>After the answer is lost, the player waits, tries again with the same or another name, or reconnects.</summary>
     [Theory]
     [InlineData("waits")]
     [InlineData("Night Owls")]
     [InlineData("Day Larks")]
     [InlineData("reconnects")]
-    public void A_guild_whose_answer_was_lost_is_shown_and_paid_once(string then)
+    public void Guild_is_shown_and_paid_once_if_the_answer_was_lost(string reaction)
     {
         using var stage = new GuildStage(isFounded: false);
         var faults = stage.World.Server.Faults;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, true);
         faults.Set("server", "mute", "CreateGuild");
-        Found("Night Owls");
-        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.Own) is not null);
+        CreateGuild("Night Owls");
+        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.OwnId) is not null);
         stage.World.Pass(1);
         Assert.Equal((false, 65_000L), (stage.Guild.IsPlayerInGuild(), ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
         faults.Clear();
-        if (then == "reconnects")
+        if (reaction == "reconnects")
             stage.Server.GetWebSocket()!.Abort();
-        else if (then != "waits")
-            Found(then);
+        else if (reaction != "waits")
+            CreateGuild(reaction);
 
         stage.World.Until(stage.Guild.IsPlayerInGuild);
         stage.World.Pass(12);
         Assert.Equal((true, "Night Owls", 45_000L), (
             stage.Guild.IsGuildLeader(), stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
 
-        void Found(string name) => stage.Guild.Found(name, "OWL", "", 0, 0, IngameLanguage.English);
+        void CreateGuild(string name) => stage.Guild.Found(name, "OWL", "", 0, 0, IngameLanguage.English);
     }
 
     [Fact]
-    public void A_contribution_is_paid_when_the_server_has_taken_it()
+    public void Contribution_is_paid_when_the_server_confirms_it()
     {
         using var stage = new GuildStage();
-        var wallet = ST.CurrencyManager;
-        wallet.AddAmount(CurrencyType.Gold, 25_000);
-        (long gold, long bonds) = (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond));
+        var currencies = ST.CurrencyManager;
+        currencies.AddAmount(CurrencyType.Gold, 25_000);
+        (long gold, long bonds) = (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond));
 
         int answers = 0;
         stage.Server.OnSendGuildContributionSuccess += _ => answers++;
@@ -177,35 +177,35 @@ public sealed class GuildControllerTests
         {
             stage.Server.SendGuildContribution(CurrencyType.Gold);
             stage.World.Until(() => answers == i);
-            wallet.AddAmount(CurrencyType.Gold, 25_000);
+            currencies.AddAmount(CurrencyType.Gold, 25_000);
         }
         stage.World.Pass(0.1);
 
-        Assert.Equal(bonds + 5 * 15, wallet.GetAmount(CurrencyType.ClanBond));
-        Assert.Equal(gold + 25_000, wallet.GetAmount(CurrencyType.Gold));
-        Assert.Equal((50u, 50u), (stage.Guild.GetPlayerGuildData()!.GuildProgress.Xp, stage.Guild.GetGuildMemberData(stage.Own)!.Guild!.GuildContributedXp));
+        Assert.Equal(bonds + 5 * 15, currencies.GetAmount(CurrencyType.ClanBond));
+        Assert.Equal(gold + 25_000, currencies.GetAmount(CurrencyType.Gold));
+        Assert.Equal((50u, 50u), (stage.Guild.GetPlayerGuildData()!.GuildProgress.Xp, stage.Guild.GetGuildMemberData(stage.OwnId)!.Guild!.GuildContributedXp));
     }
 
-    /// <summary>The game was killed before the answer came, or the line was down: the day's share is used up on the server.</summary>
+    /// <summary>The game was closed or offline when the answer came, but the server has counted the contribution.</summary>
     [Fact]
-    public void A_contribution_whose_answer_was_lost_is_settled_once_it_is_read_of()
+    public void Contribution_is_paid_later_if_the_answer_was_lost()
     {
         using var stage = new GuildStage();
-        var wallet = ST.CurrencyManager;
-        wallet.AddAmount(CurrencyType.Gold, 60_000);
+        var currencies = ST.CurrencyManager;
+        currencies.AddAmount(CurrencyType.Gold, 60_000);
         Read();
-        Assert.Equal((60_000, 0), (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond)));
+        Assert.Equal((60_000, 0), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond)));
 
-        // He can pay for two of three.
+        // The player can afford only two of the three contributions.
         for (int i = 0; i < 3; i++)
-            stage.Do(() => stage.World.Server.Economy.Contribute(stage.World.Server.Guilds.MemberOf(stage.Own)!, CurrencyType.Gold));
+            stage.Do(() => stage.World.Server.Economy.Contribute(stage.World.Server.Guilds.MemberOf(stage.OwnId)!, CurrencyType.Gold));
         Read();
         Read();
-        Assert.Equal((10_000, 30), (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond)));
-        wallet.AddAmount(CurrencyType.Gold, 20_000);
+        Assert.Equal((10_000, 30), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond)));
+        currencies.AddAmount(CurrencyType.Gold, 20_000);
         Read();
         Read();
-        Assert.Equal((5_000, 45), (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond)));
+        Assert.Equal((5_000, 45), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond)));
 
         void Read()
         {
@@ -217,7 +217,7 @@ public sealed class GuildControllerTests
     }
 
     [Fact]
-    public void Kills_reach_the_guilds_bounty_in_batches()
+    public void Kills_are_sent_to_the_guild_bounty_in_batches()
     {
         using var stage = new GuildStage();
         SetGuildBounty(stage, BountyQuestType.DefeatMonsters, 100);
@@ -237,15 +237,15 @@ public sealed class GuildControllerTests
         stage.World.Pass(1);
         stage.World.Until(() => Progress() == 2);
 
-        // Nobody asks for gems today.
+        // No current bounty counts spent gems.
         stage.Guild.TryProgressGuildBounty(BountyQuestType.SpendGems, 500, null);
         stage.World.Pass(3);
         Assert.Equal(2, Progress());
     }
 
-    /// <summary>The first ones are there as soon as he has a guild, before he has looked at them.</summary>
+    /// <summary>The first bounties are created as soon as the hero has a guild, even if the player hasn't looked at them.</summary>
     [Fact]
-    public void A_new_day_brings_new_bounties()
+    public void New_day_brings_new_bounties()
     {
         using var stage = new GuildStage();
         stage.World.Until(() => stage.Guild.GetGuildBounties() is not null);
@@ -256,14 +256,14 @@ public sealed class GuildControllerTests
 
         stage.World.Say("time add 1.00:00:00");
         stage.World.Until(() => stage.Guild.GetGuildBounties()?.BountyPeriod == day + 1);
-        // He plays on, and has not looked at them.
+        // Killing an enemy is enough. The player doesn't have to look at the new bounties first.
         Playing.AddEnemy(new(5, 0, 5)).DieInstantly();
 
         Assert.NotSame(own, stage.Guild.personalBountyQuests);
     }
 
     [Fact]
-    public void Who_changes_his_guild_after_midnight_has_bounties_in_the_next()
+    public void Player_who_changes_guilds_after_midnight_gets_new_bounties()
     {
         using var stage = new GuildStage();
         uint day = stage.World.Server.Clock.Day;
@@ -282,7 +282,7 @@ public sealed class GuildControllerTests
     [InlineData(9, 3)]
     [InlineData(10, 4)]
     [InlineData(20, 5)]
-    public void Higher_guilds_have_more_personal_bounties(uint level, int count)
+    public void Higher_guild_levels_give_more_personal_bounties(uint level, int count)
     {
         using var stage = new GuildStage();
         for (int i = 0; i < 20; i++)
@@ -298,9 +298,9 @@ public sealed class GuildControllerTests
         }
     }
 
-    /// <summary>What an event and a bounty both name must be the same.</summary>
+    /// <summary>Details like the enemy type must match if both the event and the bounty specify them.</summary>
     [Fact]
-    public void A_personal_bounty_counts_what_fits_and_tells_once()
+    public void Personal_bounty_counts_matching_events_and_notifies_once()
     {
         using var stage = new GuildStage();
         GuildController.GuildPersonalBountyQuestData Quest(BountyQuestType type, uint target, EnemyType? enemy = null, string? region = null) =>

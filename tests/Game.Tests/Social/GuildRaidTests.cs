@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The guild's raid from the first request to the way home, against the real server.</summary>
+/// <summary>Tests guild raids against the real server, from the first request to the return.</summary>
 public sealed class GuildRaidTests
 {
-    /// <summary>Every member's game derives the boss from the level; the server must know the same figures.</summary>
+    /// <summary>The game and the server calculate the boss's health and the suggested hero power separately.</summary>
     [Fact]
-    public void Server_and_game_agree_on_the_boss()
+    public void Server_and_game_calculate_the_same_boss()
     {
         using var stage = new GuildStage();
         var rules = stage.World.Server.Content.Raids.Value;
@@ -19,7 +19,7 @@ public sealed class GuildRaidTests
     }
 
     [Fact]
-    public void A_raid_is_started_once_and_a_refusal_frees_the_button()
+    public void Raid_starts_once_and_can_be_started_after_an_error()
     {
         using var stage = new GuildStage();
         int started = 0;
@@ -36,9 +36,9 @@ public sealed class GuildRaidTests
         Assert.Contains("A guild raid has begun.", stage.Feed);
     }
 
-    /// <summary>Without an answer the button works again after ten seconds, also while the game stands still.</summary>
+    /// <summary>The player can try again after ten seconds without an answer.</summary>
     [Fact]
-    public void A_lost_request_locks_nothing()
+    public void Raid_can_be_started_again_if_the_answer_is_lost()
     {
         using var stage = new GuildStage();
         stage.World.Server.Faults.Set("server", "mute", "StartGuildRaid");
@@ -60,7 +60,7 @@ public sealed class GuildRaidTests
     }
 
     [Fact]
-    public void Who_has_gone_elsewhere_before_the_answer_may_join_again()
+    public void Raid_can_be_joined_again_after_the_hero_has_entered_another_mode()
     {
         using var stage = new GuildStage();
         bool isOut = false;
@@ -81,7 +81,7 @@ public sealed class GuildRaidTests
     [InlineData("death", "Defeat")]
     [InlineData("time", "Time is up")]
     [InlineData("disband", "Time is up")]
-    public void The_fight_is_shared_and_ends_as_the_server_says(string how, string title)
+    public void Fight_is_shared_and_ends_as_the_server_decides(string ending, string title)
     {
         using var stage = new GuildStage();
         var hero = stage.Hub.player;
@@ -90,17 +90,17 @@ public sealed class GuildRaidTests
         var raid = stage.Guild.GetActiveRaidStatus()!;
         Assert.Equal((raid.Boss.MaxHp, true), ((long)boss.stats.GetActualStatCapped(Stat.MaxHp), boss.bossDisabledForRaid));
 
-        // Ben joins: a light for him, a row for each.
+        // Ben joins. He appears as a light in the arena, and each raider has a row in the panel.
         stage.Do(() => stage.World.Server.Raids.Accompany(stage.World.Server.Raids.Today(stage.Id)!, ben, 100, 6e7));
         var panel = Assert.Single(Scene.FindAll<InRaidPanel>());
         stage.World.Until(() => panel.members.Count == 2);
-        Assert.Equal([ben, stage.Own], panel.members.Select(member => member.playerId).OrderBy(id => id == stage.Own));
+        Assert.Equal([ben, stage.OwnId], panel.members.Select(member => member.playerId).OrderBy(id => id == stage.OwnId));
         Assert.Equal("Ben", Assert.Single(Scene.FindAll<PlayerWispController>()).playerName.Text);
 
-        // The hero's hits are reported, not taken from his own copy of the boss.
+        // The hero's hits are sent to the server and don't reduce the health of the local boss.
         stage.World.Pass(4);
         Assert.Equal((false, true), (boss.bossDisabledForRaid, boss.engaged));
-        // A beginner among the strong bears some blows.
+        // The boss's hits are weaker because the hero is a beginner.
         Assert.InRange(boss.localBlows, 0.001f, 0.999f);
         float before = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         boss.TakeDamage(1000);
@@ -126,12 +126,12 @@ public sealed class GuildRaidTests
         Assert.Equal(title, end.mainTitle.Text);
         Assert.Equal(how != "disband", end.damageDone.Object.Active);
         Assert.Equal(how == "death", end.description.Text.Contains(ST.Text($"boss_advice_{boss.type}"), StringComparison.Ordinal));
-        // With the last blow, unless that was Ben's.
+        // The panel includes the damage of the last hit.
         if (how == "win")
-            Assert.EndsWith($" {DamageOf(stage)}", panel.members.Single(member => member.playerId == stage.Own).playerDamageDone.Text);
+            Assert.EndsWith($" {DamageOf(stage)}", panel.members.Single(member => member.playerId == stage.OwnId).playerDamageDone.Text);
         stage.World.Pass(1);
 
-        // Flames that still burn.
+        // Flames in the arena can still kill the hero after the end.
         if (how == "disband")
             hero.InstantDeath();
         TestInput.Click(end.leaveButton.Object);
@@ -143,10 +143,10 @@ public sealed class GuildRaidTests
     }
 
     private static long DamageOf(GuildStage stage) =>
-        stage.World.Server.Data.First("SELECT damage FROM raider WHERE player = $1", row => row.GetInt64(0), stage.Own);
+        stage.World.Server.Data.First("SELECT damage FROM raider WHERE player = $1", row => row.GetInt64(0), stage.OwnId);
 
     [Fact]
-    public void A_raid_that_others_win_while_the_arena_loads_is_won()
+    public void Raid_won_by_others_while_the_arena_loads_is_a_victory()
     {
         using var stage = new GuildStage();
         string ben = stage.AddPlayer("Ben");
@@ -161,7 +161,7 @@ public sealed class GuildRaidTests
         stage.World.Until(() => Scene.FindAll<RaidEndUIController>().Any());
         var end = Assert.Single(Scene.FindAll<RaidEndUIController>());
         Assert.Equal("Victory", end.mainTitle.Text);
-        // A page of the menu that came in the same moment stops the game, lies below, and can't be closed before.
+        // A menu window that opens at the same time pauses the game. It is covered by the result, so it can't be closed first.
         Time.Stopped.Set(this, true);
         stage.World.Pass(1);
         Assert.True(end.canvasGroup.Interactable);
@@ -170,29 +170,29 @@ public sealed class GuildRaidTests
         Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
     }
 
-    /// <summary>They have the boss's level, and the raider has a minute. So has one whose friends have called a boss for themselves.</summary>
+    /// <summary>Summoned enemies have the boss's level, but the hero has only a minute, and may have joined a raid of much stronger members.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(11)]
-    public void Whom_the_boss_calls_can_be_beaten(uint level)
+    public void Enemies_summoned_by_the_boss_can_be_defeated(uint level)
     {
         using var stage = new GuildStage();
         stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "highest_raid", level));
         var boss = Enter(stage, level);
         stage.World.Pass(4);
         boss.TakeDamage(1_000_000);
-        stage.World.Until(() => stage.Guild.GetActiveRaidStatus()!.PlayerStats[stage.Own].TotalDamage > 0);
+        stage.World.Until(() => stage.Guild.GetActiveRaidStatus()!.PlayerStats[stage.OwnId].TotalDamage > 0);
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Skeleton]).Forget();
         stage.World.Pass(0.1);
-        var called = ST.EnemyManager.InstantiateEnemy(EnemyType.Skeleton, default, Quaternion.Identity, null, boss.level, isSummoned: true);
+        var summoned = ST.EnemyManager.InstantiateEnemy(EnemyType.Skeleton, default, Quaternion.Identity, null, boss.level, isSummoned: true);
         stage.World.Pass(0.1);
 
         // At most the damage dealt so far. Rounding may add a little.
-        Assert.InRange(called.stats.GetActualStatCapped(Stat.MaxHp), 1, 1_000_001);
-        Assert.InRange(called.GetDamage(), 1, stage.Hub.player.stats.GetActualStatCapped(Stat.MaxHp) / 2);
+        Assert.InRange(summoned.stats.GetActualStatCapped(Stat.MaxHp), 1, 1_000_001);
+        Assert.InRange(summoned.GetDamage(), 1, stage.Hub.player.stats.GetActualStatCapped(Stat.MaxHp) / 2);
     }
 
-    /// <summary>Through the loading screen into the arena.</summary>
+    /// <summary>Starts a raid, takes the hero into the arena and returns the boss.</summary>
     private static EnemyBoss Enter(GuildStage stage, uint level = 1)
     {
         stage.Guild.StartGuildRaid(level);

@@ -1,10 +1,10 @@
 namespace Game.Tests;
 
-/// <summary>The guild's window, against the real server.</summary>
+/// <summary>Tests the guild window against the real server.</summary>
 public sealed class GuildScreenTests
 {
     [Fact]
-    public void A_guild_is_founded_with_the_form_and_paid_once_it_is_there()
+    public void Guild_is_created_with_the_form_and_paid_when_it_exists()
     {
         using var stage = new GuildStage(isFounded: false);
         ST.UIManager.loading.Object.Active = false;
@@ -29,7 +29,7 @@ public sealed class GuildScreenTests
         stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
         Assert.Equal(("Lamplighters", gems - 20_000), (stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
 
-        // Escape takes the answer, and then leads out of the guild.
+        // The first Escape closes the message, and the second one closes the guild window.
         for (int i = 0; i < 2; i++)
         {
             Assert.True(menu.Alive());
@@ -41,20 +41,20 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_guild_that_is_gone_is_forgotten_when_its_window_opens()
+    public void Disbanded_guild_is_removed_when_the_window_opens()
     {
         using var stage = new GuildStage();
         stage.World.Say("fail server mute DisbandGuild");
         stage.Server.SendGuildDisband();
-        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.Own) is null);
+        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.OwnId) is null);
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         stage.World.Until(static () => ST.UIManager.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
     }
 
-    /// <summary>On a slow line the form opens again before the window knows of the guild.</summary>
+    /// <summary>On a slow connection, the form can open again before the window knows that the guild exists.</summary>
     [Fact]
-    public void Nobody_pays_for_a_second_guild()
+    public void Player_does_not_pay_for_a_second_guild()
     {
         using var stage = new GuildStage();
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, true);
@@ -70,7 +70,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void What_is_given_is_paid_counted_and_thanked()
+    public void Contributions_are_paid_counted_and_rewarded()
     {
         using var stage = new GuildStage();
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, 50_000);
@@ -95,19 +95,19 @@ public sealed class GuildScreenTests
         stage.World.Until(() => Scene.FindAll<ContributerListItem>().Any());
         Assert.Equal(20u, Assert.Single(Scene.FindAll<ContributerListItem>()).contributionPoints);
 
-        // Midnight, while the page is open.
+        // The page is updated at midnight while it is open.
         stage.World.Say("time add 1.00:00:00");
         stage.World.Until(() => Row(CurrencyType.Gold).personalText.Text == "0/5");
 
-        // The isle has asked for the list too: its answer may come late and make the rows anew.
+        // Always look up the row again, because a late answer can recreate all rows.
         ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
     }
 
-    /// <summary>The window is free again when the server stays silent. Asked again, by him or by his next game, it takes the voucher and boosts no further.</summary>
+    /// <summary>Without an answer, the player or the next start repeats the request. That removes the voucher, but doesn't extend the boost.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_voucher_boosts_once_whatever_is_lost(bool isKilled)
+    public void Guild_boost_voucher_is_used_once_even_if_the_answer_is_lost(bool isKilled)
     {
         using var stage = new GuildStage();
         RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
@@ -138,9 +138,9 @@ public sealed class GuildScreenTests
         Assert.False(window.Alive());
     }
 
-    /// <summary>His last game has used both, and there is room for one more week.</summary>
+    /// <summary>The last session used both vouchers, but the boost can be extended by only one more week.</summary>
     [Fact]
-    public void A_refused_voucher_does_not_free_the_other()
+    public void Refused_voucher_does_not_release_the_other_one()
     {
         using var stage = new GuildStage();
         var owned = stage.Hub.player.inventory.GetConsumableInventory()!;
@@ -154,13 +154,13 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_search_without_an_answer_can_be_tried_again()
+    public void Search_can_be_repeated_if_the_server_does_not_answer()
     {
         using var stage = new GuildStage(isFounded: false);
         var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
         search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
         stage.World.Pass(1);
-        // The limit of one that was answered does not end the next.
+        // The timeout of an answered search must not end the next search.
         search.searchButton.Press();
         Assert.True(search.loadingIcon.Active);
         stage.World.Until(() => !search.loadingIcon.Active);
@@ -174,7 +174,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void One_refused_invitation_is_told_once()
+    public void Refused_invitation_shows_a_single_message()
     {
         using var stage = new GuildStage();
         foreach (string name in (ReadOnlySpan<string>)["Dan", "Eve", "Fay"])
@@ -199,9 +199,8 @@ public sealed class GuildScreenTests
         Assert.Equal("Invite", rows[2].applyButtonText.Text);
     }
 
-    /// <summary>The newest message is in sight, when the page opens and when another one comes.</summary>
     [Fact]
-    public void The_chat_shows_its_end()
+    public void Chat_shows_the_newest_message()
     {
         using var stage = new GuildStage();
         string ben = stage.AddPlayer("Ben");
@@ -225,7 +224,7 @@ public sealed class GuildScreenTests
     [Theory]
     [InlineData(false, 100)]
     [InlineData(true, 200)]
-    public void A_bounty_pays_once_and_twice_as_much_in_a_boosted_guild(bool isBoosted, int bonds)
+    public void Bounty_pays_once_and_twice_as_much_in_a_boosted_guild(bool isBoosted, int bonds)
     {
         using var stage = new GuildStage();
         stage.Guild.GetPlayerGuildData()!.GuildBoostEndDate = isBoosted ? ZavikTimeManager.ServerTime.AddDays(1) : null;
@@ -247,13 +246,13 @@ public sealed class GuildScreenTests
         Assert.Equal((bonds, true, $"{bonds}"), (ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), bounty.IsRewardClaimed, row.rewardText.Text));
     }
 
-    /// <summary>A level strengthens heroes of three times that level. What it opens turns grey for the others when the page is refreshed.</summary>
+    /// <summary>The bonus of a guild level requires a hero of three times that level. For weaker heroes, a refresh also grays out its feature.</summary>
     [Theory]
     [InlineData(10, 29, 1, 0, "Requires hero level 30")]
     [InlineData(10, 30, 0, 0, "")]
     [InlineData(9, 30, 1, 1, "Requires guild level 10")]
     [InlineData(9, 29, 1, 1, "Requires guild level 10<br>Requires hero level 30")]
-    public void Growth_shows_what_counts(uint guildLevel, int heroLevel, int statIsGrey, int featureIsGrey, string needs)
+    public void Growth_page_shows_missing_requirements(uint guildLevel, int heroLevel, int isStatGray, int isFeatureGray, string needs)
     {
         using var stage = new GuildStage();
         stage.Guild.GetPlayerGuildData()!.GuildProgress.Level = guildLevel;
@@ -261,7 +260,7 @@ public sealed class GuildScreenTests
         var page = Templates.Get("GuildGrowth")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GuildPathOfGrowthController>()!;
         stage.World.Pass(1);
         var slots = page.Object.GetAllInChildren<PathOfGrowthSlotController>().Where(slot => slot.level == 10).ToDictionary(slot => slot.feature);
-        Assert.Equal((statIsGrey, featureIsGrey), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
+        Assert.Equal((isStatGray, isFeatureGray), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
 
         page.OpenTooltip(slots[false]);
         stage.World.Pass(0.6);
@@ -272,13 +271,13 @@ public sealed class GuildScreenTests
         Assert.Empty(Scene.FindAll<GrowthPanelTooltipController>());
 
         page.UpdatePanel();
-        Assert.Equal((statIsGrey, statIsGrey), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
+        Assert.Equal((isStatGray, isStatGray), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
     }
 
     [Theory]
     [InlineData(11, 2)]
     [InlineData(12, 6)]
-    public void The_shop_sells_more_to_a_larger_guild(int guildLevel, int count)
+    public void Guild_shop_sells_more_at_a_higher_guild_level(int guildLevel, int count)
     {
         using var stage = new GuildStage();
         stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "level", guildLevel));
@@ -289,14 +288,14 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_raid_is_started_and_joined_from_its_poster()
+    public void Raid_is_started_and_joined_from_its_page()
     {
         using var stage = new GuildStage();
         var page = Open<RaidPanelController>(stage, GuildHubPanelController.HubTab.GuildRaid);
         stage.World.Until(() => page.group.Active);
         Assert.Equal("Rally your guild and start the raid!", page.inactiveNotification.Text);
 
-        // The next level can be looked at, but not yet fought.
+        // The next level can be viewed, but not started yet.
         TestInput.Click(page.rightButton.Object);
         stage.World.Until(() => page.group.Active);
         Assert.Equal(
@@ -323,7 +322,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_boss_that_is_called_again_stands_there_alive()
+    public void Boss_of_a_repeated_raid_is_not_shown_as_defeated()
     {
         using var stage = new GuildStage();
         stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "highest_raid", 1));
@@ -339,7 +338,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void At_midnight_the_isle_waits_for_a_new_raid()
+    public void Guild_page_shows_at_midnight_that_no_raid_has_started()
     {
         using var stage = new GuildStage();
         stage.Guild.StartGuildRaid(1);
@@ -351,7 +350,7 @@ public sealed class GuildScreenTests
         static string? Shown() => Scene.FindAll<GuildHubPanelController>().FirstOrDefault()?.activeTextAboveGuildRaid.Text;
     }
 
-    /// <summary>Opens a place of the guild's isle.</summary>
+    /// <summary>Opens a page of the guild window.</summary>
     private static T Open<T>(GuildStage stage, GuildHubPanelController.HubTab tab) where T : Component
     {
         ST.UIManager.loading.Object.Active = false;
@@ -373,7 +372,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_rank_that_stays_without_an_answer_locks_nothing()
+    public void Rank_can_be_changed_again_if_the_server_does_not_answer()
     {
         using var stage = new GuildStage();
         string ben = stage.AddPlayer("Ben");
@@ -383,20 +382,20 @@ public sealed class GuildScreenTests
         stage.World.Pass(1);
         var window = Scene.FindFirst<MemberManagementController>()!;
 
-        // Nobody answers: the server's turn does not come.
+        // The server doesn't answer, because TestInput.Wait updates only the game.
         TestInput.Click(window.officerToggle.Object);
         TestInput.Wait(11);
         Assert.True(window.memberToggle.IsOn);
         stage.World.Until(() => window.officerToggle.IsOn);
 
-        // The guild is read anew, and the window keeps up.
-        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.Own));
+        // The window still works after the guild data has been reloaded.
+        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.OwnId));
         TestInput.Click(window.memberToggle.Object);
         stage.World.Until(() => stage.World.Server.Guilds.MemberOf(ben)!.Rank == PlayerGuildRank.Member);
     }
 
     [Fact]
-    public void A_boost_leaves_everybody_where_he_is()
+    public void Guild_boost_does_not_change_the_open_page()
     {
         using var stage = new GuildStage();
         Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Lobby);
@@ -419,17 +418,17 @@ public sealed class GuildScreenTests
         }
     }
 
-    /// <summary>He was sent away while the line was down, and the window is open.</summary>
+    /// <summary>The player was removed from the guild while offline, and the guild window is open.</summary>
     [Fact]
-    public void Whoever_has_lost_one_guild_sees_the_next()
+    public void Window_shows_the_next_guild_after_the_player_was_removed()
     {
         using var stage = new GuildStage();
         Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
         var menu = ST.UIManager.activeGuildMenu!;
         stage.Do(() =>
         {
-            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.Own);
-            stage.World.Server.Sessions.SendStatus(stage.Own);
+            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.OwnId);
+            stage.World.Server.Sessions.SendStatus(stage.OwnId);
         });
         stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
 
@@ -437,9 +436,9 @@ public sealed class GuildScreenTests
         stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
     }
 
-    /// <summary>The answer speaks of what was sent.</summary>
+    /// <summary>The answer confirms only the settings that were sent.</summary>
     [Fact]
-    public void What_the_leader_changes_while_he_saves_can_still_be_saved()
+    public void Settings_changed_while_saving_can_still_be_saved()
     {
         using var stage = new GuildStage();
         var page = OpenSettings(stage);
@@ -450,9 +449,9 @@ public sealed class GuildScreenTests
         Assert.Equal((IngameLanguage.Danish, true), (stage.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
     }
 
-    /// <summary>Both answers come in one frame: the guild is gone, and then there is none to disband.</summary>
+    /// <summary>Both answers come in the same frame: the guild has been disbanded, and then there is none left to disband.</summary>
     [Fact]
-    public void Disbanding_twice_has_not_failed()
+    public void Disbanding_twice_shows_no_error()
     {
         using var stage = new GuildStage();
         OpenSettings(stage).DisbandGuild();
@@ -467,7 +466,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_late_profile_is_not_taken_for_another_guild()
+    public void Late_answer_about_one_guild_is_not_shown_for_another()
     {
         using var stage = new GuildStage();
         string dan = stage.AddPlayer("Dan", joins: false);
@@ -488,7 +487,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void A_search_can_be_for_all_languages()
+    public void Search_can_include_all_languages()
     {
         Playing.Start();
         var languages = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!.languageDropdown;
@@ -504,5 +503,6 @@ public sealed class GuildScreenTests
     [InlineData(59, "59 seconds")]
     [InlineData(3600, "1 hour")]
     [InlineData(86399, "23 hours")]
-    public void History_tells_how_long_ago(int seconds, string expected) => Assert.Contains($"( {expected} ago )", GuildHistoryPanel.FormatSeconds(seconds));
+    public void History_shows_how_long_ago_something_happened(int seconds, string expected) =>
+        Assert.Contains($"( {expected} ago )", GuildHistoryPanel.FormatSeconds(seconds));
 }

@@ -1,9 +1,9 @@
 namespace Game.Tests;
 
-/// <summary>A hero whose game talks to the real server, and other players whom only the server knows.</summary>
+/// <summary>Connects a hero's game to the real server, and creates other players who exist only on that server.</summary>
 internal sealed class GuildStage : IDisposable
 {
-    /// <param name="isFounded">He leads a guild.</param>
+    /// <param name="isFounded">Whether the hero leads a guild.</param>
     public GuildStage(bool isFounded = true)
     {
         Hub = Playing.Start();
@@ -16,7 +16,7 @@ internal sealed class GuildStage : IDisposable
         foreach (var root in Scene.Roots)
             root.SurvivesSceneLoads = true;
 
-        // The real scene is made when the server is already there.
+        // Subscribe now. In the game, the connection already exists when the scene is loaded.
         Guild.Subscribe(Server);
         Hub.playerClientData.Initialize();
         World.Pass(2);
@@ -37,12 +37,12 @@ internal sealed class GuildStage : IDisposable
 
     public string Id => Guild.GetPlayerGuildId()!;
 
-    public string Own => World.Services.Accounts.PlayerId!;
+    public string OwnId => World.Services.Accounts.PlayerId!;
 
-    /// <summary>All lines of the feed.</summary>
+    /// <summary>The text of all notifications in the feed.</summary>
     public string Feed => string.Join('\n', Scene.FindAll<NotificationFeedMessageController>().Select(row => row.tmp.Text));
 
-    /// <summary>Another player, known to the server alone.</summary>
+    /// <summary>Creates another player on the server and returns the player's id.</summary>
     public string AddPlayer(string name, bool joins = true)
     {
         string player = World.Server.Accounts.Create().Player;
@@ -53,7 +53,7 @@ internal sealed class GuildStage : IDisposable
         return player;
     }
 
-    /// <summary>Something happens on the server, and the game hears of it.</summary>
+    /// <summary>Changes something on the server, and gives the game time to receive the news.</summary>
     public void Do(Action action)
     {
         World.Server.Data.Transaction(action);

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Leaderboards, mail and other players, as the screens show them.</summary>
+/// <summary>Tests the windows for leaderboards, mail and other players.</summary>
 public sealed class SocialScreenTests
 {
     [Theory]
@@ -10,53 +10,53 @@ public sealed class SocialScreenTests
     [InlineData(21, 21, "21st")]
     [InlineData(4, 10, "4 - 10")]
     [InlineData(-1, 5, "---")]
-    public void Bands_of_ranks_have_names(int min, int max, string name) => Assert.Equal(name, LeaderboardRewardListItem.NameOf(min, max));
+    public void Ranges_of_ranks_have_names(int min, int max, string name) => Assert.Equal(name, LeaderboardRewardListItem.NameOf(min, max));
 
     [Theory]
     [InlineData(LeaderboardPeriod.Daily, "2026-12-21 15:00", "2026-12-22")]
     [InlineData(LeaderboardPeriod.Weekly, "2026-12-21 15:00", "2026-12-28")]
     [InlineData(LeaderboardPeriod.Weekly, "2026-12-27 15:00", "2026-12-28")]
     [InlineData(LeaderboardPeriod.Monthly, "2026-12-21 15:00", "2027-01-01")]
-    public void Boards_begin_anew_at_midnight(LeaderboardPeriod period, string now, string expected) =>
+    public void Leaderboards_reset_at_midnight(LeaderboardPeriod period, string now, string expected) =>
         Assert.Equal(DateTime.Parse(expected), LeaderboardController.GetNextReset(period, DateTime.Parse(now)));
 
     [Fact]
-    public void A_board_tells_when_it_begins_anew_once_a_period_is_touched()
+    public void Leaderboard_shows_the_reset_time_of_a_period_after_a_click()
     {
         using var stage = new GuildStage();
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
         TestInput.WaitUntil(() => Scene.FindAll<LeaderboardController>().Any());
         var board = Scene.FindAll<LeaderboardController>().First();
-        Ready();
-        Assert.Equal((LeaderboardPeriod.Weekly, null, false), (board.currentLeaderboardPeriod, board.currentLeaderboardSpec, IsTold(0)));
+        WaitForAnswer();
+        Assert.Equal((LeaderboardPeriod.Weekly, null, false), (board.currentLeaderboardPeriod, board.currentLeaderboardSpec, IsResetTimeShown(0)));
 
-        Touch(0);
-        Assert.True(IsTold(0));
-        Touch(1);
-        Assert.Equal((LeaderboardPeriod.AllTime, false, false), (board.currentLeaderboardPeriod, IsTold(0), IsTold(1)));
+        ClickPeriod(0);
+        Assert.True(IsResetTimeShown(0));
+        ClickPeriod(1);
+        Assert.Equal((LeaderboardPeriod.AllTime, false, false), (board.currentLeaderboardPeriod, IsResetTimeShown(0), IsResetTimeShown(1)));
 
         LeaderboardTabButton Period(int index) => board.leaderboardTypeTabButtonsContainer.Object.GetAllInChildren<LeaderboardTabButton>().ElementAt(index);
 
-        bool IsTold(int index) => Period(index).textBelow.Object.Active;
+        bool IsResetTimeShown(int index) => Period(index).textBelow.Object.Active;
 
-        void Ready() => stage.World.Until(() => board.group.Interactable && !board.raycastBlocker.Active);
+        void WaitForAnswer() => stage.World.Until(() => board.group.Interactable && !board.raycastBlocker.Active);
 
-        void Touch(int index)
+        void ClickPeriod(int index)
         {
             TestInput.Click(Period(index).Object);
-            Ready();
+            WaitForAnswer();
         }
     }
 
     [Fact]
-    public void Lists_opened_in_a_wide_window_are_as_high_in_a_narrow_one()
+    public void Lists_opened_in_landscape_have_the_same_height_in_portrait()
     {
         using var stage = new GuildStage();
         Screen.Resize(1080, 1920);
-        var usual = Heights();
+        var expected = Heights();
         Screen.Resize(1920, 1080);
-        Assert.Equal(usual, Heights(() => Screen.Resize(1080, 1920)));
+        Assert.Equal(expected, Heights(() => Screen.Resize(1080, 1920)));
 
         static (float, float) Heights(Action? then = null)
         {
@@ -75,23 +75,23 @@ public sealed class SocialScreenTests
     }
 
     [Fact]
-    public void Two_rings_find_two_places_and_a_third_takes_the_second()
+    public void Two_rings_use_both_slots_and_a_third_replaces_the_second()
     {
         Playing.Start();
         uint Ring(int index) => (uint)Data.All<ItemDatabase.ItemDatabaseEntry>()
             .Where(static e => e.itemType == ItemGreaterType.Jewelry && e.itemSlot == EquipmentSlot.Jewelry1)
             .ElementAt(index).id;
-        var worn = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, true)]);
+        var equipped = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, true)]);
         Assert.Equal((17, (int)Ring(0), (int)Ring(2), 1), (
-            worn.Count, (int)worn[EquipmentSlot.Jewelry1]!.itemId, (int)worn[EquipmentSlot.Jewelry2]!.itemId, (int)worn[EquipmentSlot.Weapon]!.itemId));
+            equipped.Count, (int)equipped[EquipmentSlot.Jewelry1]!.itemId, (int)equipped[EquipmentSlot.Jewelry2]!.itemId, (int)equipped[EquipmentSlot.Weapon]!.itemId));
     }
 
     private static ItemData Item(uint id, bool isTest = false) =>
         new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
 
-    /// <summary>The answer about a player whose page was closed again comes late, into the page of the next one.</summary>
+    /// <summary>The answer about one player can arrive late, when the profile of another player is already open.</summary>
     [Fact]
-    public void Nothing_of_one_player_stays_on_the_page_of_another()
+    public void Profile_shows_nothing_of_the_previous_player()
     {
         Playing.Start();
         var page = Templates.Get("InspectPlayer")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<InspectPlayer>()!;
@@ -106,10 +106,10 @@ public sealed class SocialScreenTests
     }
 
     [Fact]
-    public void News_of_letters_waits_until_it_can_be_read()
+    public void Mail_notification_waits_until_notifications_are_visible()
     {
         using var stage = new GuildStage(isFounded: false);
-        // As before the mirror.
+        // The mirror hides notifications, for example.
         ST.UIManager.SetNotificationsShown(false);
         stage.Server.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3 };
         stage.Hub.playerClientData.SetPlayerStatusData();
@@ -120,13 +120,13 @@ public sealed class SocialScreenTests
     }
 
     [Fact]
-    public void Loot_of_a_mail_comes_once_even_when_the_window_is_closed_meanwhile()
+    public void Mail_loot_is_received_once_even_if_the_window_is_closed()
     {
         using var stage = new GuildStage();
-        var letter = new InboxMessageData
+        var mail = new InboxMessageData
         {
             MessageType = "PlainMessage",
-            Id = "letter",
+            Id = "mail",
             Title = "<b>Thanks",
             Date = new(2026, 1, 1),
             Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] },
@@ -136,25 +136,25 @@ public sealed class SocialScreenTests
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
         TestInput.Wait(1);
         var box = ST.UIManager.activeMailbox!;
-        box.OnInboxMenu(new() { Messages = [letter] });
-        // It had come before anybody counted.
+        box.OnInboxMenu(new() { Messages = [mail] });
+        // The mail wasn't included in the unread count yet.
         Assert.Equal(1, stage.Hub.playerClientData.UnreadMailCount);
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
-        box.OpenMail(letter);
-        Assert.Equal((0, true), (stage.Hub.playerClientData.UnreadMailCount, letter.IsRead));
+        box.OpenMail(mail);
+        Assert.Equal((0, true), (stage.Hub.playerClientData.UnreadMailCount, mail.IsRead));
         TestInput.Wait(0.8);
         TestInput.Click("ClaimButton");
         box.Close();
         TestInput.Wait(0.5);
-        var answer = PacketJson.Write(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = "letter", Loot = letter.Loot! });
+        var answer = PacketJson.Write(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = "mail", Loot = mail.Loot! });
         stage.Server.HandlePacket(PacketJson.Read(answer));
         stage.Server.HandlePacket(PacketJson.Read(answer));
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
-    /// <summary>For the server he has had it.</summary>
+    /// <summary>The server considers the loot as received.</summary>
     [Fact]
-    public void Loot_of_a_mail_whose_answer_was_lost_comes_with_the_next_look_into_the_box()
+    public void Mail_loot_whose_answer_was_lost_comes_when_the_mailbox_is_opened_again()
     {
         using var stage = new GuildStage();
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
@@ -167,17 +167,17 @@ public sealed class SocialScreenTests
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
-    /// <summary>The list is still the one in which the letter was full.</summary>
+    /// <summary>The open mailbox still shows the loot, because its list hasn't been reloaded.</summary>
     [Fact]
-    public void Loot_of_a_mail_whose_answer_was_lost_comes_with_the_second_touch()
+    public void Mail_loot_whose_answer_was_lost_comes_with_the_second_click()
     {
         using var stage = new GuildStage();
         var server = stage.World.Server;
-        stage.Do(() => server.Mailbox.Send(stage.Own, new MailTemplate { Title = "Thanks", Currencies = new() { [CurrencyType.Gem] = 50 } }, []));
+        stage.Do(() => server.Mailbox.Send(stage.OwnId, new MailTemplate { Title = "Thanks", Currencies = new() { [CurrencyType.Gem] = 50 } }, []));
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         stage.World.Until(() => Rows().Count > 0);
-        var letter = Rows()[0].mail!;
+        var mail = Rows()[0].mail!;
         stage.World.Say("fail server mute PickupInboxLoot");
         Claim();
         stage.World.Until(() => server.Data.First("SELECT 1 FROM mail WHERE handed IS NOT NULL", static _ => true));
@@ -185,7 +185,7 @@ public sealed class SocialScreenTests
         stage.World.Pass(1);
         Claim();
         stage.World.Until(() => ST.CurrencyManager.GetAmount(CurrencyType.Gem) == 50);
-        ST.UIManager.activeMailbox!.MailDeleted(letter);
+        ST.UIManager.activeMailbox!.MailDeleted(mail);
         stage.World.Pass(0.1);
         Assert.Empty(Rows());
 
@@ -193,15 +193,15 @@ public sealed class SocialScreenTests
 
         void Claim()
         {
-            ST.UIManager.activeMailbox!.OpenMail(letter);
+            ST.UIManager.activeMailbox!.OpenMail(mail);
             stage.World.Pass(1);
             TestInput.Click("ClaimButton");
         }
     }
 
-    /// <summary>There the letters lie over the header, and the game stands still.</summary>
+    /// <summary>During a run, the mailbox covers the header and the game is paused.</summary>
     [Fact]
-    public void What_a_letter_brings_can_be_looked_at_during_a_run()
+    public void Mail_loot_can_be_inspected_during_a_run()
     {
         using var stage = new GuildStage();
         (stage.Hub.gameMode, ST.UIManager.uiHidden) = (GameMode.Labyrinth, true);
