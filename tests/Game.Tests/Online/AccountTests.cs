@@ -2,11 +2,11 @@ using Newtonsoft.Json;
 
 namespace Game.Tests;
 
-/// <summary>Signing in, linking, and the panel where the player secures the account.</summary>
+/// <summary>Tests signing in, linking accounts, and the account window.</summary>
 public sealed class AccountTests : IDisposable
 {
     private readonly OnlineWorld world = new();
-    private readonly List<string> heard = [];
+    private readonly List<string> received = [];
 
     public AccountTests() => Preferences.Delete("QVAuthData");
 
@@ -27,42 +27,42 @@ public sealed class AccountTests : IDisposable
     [InlineData("facebook", "social-empty", "started|[Facebook Login] empty result", AuthType.NotDetermined)]
     [InlineData("facebook", "social-without-token", "started|[Facebook Login] Token was null or empty", AuthType.NotDetermined)]
     [InlineData("automatic", "", "Invalid auth type", AuthType.NotDetermined)]
-    public void Every_attempt_ends_in_one_event(string kind, string fault, string events, AuthType remembered)
+    public void Every_sign_in_attempt_ends_with_one_event(string kind, string fault, string events, AuthType remembered)
     {
         if (fault.Length > 0)
             world.Server.Faults.Set("sign-in", fault);
-        var manager = Manager();
-        Sign(manager, kind);
+        var manager = CreateManager();
+        SignIn(manager, kind);
         world.Pass(31);
-        Assert.Equal(events, string.Join('|', heard));
+        Assert.Equal(events, string.Join('|', received));
         var kept = JsonConvert.DeserializeObject<AuthData>(Preferences.GetString("QVAuthData")) ?? AuthData.Empty;
         Assert.Equal((remembered, ""), (kept.authType, kept.idToken));
     }
 
     [Fact]
-    public void The_next_start_resumes_the_account_without_asking()
+    public void Next_start_signs_in_automatically()
     {
-        Sign(Manager(), "google");
-        world.Until(() => heard.Contains("signed in"));
+        SignIn(CreateManager(), "google");
+        world.Until(() => received.Contains("signed in"));
         string player = world.Services.Accounts.PlayerId!;
         world.Services.Accounts.SignOut();
-        heard.Clear();
+        received.Clear();
 
-        Sign(Manager(), "automatic");
-        world.Until(() => heard.Contains("signed in"));
-        Assert.Equal((player, AuthType.GooglePlayGames), (world.Services.Accounts.PlayerId, Manager().AuthData.authType));
+        SignIn(CreateManager(), "automatic");
+        world.Until(() => received.Contains("signed in"));
+        Assert.Equal((player, AuthType.GooglePlayGames), (world.Services.Accounts.PlayerId, CreateManager().AuthData.authType));
 
-        // Without the cached session the buttons come back.
+        // Without a cached session, the player has to choose how to sign in.
         world.Server.Faults.Set("sign-in", "no-session");
-        Assert.Equal(AuthType.NotDetermined, Manager().AuthData.authType);
+        Assert.Equal(AuthType.NotDetermined, CreateManager().AuthData.authType);
     }
 
     [Fact]
-    public void Each_server_remembers_the_way_back_to_the_hero_who_was_logged_out_there()
+    public void Each_server_remembers_how_the_player_signed_in_before_logging_out()
     {
         Playing.Start();
         world.LogIn();
-        var manager = Manager();
+        var manager = CreateManager();
         manager.LinkWithFacebook();
         world.Until(() => manager.AuthData.authType == AuthType.Facebook);
         manager.Logout(_ => { });
@@ -73,12 +73,12 @@ public sealed class AccountTests : IDisposable
             new ServerInvitation("localhost", 1, "friend", home.LoginKey, home.LoginIv), new Faults(), new StandInOptions { Dialogs = new TestDialogs() });
         Assert.Null(ZavikAuthManager.WayBack);
         OutsideServices.Current = home;
-        Sign(manager, "facebook");
+        SignIn(manager, "facebook");
         world.Until(() => ZavikAuthManager.WayBack is null);
     }
 
     [Fact]
-    public void The_panel_links_saves_and_logs_out()
+    public void Account_window_links_saves_and_logs_out()
     {
         var hub = Playing.Start();
         world.LogIn();
@@ -86,11 +86,11 @@ public sealed class AccountTests : IDisposable
         world.Pass(1);
         Assert.Equal((true, 0f), (hub.gamePaused, Time.Scale));
         Assert.Contains(world.Services.Accounts.PlayerId!, panel.playerId.Text);
-        Assert.Equal("save logout google facebook", Offered());
+        Assert.Equal("save logout google facebook", VisibleButtons());
 
         TestInput.Click(panel.facebookLoginButton.Object);
         world.Pass(1);
-        Assert.Equal("save logout google delete", Offered());
+        Assert.Equal("save logout google delete", VisibleButtons());
         Assert.EndsWith("Facebook.", panel.mainText.Text);
         TestInput.Click(Assert.Single(Scene.FindAll<AccountLinkedSuccessfulPopUp>()).closeButton.Object);
         world.Pass(0.5);
@@ -100,7 +100,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal("Your progress is saved.", OnlineWorld.TopPopUp!.message.Text);
         CloseMessage(0);
 
-        // Without a line the save fails, and the player stays signed in.
+        // Without a connection, saving fails and the player stays signed in.
         world.Server.Faults.Set("server", "refuse");
         world.Connection.GetWebSocket()!.Abort();
         world.Pass(0.05);
@@ -109,7 +109,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal("Failed to log out.", OnlineWorld.TopPopUp!.message.Text);
         Assert.True(world.Services.Accounts.IsSignedIn);
 
-        // The notice of the connection lies over the message until the line is back.
+        // The connection warning covers the message until the game is connected again.
         world.Server.Faults.Clear();
         world.Pass(8);
         world.Until(() => world.Connection.ConnectedAndLoggedIn);
@@ -120,7 +120,7 @@ public sealed class AccountTests : IDisposable
         world.Until(() => GameLoop.QuitRequested);
         Assert.False(world.Services.Accounts.HasCachedSession);
 
-        string Offered() => string.Join(' ', new[]
+        string VisibleButtons() => string.Join(' ', new[]
         {
             ("save", panel.saveToCloudButton), ("logout", panel.logoutButton), ("apple", panel.appleLoginButton), ("google", panel.googleLoginButton),
             ("facebook", panel.facebookLoginButton), ("delete", panel.deleteAccountButton),
@@ -135,11 +135,11 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_linked_hero_whom_play_has_found_is_no_guest()
+    public void Linked_account_is_not_treated_as_a_guest()
     {
         Playing.Start();
         world.LogIn();
-        Manager().AuthData = new(AuthType.Guest, "");
+        CreateManager().AuthData = new(AuthType.Guest, "");
         world.Services.SocialNetwork.LogIn([], _ => { });
         world.Services.Accounts.LinkWithFacebook(world.Services.SocialNetwork.AccessToken!);
         var manager = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<ZavikAuthManager>()!;
@@ -147,13 +147,13 @@ public sealed class AccountTests : IDisposable
         world.Until(() => manager.AuthData.authType == AuthType.Facebook);
     }
 
-    /// <summary>The server ends the line, and until the game ends the watchdog would connect and log in again.</summary>
+    /// <summary>The server closes the connection. If the game reconnected and logged in, it would create a new account.</summary>
     [Fact]
-    public void A_deleted_account_leaves_no_new_one_behind()
+    public void Deleting_an_account_does_not_create_a_new_one()
     {
         Playing.Start();
         world.LogIn();
-        var deletion = Manager().DeleteAccount();
+        var deletion = CreateManager().DeleteAccount();
 
         world.Until(() => deletion.IsCompleted);
         world.Pass(20);
@@ -164,7 +164,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void Closing_the_panel_lets_the_game_go_on()
+    public void Closing_the_account_window_resumes_the_game()
     {
         var hub = Playing.Start();
         world.LogIn();
@@ -176,17 +176,17 @@ public sealed class AccountTests : IDisposable
         Assert.Equal((false, 1f), (hub.gamePaused, Time.Scale));
     }
 
-    private ZavikAuthManager Manager()
+    private ZavikAuthManager CreateManager()
     {
         var manager = SceneObject.Create("Auth").Add<ZavikAuthManager>();
-        manager.OnAuthStart += () => heard.Add("started");
-        manager.OnAuthFail += heard.Add;
+        manager.OnAuthStart += () => received.Add("started");
+        manager.OnAuthFail += received.Add;
         return manager;
     }
 
-    private void Sign(ZavikAuthManager manager, string kind)
+    private void SignIn(ZavikAuthManager manager, string kind)
     {
-        world.Services.Accounts.SignedIn += () => heard.Add("signed in");
+        world.Services.Accounts.SignedIn += () => received.Add("signed in");
         Action sign = kind switch
         {
             "guest" => manager.LoginAsGuest,

@@ -1,12 +1,12 @@
 namespace Game.Tests;
 
-/// <summary>The real client against the real server.</summary>
+/// <summary>Tests the game's connection against the real server.</summary>
 public sealed class ConnectionTests
 {
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_guest_logs_in_talks_saves_and_leaves(bool overSocket)
+    public void Guest_logs_in_saves_and_disconnects(bool overSocket)
     {
         using var world = new OnlineWorld(overSocket);
         var hub = Playing.Start();
@@ -32,7 +32,7 @@ public sealed class ConnectionTests
     }
 
     [Fact]
-    public void What_was_saved_comes_back_on_a_new_device()
+    public void Save_is_restored_on_a_new_device()
     {
         using var world = new OnlineWorld();
         var hub = Playing.Start();
@@ -49,7 +49,7 @@ public sealed class ConnectionTests
         world.Until(() => copy is not null);
         Assert.Equal(42, copy!.playerProgressData.level.Value);
 
-        // A later run that brings an older save gets the newer one with the login.
+        // If the game logs in with an older save, the server sends back the newer one.
         Playing.Start();
         LoginSuccessData? login = null;
         world.LogIn(server => server.OnLoginSuccess += answer => login = answer);
@@ -59,7 +59,7 @@ public sealed class ConnectionTests
     }
 
     [Fact]
-    public void A_lost_line_freezes_the_game_until_it_is_back()
+    public void Game_is_paused_until_a_lost_connection_is_restored()
     {
         using var world = new OnlineWorld();
         world.LogIn();
@@ -68,73 +68,73 @@ public sealed class ConnectionTests
         int logins = 0;
         server.OnLoginSuccess += _ => logins++;
         world.Pass(1);
-        Assert.Null(Notice);
+        Assert.Null(ConnectionWarning);
 
         server.GetWebSocket()!.Abort();
         world.Pass(0.35);
-        Assert.Equal("Connection lost. Reconnecting…", Notice);
+        Assert.Equal("Connection lost. Reconnecting…", ConnectionWarning);
         Assert.Equal(0, Time.Scale);
 
-        // The retry comes every eight seconds.
+        // The game tries to reconnect every eight seconds.
         world.Pass(8);
         world.Until(() => server.ConnectedAndLoggedIn);
         world.Pass(0.5);
         Assert.Equal((1, token), (logins, server.ReconnectToken));
-        Assert.Null(Notice);
+        Assert.Null(ConnectionWarning);
         Assert.Equal(1, Time.Scale);
     }
 
     [Fact]
-    public void A_socket_that_hangs_while_connecting_is_replaced()
+    public void Socket_that_hangs_while_connecting_is_replaced()
     {
         using var world = new OnlineWorld();
         world.LogIn();
         var server = world.Connection;
         world.Server.Faults.Set("server", "hang");
-        var former = server.GetWebSocket()!;
-        former.Abort();
+        var oldSocket = server.GetWebSocket()!;
+        oldSocket.Abort();
         world.Pass(9);
-        Assert.Equal("Connecting…", Notice);
+        Assert.Equal("Connecting…", ConnectionWarning);
         world.Pass(5);
-        Assert.Equal("Still trying to connect…", Notice);
+        Assert.Equal("Still trying to connect…", ConnectionWarning);
         world.Pass(3);
-        Assert.NotSame(former, server.GetWebSocket());
+        Assert.NotSame(oldSocket, server.GetWebSocket());
 
         world.Server.Faults.Clear();
         world.Until(() => server.ConnectedAndLoggedIn);
     }
 
     [Fact]
-    public void A_kicked_player_hears_why_and_a_disabled_one_stays_out()
+    public void Banned_player_sees_the_reason_and_cannot_reconnect()
     {
         using var world = new OnlineWorld();
         world.LogIn();
         var server = world.Connection;
-        var heard = new List<string>();
-        server.OnKick += kick => heard.Add(kick.Reason);
-        server.OnError += error => heard.Add($"{error.Code} {error.Message}");
-        server.OnClose += () => heard.Add("closed");
-        server.LoginStateChanged += state => heard.Add(state.ToString());
+        var received = new List<string>();
+        server.OnKick += kick => received.Add(kick.Reason);
+        server.OnError += error => received.Add($"{error.Code} {error.Message}");
+        server.OnClose += () => received.Add("closed");
+        server.LoginStateChanged += state => received.Add(state.ToString());
 
         world.Say($"ban {world.Services.Accounts.PlayerId}");
-        world.Until(() => heard.Contains("closed"));
-        Assert.Equal(["This account is disabled.", "LoggedOut", "closed"], heard);
+        world.Until(() => received.Contains("closed"));
+        Assert.Equal(["This account is disabled.", "LoggedOut", "closed"], received);
 
-        heard.Clear();
+        received.Clear();
         world.Pass(8.5);
-        world.Until(() => heard.Contains("closed"));
-        Assert.Equal(["LoggingIn", "LoginError This account is disabled.", "LoggedOut", "closed"], heard);
+        world.Until(() => received.Contains("closed"));
+        Assert.Equal(["LoggingIn", "LoginError This account is disabled.", "LoggedOut", "closed"], received);
         world.Pass(0.3);
-        Assert.EndsWith("…\nThis account is disabled.", Notice);
+        Assert.EndsWith("…\nThis account is disabled.", ConnectionWarning);
 
-        // Back in grace, the next try succeeds.
+        // The second ban command lifts the ban, so the next attempt succeeds.
         world.Say($"ban {world.Services.Accounts.PlayerId}");
         world.Pass(8.5);
         world.Until(() => server.ConnectedAndLoggedIn);
     }
 
     [Fact]
-    public void The_clock_follows_the_server_and_stands_still_offline()
+    public void Server_time_follows_the_server_and_stops_while_offline()
     {
         using var world = new OnlineWorld();
         world.LogIn();
@@ -148,7 +148,7 @@ public sealed class ConnectionTests
         Assert.Equal(5, (ZavikTimeManager.ServerTime - before).TotalSeconds, 0.3);
         Assert.Equal("1h 1m 1s", ST.GetRelativeTime(ZavikTimeManager.ServerTime.AddSeconds(-3661)));
 
-        // The ping sets it right again, every ten seconds.
+        // A ping corrects the server time every ten seconds.
         ZavikTimeManager.ServerTime = before.AddDays(-9);
         world.Pass(10);
         world.Until(() => ZavikTimeManager.ServerTime > before.AddMinutes(-1));
@@ -162,7 +162,7 @@ public sealed class ConnectionTests
     }
 
     [Fact]
-    public void Requests_that_cannot_be_sent_say_why()
+    public void Requests_that_cannot_be_sent_report_the_reason()
     {
         using var world = new OnlineWorld();
         world.SignIn();
@@ -184,14 +184,14 @@ public sealed class ConnectionTests
     }
 
     [Fact]
-    public void Messages_reach_their_listeners_in_order_and_a_bad_one_stops_nobody()
+    public void Messages_are_delivered_in_order_even_after_invalid_ones()
     {
         using var world = new OnlineWorld();
         var server = SceneObject.Create("Server").Add<GameServerManager>();
-        var heard = new List<string>();
-        server.OnIngameMessage += message => heard.Add("first " + message.Message);
-        server.OnIngameMessage += message => heard.Add("second " + message.Message);
-        server.OnGuildMenu += _ => heard.Add("guild");
+        var received = new List<string>();
+        server.OnIngameMessage += message => received.Add("first " + message.Message);
+        server.OnIngameMessage += message => received.Add("second " + message.Message);
+        server.OnGuildMenu += _ => received.Add("guild");
 
         foreach (string packet in new[]
         {
@@ -202,11 +202,11 @@ public sealed class ConnectionTests
         })
             server.HandlePacket(PacketJson.Read(packet));
 
-        Assert.Equal(["first hello", "second hello"], heard);
+        Assert.Equal(["first hello", "second hello"], received);
     }
 
     [Fact]
-    public void The_players_state_follows_the_servers_messages()
+    public void Player_status_follows_the_messages_of_the_server()
     {
         using var world = new OnlineWorld();
         var hub = Playing.Start();
@@ -233,7 +233,7 @@ public sealed class ConnectionTests
     [Theory]
     [InlineData("")]
     [InlineData("wrong-type")]
-    public void Remote_values_fall_back_to_the_games_own(string fault)
+    public void Remote_configuration_falls_back_to_default_values(string fault)
     {
         using var world = new OnlineWorld();
         var config = SceneObject.Create("Config").Add<ConfigManager>();
@@ -253,5 +253,5 @@ public sealed class ConnectionTests
         Assert.Equal("Config key 'typo' not found.", Log.Entries[0].Text);
     }
 
-    private static string? Notice => Scene.FindAll<GenericBlockerIndependent>().SingleOrDefault()?.text.Text;
+    private static string? ConnectionWarning => Scene.FindAll<GenericBlockerIndependent>().SingleOrDefault()?.text.Text;
 }

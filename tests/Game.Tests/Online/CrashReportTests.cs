@@ -8,7 +8,7 @@ public class CrashReportTests
     [InlineData("[Boot] Login failed: timeout", false)]
     [InlineData("Player 7: user is not active", false)]
     [InlineData(null, false)]
-    public void Only_real_failures_are_reported(string? message, bool isSent)
+    public void Expected_errors_are_not_reported(string? message, bool isSent)
     {
         var options = new CrashReportOptions();
         new CrashReportBuildConfiguration().Configure(options);

@@ -3,11 +3,11 @@ using Newtonsoft.Json;
 
 namespace Game.Tests;
 
-/// <summary>From the title to the world, as a new guest sees it.</summary>
+/// <summary>Tests the start of the game, from the title to the open world.</summary>
 public sealed class FirstStartTests
 {
     [Fact]
-    public void A_new_guest_presses_play_and_stands_in_the_world()
+    public void New_guest_gets_from_the_title_to_the_open_world()
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
@@ -19,7 +19,7 @@ public sealed class FirstStartTests
         var start = Scene.FindFirst<GameInitializeController>()!;
         TestInput.Click("GuestLoginButton");
         world.Until(() => ST.SaveManager.Alive());
-        // An attempt that was given up before this one fails only now.
+        // Simulates an earlier attempt that has timed out and fails only now.
         start.OnGameServerConnected();
         Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
         Assert.Null(ST.GameServerManager.InitialPlayerStatus);
@@ -29,7 +29,7 @@ public sealed class FirstStartTests
     }
 
     [Fact]
-    public void Enter_is_play_on_the_title()
+    public void Enter_starts_the_game_on_the_title()
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
@@ -40,11 +40,11 @@ public sealed class FirstStartTests
         world.Until(() => world.Services.Accounts.IsSignedIn);
     }
 
-    /// <summary>The hero behind Facebook is an earlier one: led there, the player would lose him whom "Play" finds.</summary>
+    /// <summary>If the player already has a hero, the reminder would lead to an older hero instead of the current one.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Only_who_would_begin_anew_is_told_where_his_hero_waits(bool isKnown, int messages)
+    public void Reminder_about_an_earlier_sign_in_is_shown_only_if_there_is_no_hero(bool isKnown, int messages)
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
@@ -64,7 +64,7 @@ public sealed class FirstStartTests
     [InlineData("server", "refuse")]
     [InlineData("server", "mute", "Login")]
     [InlineData("cloud", "no-answer")]
-    public void A_start_without_an_answer_says_so_and_offers_the_buttons_again(string service, string fault, string text = "")
+    public void Start_without_an_answer_shows_a_message_and_the_buttons_again(string service, string fault, string text = "")
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
@@ -86,7 +86,7 @@ public sealed class FirstStartTests
     }
 
     [Fact]
-    public void A_damaged_copy_without_a_record_and_a_place_does_not_keep_him_out()
+    public void Local_save_without_account_data_and_position_can_be_loaded()
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
@@ -108,7 +108,7 @@ public sealed class FirstStartTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_cannot_read_his_save_is_told_once_and_may_try_again(bool hasOlderCopy)
+    public void Unreadable_save_shows_one_message_and_the_player_can_try_again(bool hasOlderCopy)
     {
         const string newer = """{"playerProgressData":{"inventoryData":[{"itemGrade":"Shiny"}]},"playerWorldData":{},"playerAccountData":{}}""";
         Workbench.Open();

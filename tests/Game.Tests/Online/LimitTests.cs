@@ -5,7 +5,7 @@ namespace Game.Tests;
 public class LimitTests
 {
     [Fact]
-    public void Uses_come_back_with_the_period()
+    public void Uses_are_restored_when_the_period_ends()
     {
         var progress = new PlayerProgressData();
         ZavikTimeManager.ServerTime = new(2026, 1, 1, 12, 0, 0);
@@ -17,17 +17,17 @@ public class LimitTests
         progress.ResetLimitsIfNeeded();
         Assert.Equal((0, 3), (progress.GetRemainingLimit(Labyrinth), progress.GetUsedLimit(Labyrinth)));
 
-        // Another maximum keeps the uses; bought entries go below zero.
+        // A new maximum keeps the used count. Bought entries can make that count negative.
         progress.AddOrUpdateLimit(Labyrinth, 4, ResetType.IntervalInDailyMidnight, 0, 1);
         progress.RemoveUsedLimit(Labyrinth, 5);
         Assert.Equal((6, 0), (progress.GetRemainingLimit(Labyrinth), progress.GetUsedLimit(Labyrinth)));
 
-        // Three idle days count as one reset.
+        // Three days without playing count as one reset.
         ZavikTimeManager.ServerTime = new(2026, 1, 4, 23, 59, 0);
         Assert.Equal(60, progress.GetTimeRemainingAsSeconds(Labyrinth));
         Assert.Equal(4, progress.GetRemainingLimit(Labyrinth));
 
-        // A pass that is bought on the next day finds the new day's entries.
+        // A pass bought on the next day raises the limit, and the uses of the previous day no longer count.
         progress.SetUsedLimit(Labyrinth, 4);
         ZavikTimeManager.ServerTime = new(2026, 1, 5, 8, 0, 0);
         progress.AddOrUpdateLimit(Labyrinth, 6, ResetType.IntervalInDailyMidnight, 0, 1);
@@ -35,11 +35,11 @@ public class LimitTests
     }
 
     [Theory]
-    [InlineData("2026-01-04T23:00:00", ResetType.IntervalInWeeklyMidnight, "2026-01-05")] // a Sunday
+    [InlineData("2026-01-04T23:00:00", ResetType.IntervalInWeeklyMidnight, "2026-01-05")] // A Sunday.
     [InlineData("2026-01-05T00:00:00", ResetType.IntervalInWeeklyMidnight, "2026-01-12")]
     [InlineData("2026-01-31T12:00:00", ResetType.IntervalInMonthlyMidnight, "2026-02-01")]
     [InlineData("2026-01-31T12:00:00", ResetType.IntervalInSeconds, "2026-01-31T12:00:30")]
-    public void Periods_follow_their_rule(string now, ResetType rule, string next)
+    public void Next_reset_depends_on_the_kind_of_period(string now, ResetType rule, string next)
     {
         var progress = new PlayerProgressData();
         ZavikTimeManager.ServerTime = DateTime.Parse(now);
@@ -48,7 +48,7 @@ public class LimitTests
     }
 
     [Fact]
-    public void A_counter_that_was_never_registered_has_nothing_and_takes_nothing()
+    public void Limit_that_was_never_registered_is_always_zero()
     {
         var progress = new PlayerProgressData();
         progress.UseLimit(BossTower);

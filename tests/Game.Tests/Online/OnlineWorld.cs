@@ -3,19 +3,19 @@ using System.Diagnostics;
 
 namespace Game.Tests;
 
-/// <summary>The real server in memory, its stand-ins, and a player who answers their screens.</summary>
+/// <summary>Runs the real server in memory, with simulated outside services and a player who answers their dialogs.</summary>
 internal sealed class OnlineWorld : ITestDialogs, IDisposable
 {
-    private const double LongestStep = 0.05;
+    private const double MaxStep = 0.05;
 
-    /// <param name="overSocket">The server runs on its own threads behind its TLS socket.</param>
+    /// <param name="overSocket">Whether the server runs on its own threads and is reached through its TLS socket.</param>
     public OnlineWorld(bool overSocket = false)
     {
         Workbench.Open();
         GameLoop.Reset();
         var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
-        // Always the same noon: close to midnight a test would see a new day begin.
+        // Always start at noon. Close to midnight, a new day could begin during a test.
         Say("time set 2026-05-13T12:00:00");
         Services = StandIns.For(Server, new StandInOptions { Dialogs = this, Savings = 10_000 });
         OutsideServices.Current = Services;
@@ -27,10 +27,10 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
 
     public ConcurrentQueue<string> ServerLog { get; } = new();
 
-    /// <summary>What the player answers to the test store and the test videos.</summary>
+    /// <summary>Whether the player confirms purchases and watches videos to the end.</summary>
     public bool Agrees { get; set; } = true;
 
-    /// <summary>The game's end of the connection, as the boot scene makes it.</summary>
+    /// <summary>The game's connection to the server. Null until <see cref="LogIn"/> is called.</summary>
     public GameServerManager Connection { get; private set; } = null!;
 
     public void Dispose()
@@ -45,10 +45,10 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(Agrees);
 
-    /// <summary>A line of the server's console.</summary>
+    /// <summary>Runs a command in the server's console.</summary>
     public void Say(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
 
-    /// <summary>The message box that lies on top, or null.</summary>
+    /// <summary>The pop-up in front, or null if there is none.</summary>
     public static GenericPopUp? TopPopUp =>
         Scene.FindAll<GenericPopUp>().Where(popUp => !popUp.isDone).MaxBy(popUp => popUp.Transform.SiblingIndex);
 
@@ -58,8 +58,8 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         Until(() => Services.Accounts.IsSignedIn);
     }
 
-    /// <summary>Makes the connection and logs in with a new player's save.</summary>
-    /// <param name="listen">Subscribes before anything happens.</param>
+    /// <summary>Connects to the server and logs in with the save of a new player.</summary>
+    /// <param name="listen">Called before the connection is opened, so that it can subscribe to events.</param>
     public void LogIn(Action<GameServerManager>? listen = null)
     {
         SignIn();
@@ -79,8 +79,8 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     }
 
     /// <summary>
-    /// Plays on until workers and server have done their part: faster than the clock on the wall, yet not
-    /// so fast that a request gives up before they have.
+    /// Runs the game until a condition is true. Game time passes faster than real time, but slowly enough that requests don't time out before the
+    /// server and other threads have finished their work.
     /// </summary>
     public void Until(Func<bool> condition)
     {
@@ -88,20 +88,20 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         double stepped = 0;
         while (!condition())
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 20, "It has not come true.");
+            Assert.True(watch.Elapsed.TotalSeconds < 20, "The condition wasn't met within 20 seconds.");
             double now = watch.Elapsed.TotalSeconds;
-            // On a busy machine too nothing happens all at once.
-            Step(Math.Min((now - stepped) * 3, LongestStep));
+            // Limits the step, so that the game doesn't jump ahead on a busy machine.
+            Step(Math.Min((now - stepped) * 3, MaxStep));
             stepped = now;
             Thread.Yield();
         }
     }
 
-    /// <summary>Lets time go by at once.</summary>
+    /// <summary>Advances the game by some seconds without waiting for them to pass.</summary>
     public void Pass(double seconds)
     {
-        for (double left = seconds; left > 0.0001; left -= LongestStep)
-            Step(Math.Min(left, LongestStep));
+        for (double remaining = seconds; remaining > 0.0001; remaining -= MaxStep)
+            Step(Math.Min(remaining, MaxStep));
     }
 
     private void Step(double seconds)

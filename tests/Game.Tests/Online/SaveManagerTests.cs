@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game.Tests;
 
-/// <summary>A player who is signed in, on a device without a connection.</summary>
+/// <summary>Tests the saves of a signed-in player on a device without a connection.</summary>
 public sealed class SaveManagerTests : IDisposable, ITestDialogs
 {
     private static readonly DateTime now = new(2026, 1, 5, 10, 0, 0);
@@ -33,10 +33,10 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(false);
 
     [Fact]
-    public void Requests_of_a_frame_make_one_save_and_the_next_comes_a_second_later()
+    public void Save_requests_of_one_frame_are_combined_and_the_next_save_comes_a_second_later()
     {
         var saves = Start();
-        Assert.Equal([2L, 2L, 4L], new[] { AskAfter(0), AskAfter(0.5), AskAfter(0.7) });
+        Assert.Equal([2L, 2L, 4L], new[] { SaveCountAfter(0), SaveCountAfter(0.5), SaveCountAfter(0.7) });
 
         var answers = new List<string>();
         saves.SaveAll_Local(false);
@@ -46,7 +46,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         Assert.Equal(5, saves.playerProgressData.saveCount.Value);
         Assert.Equal(["second False"], answers);
 
-        long AskAfter(double seconds)
+        long SaveCountAfter(double seconds)
         {
             GameLoop.Step(seconds);
             for (int i = 0; i < 10; i++)
@@ -56,11 +56,11 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         }
     }
 
-    /// <summary>The next periodic save comes after fifteen seconds, and in a pause never.</summary>
+    /// <summary>Periodic saves come every 15 seconds, and never while the game is paused. Changes must not wait that long.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(0)]
-    public void What_changes_just_after_a_save_is_saved_a_second_later(float scale)
+    public void Changes_right_after_a_save_are_saved_a_second_later(float scale)
     {
         var saves = Start();
         Time.Scale = scale;
@@ -70,10 +70,10 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         saves.SaveAll_Local(false);
         for (int i = 0; i < 12; i++)
             GameLoop.Step(0.1);
-        Playing.WaitForWorker(() => Copy()?.playerAccountData.playerName == "Zoë");
+        Playing.WaitForWorker(() => LocalSave()?.playerAccountData.playerName == "Zoë");
         Assert.Equal(4, saves.playerProgressData.saveCount.Value);
 
-        // Unless another save has written it meanwhile.
+        // The extra save is skipped if another save has already included the changes.
         saves.SaveAll_Local(false);
         GameLoop.Step(0.1);
         saves.ForcedRemoteAndLocalSave();
@@ -83,7 +83,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     }
 
     [Fact]
-    public void Play_time_counts_and_saves_come_by_themselves_unless_the_game_is_paused()
+    public void Play_time_and_periodic_saves_stop_while_the_game_is_paused()
     {
         var saves = Start();
         for (int i = 0; i < 17; i++)
@@ -102,49 +102,49 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     }
 
     [Fact]
-    public void The_copy_on_the_device_comes_back_for_its_player_only()
+    public void Local_save_can_be_read_only_for_its_player()
     {
         var saves = Start();
         saves.playerAccountData.playerName = "Zoë";
         saves.SaveAll_Local(false);
         Playing.WaitForWorker(() => Preferences.Has(Key));
 
-        Assert.Equal("Zoë", Copy()!.playerAccountData.playerName);
+        Assert.Equal("Zoë", LocalSave()!.playerAccountData.playerName);
         Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, "somebody else"));
         Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>("QVN_CombinedData_nobody", "nobody"));
     }
 
     [Fact]
-    public void Closing_the_window_saves_and_signing_out_does_not()
+    public void Closing_the_game_saves_unless_the_player_has_logged_out()
     {
         var saves = Start();
         saves.playerAccountData.playerName = "Zoë";
         GameLoop.Shutdown();
-        Assert.Equal("Zoë", Copy()!.playerAccountData.playerName);
+        Assert.Equal("Zoë", LocalSave()!.playerAccountData.playerName);
 
         Preferences.Delete(Key);
         saves = Start();
         saves.isApplicationQuitBecauseOfLogout = true;
         GameLoop.Shutdown();
-        Assert.Null(Copy());
+        Assert.Null(LocalSave());
     }
 
     [Theory]
     [InlineData("no base 64!")]
     [InlineData("AAAA")]
     [InlineData(null)]
-    public void A_damaged_copy_is_kept_aside_and_does_not_stop_the_start(string? text)
+    public void Damaged_local_save_is_kept_under_another_key_and_ignored(string? text)
     {
         text ??= SaveManager.EncryptString(
             """{"playerProgressData":{"level":""", SaveManager.ConvertToFixedLength(PlayerId, 32), SaveManager.ConvertToFixedLength(PlayerId, 16));
         Preferences.SetString(Key, text);
 
-        Assert.Null(Copy());
+        Assert.Null(LocalSave());
         Assert.Equal(text, Preferences.GetString(Key + "_Unreadable"));
     }
 
     [Fact]
-    public void A_slow_write_never_replaces_a_newer_one()
+    public void Slow_write_never_replaces_a_newer_one()
     {
         var saves = Start();
         string key = SaveManager.ConvertToFixedLength(PlayerId, 32), iv = SaveManager.ConvertToFixedLength(PlayerId, 16);
@@ -157,7 +157,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     }
 
     [Fact]
-    public void Loading_drops_what_has_expired_and_turns_old_forms_into_new_ones()
+    public void Loading_removes_expired_data_and_converts_old_formats()
     {
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var progress = save.playerProgressData;
@@ -194,7 +194,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     }
 
     [Fact]
-    public void A_save_without_its_records_starts_as_a_new_one()
+    public void Missing_parts_of_a_save_get_default_values()
     {
         var saves = Start(JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(
             """{"playerProgressData":{"level":4}}""", SaveManager.jsonSettings));
@@ -205,7 +205,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     }
 
     [Fact]
-    public void Options_come_back_as_they_were_and_unreadable_ones_as_new()
+    public void Options_are_restored_and_unreadable_ones_get_default_values()
     {
         var saves = Start();
         SaveManager.options = new() { quality = 3, selectedSalvageRanks = new() { [ItemRank.Epic] = false }, mapPreferences = { fontSize = 1.5f } };
@@ -242,5 +242,5 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         return managers.Add<SaveManager>();
     }
 
-    private static SaveManager.CombinedPlayerSaveData? Copy() => SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, PlayerId);
+    private static SaveManager.CombinedPlayerSaveData? LocalSave() => SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, PlayerId);
 }

@@ -3,7 +3,7 @@ namespace Game.Tests;
 public class SaveRecordRuleTests
 {
     [Fact]
-    public void Proving_grounds_count_each_mode_for_itself()
+    public void Proving_grounds_keep_separate_records_for_heroic_mode()
     {
         var data = new ProvingGroundsData();
         data.SetHeroicMode(false);
@@ -16,7 +16,7 @@ public class SaveRecordRuleTests
     }
 
     [Fact]
-    public void A_mount_bought_twice_keeps_its_progress()
+    public void Mount_that_is_unlocked_twice_keeps_its_progress()
     {
         Playing.Start();
         var mounts = ST.SaveManager.playerProgressData.mountData;

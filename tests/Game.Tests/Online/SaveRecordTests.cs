@@ -4,17 +4,17 @@ namespace Game.Tests;
 
 public class SaveRecordTests
 {
-    /// <summary>Lines are broken for the reader; the save itself is one line.</summary>
+    /// <summary>The content of save.txt without its line breaks, which only make the file readable.</summary>
     private static string FullSave => string.Concat(File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Online", "save.txt")));
 
     [Fact]
-    public void A_save_is_written_as_it_was_read()
+    public void Save_is_written_exactly_as_it_was_read()
     {
         var save = Read(FullSave);
 
         Assert.Equal(FullSave, JsonConvert.SerializeObject(save, SaveManager.jsonSettings));
 
-        // The same once more with the texts that items keep, and without an entry in the middle of a map.
+        // Write the save again. Items reuse their cached text now, and the first entry of a dictionary has been removed.
         save.playerWorldData.CollectedShrines.Remove("s2");
         save.playerWorldData.CollectedShrines["s3"] = ShrineType.Power;
         Assert.Equal(
@@ -22,7 +22,7 @@ public class SaveRecordTests
     }
 
     [Fact]
-    public void Keys_that_an_older_save_lacks_keep_their_first_value_and_unknown_ones_are_skipped()
+    public void Missing_keys_of_an_older_save_get_default_values_and_unknown_keys_are_skipped()
     {
         var save = Read("""
             {"playerProgressData":{"level":3,"currencyData":{"Gold":5,"Doubloon":6},"laterFeature":[1]},
@@ -43,7 +43,7 @@ public class SaveRecordTests
     [InlineData("""{"playerProgressData":{"mountData":{"mountProgress":{"Goat":{"level":1,"rank":"Shiny"}}}}}""")]
     [InlineData("""{"playerProgressData":{"inventoryData":[{"itemGrade":"Shiny"}]}}""")]
     [InlineData("""{"playerProgressData":[]}""")]
-    public void A_damaged_save_is_refused_as_a_whole(string text) => Assert.ThrowsAny<JsonException>(() => Read(text));
+    public void Save_with_invalid_data_is_rejected_completely(string text) => Assert.ThrowsAny<JsonException>(() => Read(text));
 
     private static SaveManager.CombinedPlayerSaveData Read(string text) =>
         JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(text, SaveManager.jsonSettings)!;

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game.Tests;
 
-/// <summary>Passes, sign-in, chests and missions of the save, on a server clock that the test sets.</summary>
+/// <summary>Tests passes, login calendars, chests and missions in the save at different server times.</summary>
 public class ShopRecordTests
 {
     private static readonly DateTime monday = new(2026, 1, 5, 10, 0, 0);
@@ -10,7 +10,7 @@ public class ShopRecordTests
     public ShopRecordTests()
     {
         ZavikTimeManager.ServerTime = monday;
-        // No pass is bought, whatever ran before.
+        // An earlier test may have bought a pass.
         ZavikIAPManager.isInitialized = false;
     }
 
@@ -19,7 +19,7 @@ public class ShopRecordTests
     [InlineData(7, 1.7f, 0, 1)]
     [InlineData(7, 0.9f, 0, 0)]
     [InlineData(6, 170, 0, 0)]
-    public void Pass_experience_becomes_levels(int playerLevel, float amount, int level, int xp)
+    public void Pass_xp_is_converted_to_levels(int playerLevel, float amount, int level, int xp)
     {
         var hub = Playing.Start();
         Playing.AddHero(hub);
@@ -37,7 +37,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void A_sign_in_period_lasts_its_days_and_takes_its_bought_column_along()
+    public void Login_calendar_restarts_after_its_period_and_loses_its_paid_column()
     {
         var weekly = new PlayerShopData.SigninTrackers().weekly;
         Assert.Equal(TimeSpan.FromHours(7 * 24 - 10), weekly.GetTimeRemaining());
@@ -46,7 +46,7 @@ public class ShopRecordTests
         weekly.ClaimDay(monday.Date, false);
         Assert.True(weekly.AnyRewardAvailable());
         weekly.ClaimDay(monday.Date, true);
-        // The first day has a bonus, too.
+        // The bonus for the first day is still available.
         Assert.True(weekly.AnyRewardAvailable());
         weekly.claimedBonus.Add(1);
         Assert.False(weekly.AnyRewardAvailable());
@@ -61,7 +61,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void Free_chests_come_back_at_midnight()
+    public void Free_chests_are_renewed_at_midnight()
     {
         var chests = new ShopTreasureChestHistory();
         chests.IncreaseCount(ShopTreasureChestType.Rare, 10, false);
@@ -75,7 +75,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void A_weeks_points_open_the_vault()
+    public void Points_of_the_week_open_the_vault()
     {
         var loyalty = new PlayerLoyaltyData();
         var week = loyalty.GetLoyaltyData("Weekly")!;
@@ -95,7 +95,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void A_clock_that_was_ahead_for_years_holds_nothing_up()
+    public void Date_that_was_years_ahead_does_not_delay_resets_and_cooldowns()
     {
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (progress, shop, world) = (save.playerProgressData, save.playerAccountData.shopData, save.playerWorldData);
@@ -121,12 +121,12 @@ public class ShopRecordTests
         Assert.Equal(monday.AddDays(1), DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
     }
 
-    /// <summary>Whatever he does on the wrong day begins anew, and ends, by that day's date.</summary>
+    /// <summary>On the wrong day, periods end and new ones begin by that day's date.</summary>
     [Theory]
     [InlineData(28, 0)]
     [InlineData(28, 60)]
     [InlineData(-40, 0)]
-    public void What_a_wrong_clock_has_ended_goes_on_when_it_is_right_again(int daysAhead, int daysAwayBefore)
+    public void Progress_lost_through_a_wrong_date_is_restored_when_the_date_is_corrected(int daysAhead, int daysAwayBefore)
     {
         var july = new DateTime(2026, 7, 6, 10, 0, 0, DateTimeKind.Utc);
         var (wrong, item) = (july.AddDays(daysAhead), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
@@ -154,7 +154,7 @@ public class ShopRecordTests
         progress.seasonalEventData.events.Clear();
         progress.currencyData[CurrencyType.Seashell] = 0;
         progress.inventoryData.RemoveAll(one => one.expirationDate < wrong);
-        // He tries again, then puts the clock right.
+        // The game is started once more with the wrong date, and then with a correct one.
         BeforeLeap.Meet(save, wrong.AddDays(2));
         BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = july.AddDays(3));
 
@@ -162,13 +162,14 @@ public class ShopRecordTests
         Assert.Equal(july.Date, shop.signinTrackers.monthly.claimedDaysFree[0]);
         Assert.Equal(1, (int)progress.loyaltyData.GetLoyaltyData("Weekly")!.loyaltyMilestoneRewardsClaimed);
         Assert.Equal(350, progress.loyaltyData.loyaltyPointsGained.Value);
-        Assert.Equal((13, 25), (progress.seasonalEventData.events[SeasonalEventType.Summer].attemptCountTotal, (int)progress.currencyData[CurrencyType.Seashell].Value));
+        Assert.Equal(
+            (13, 25), (progress.seasonalEventData.events[SeasonalEventType.Summer].attemptCountTotal, (int)progress.currencyData[CurrencyType.Seashell].Value));
         Assert.Equal(item.uniqueId, Assert.Single(progress.inventoryData).uniqueId);
         Assert.DoesNotContain(account.beforeLeaps, leap => leap.to == wrong);
     }
 
     [Fact]
-    public void A_clock_put_right_a_few_days_too_early_gives_back_what_it_has_ended()
+    public void Progress_is_also_restored_if_the_date_is_corrected_to_a_few_days_too_early()
     {
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (items, item) = (save.playerProgressData.inventoryData, new QVInventory.QVItemData { expirationDate = monday.AddDays(20) });
@@ -187,34 +188,34 @@ public class ShopRecordTests
         Assert.True(save.playerAccountData.shopData.signinTrackers.monthly.isPremium);
     }
 
-    /// <summary>For the save, an absence looks as if the wrong date had come back.</summary>
+    /// <summary>To the save, a few days without playing look as if the wrong date had come back.</summary>
     [Fact]
-    public void What_he_does_after_a_clock_was_ahead_outlives_an_absence()
+    public void Progress_after_a_corrected_date_survives_days_without_playing()
     {
         var june = new DateTime(2026, 6, 8, 10, 0, 0, DateTimeKind.Utc);
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (trackers, runs) = (save.playerAccountData.shopData.signinTrackers, save.playerProgressData.seasonalEventData.events);
         save.playerAccountData.lastDate = june;
-        Begin(8);
+        StartOnDay(8);
         runs[SeasonalEventType.Summer] = new() { playerDataCreationDate = june.AddDays(8), attemptCountTotal = 1 };
         trackers.monthly.periodStartDate = june.Date.AddDays(8);
         trackers.monthly.ClaimDay(june.Date.AddDays(8), premium: true);
         trackers.monthly.isPremium = true;
 
-        Begin(1);
-        Begin(7);
+        StartOnDay(1);
+        StartOnDay(7);
         var (run, month) = (new PlayerSeasonalEventData { playerDataCreationDate = june.AddDays(7), attemptCountTotal = 40 }, trackers.monthly);
         runs[SeasonalEventType.Summer] = run;
         month.periodStartDate = june.Date.AddDays(1);
         month.isPremium = false;
         month.claimedDaysFree = [june.Date.AddDays(1), june.Date.AddDays(7)];
-        Begin(15);
+        StartOnDay(15);
 
         Assert.Same(run, runs[SeasonalEventType.Summer]);
         Assert.Same(month, trackers.monthly);
         Assert.True(month.isPremium);
 
-        void Begin(int day)
+        void StartOnDay(int day)
         {
             BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = june.AddDays(day));
             SaveManager.ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Purchases, passes, vouchers, videos and gift codes, with the stand-ins of the program.</summary>
+/// <summary>Tests purchases, passes, vouchers, videos and gift codes with simulated outside services.</summary>
 public sealed class StoreTests : IDisposable
 {
     private readonly OnlineWorld world = new();
@@ -13,7 +13,7 @@ public sealed class StoreTests : IDisposable
     private static long Gems => ST.CurrencyManager.GetAmount(CurrencyType.Gem);
 
     [Fact]
-    public void A_bought_pack_is_paid_reported_and_remembered()
+    public void Purchase_is_delivered_reported_and_recorded()
     {
         Open();
         Assert.Equal([true, true], new[] { Buy("gempack_1500"), Buy("gempack_1500") });
@@ -30,7 +30,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Pets_mounts_and_costumes_are_sold_under_their_names()
+    public void Store_sells_pets_mounts_and_costumes_under_their_names()
     {
         var store = Newtonsoft.Json.Linq.JObject.Parse(ContentFiles.ReadText("server/products.json")!);
         var names = ZavikIAPManager.Pets.Concat(ZavikIAPManager.ConsumablePets).Select(pet => (pet.Key, ContentDatabase.GetItemName(pet.Value.itemId)))
@@ -40,7 +40,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void What_the_store_tells_twice_is_granted_once()
+    public void Purchase_that_the_store_reports_twice_is_granted_once()
     {
         Open();
         world.Say("fail store twice");
@@ -51,14 +51,14 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void However_many_purchases_the_store_repeats_none_is_granted_twice()
+    public void Many_purchases_that_the_store_reports_again_are_not_granted_again()
     {
         Open();
-        // The store repeats all that no save on the server holds.
+        // The store reports a purchase again until a save on the server contains it.
         world.Say("fail server error SaveGame Later.");
         for (int i = 0; i < 25; i++)
             Assert.True(Buy("gempack_1500"));
-        // One that the store has closed since is forgotten.
+        // A transaction that the store no longer reports is removed from the save.
         Shop.history.transactions.Insert(0, "closed");
         for (int starts = 0; starts < 2; starts++)
         {
@@ -70,7 +70,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void What_the_store_keeps_back_at_one_start_is_not_granted_again_at_the_next()
+    public void Purchase_that_is_not_reported_at_one_start_is_not_granted_again_at_the_next()
     {
         Open();
         Assert.True(Buy("gempack_1500"));
@@ -81,7 +81,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_pack_that_was_paid_when_the_game_was_killed_comes_once()
+    public void Pack_paid_for_when_the_game_was_killed_is_delivered_once()
     {
         Open();
         hub.extraShopController = hub.Object.Add<ExtraShopController>();
@@ -90,7 +90,7 @@ public sealed class StoreTests : IDisposable
         var (product, reward) = (packs[place].iapProductId, packs[place].rewards[0].currencyData!);
         world.Say("fail store late");
         ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, place));
-        // On the device before anybody can pay.
+        // The order is saved on the device before the player can pay.
         var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), world.Services.Accounts.PlayerId!);
         Assert.Equal(place, saved!.playerAccountData.shopData.history.payments[0].order!.pack);
         world.Pass(1);
@@ -103,34 +103,34 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
     }
 
-    /// <summary>Several packs have one price, and each can be bought once.</summary>
+    /// <summary>Several packs share a store product, and each pack can be bought once.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_pack_that_was_paid_without_an_answer_comes_whatever_is_bought_meanwhile(bool triesAgain)
+    public void Pack_paid_for_without_an_answer_is_delivered_whatever_is_bought_meanwhile(bool triesAgain)
     {
         Open();
         hub.extraShopController = hub.Object.Add<ExtraShopController>();
-        const string price = "discount_pack_5";
+        const string product = "discount_pack_5";
         var (dust, jewels) = (Find(ExtraShopType.ForgingDustsShop), Find(ExtraShopType.JewelsShop));
         world.Agrees = false;
-        Assert.False(Buy(price, dust));
-        // He did agree, but only the server knows.
+        Assert.False(Buy(product, dust));
+        // The player did pay, but only the server knows.
         string player = world.Services.Accounts.PlayerId!, number = Shop.history.payments[0].number;
-        world.Server.Purses.Keep(player, number, $$"""{"product":"{{price}}","player":"{{player}}","transaction":"{{number}}"}""");
+        world.Server.Purses.Keep(player, number, $$"""{"product":"{{product}}","player":"{{player}}","transaction":"{{number}}"}""");
 
         world.Agrees = true;
-        Assert.True(Buy(price, jewels));
+        Assert.True(Buy(product, jewels));
         Assert.Equal((0, 2500), (ST.CurrencyManager.GetAmount(CurrencyType.ForgingDust), ST.CurrencyManager.GetAmount(CurrencyType.ChippedJewelFragment)));
         if (triesAgain)
-            Assert.True(Buy(price, dust));
+            Assert.True(Buy(product, dust));
         hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
         world.Until(() => ZavikIAPManager.IsInitialized);
         Assert.Equal((830, 2500), (ST.CurrencyManager.GetAmount(CurrencyType.ForgingDust), ST.CurrencyManager.GetAmount(CurrencyType.ChippedJewelFragment)));
         Assert.Equal(4.99m, world.Server.Purses.Of(player).Spent);
 
         PackOrder Find(ExtraShopType shop) =>
-            new(shop, null, hub.extraShopController.GetExtraShopData(shop)!.extraShopPackItems.FindIndex(static pack => pack.iapProductId == price));
+            new(shop, null, hub.extraShopController.GetExtraShopData(shop)!.extraShopPackItems.FindIndex(static pack => pack.iapProductId == product));
     }
 
     [Fact]
@@ -143,8 +143,8 @@ public sealed class StoreTests : IDisposable
             "growth_fund", "weekly_premium", "monthly_premium", "clan_boost_token", "trade_skill_pass_token", "remove_ads", "discount_pack_20",
             "hero_pass", "hero_pass_plus",
         ];
-        int told = 0;
-        void Count() => told++;
+        int purchaseEvents = 0;
+        void Count() => purchaseEvents++;
         ZavikIAPManager.OnAnyPurchaseComplete += Count;
         foreach (string product in products)
         {
@@ -154,7 +154,7 @@ public sealed class StoreTests : IDisposable
         ZavikIAPManager.OnAnyPurchaseComplete -= Count;
 
         var progress = ST.SaveManager.playerProgressData;
-        Assert.Equal(products.Length, told);
+        Assert.Equal(products.Length, purchaseEvents);
         Assert.Equal(5, ST.CurrencyManager.GetAmount(CurrencyType.TomeOfKnowledge));
         Assert.Equal(2 + ZavikIAPManager.Bundles["bundle_divinepack_knight"].itemsIds.Length, progress.inventoryData.Count);
         Assert.True(progress.inventoryData[0] is { itemId.Value: 65, isSpecialItem.Value: true, isSecured.Value: true, rankRoll: 1.25f });
@@ -168,7 +168,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void What_is_owned_already_is_not_granted_again()
+    public void Owned_product_cannot_be_bought_again()
     {
         Open();
         Assert.True(Buy("pet_pingu"));
@@ -179,7 +179,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_got_it_by_a_voucher_when_his_payment_comes_through_gets_gems_for_his_money()
+    public void Late_payment_for_a_mount_or_costume_that_is_already_owned_grants_gems()
     {
         Open();
         world.Say("fail store late");
@@ -191,13 +191,13 @@ public sealed class StoreTests : IDisposable
         {
             hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
             world.Until(() => ZavikIAPManager.IsInitialized);
-            // As much as the packs of $19.99 and $4.99 give.
+            // Gems at the rates of the packs for $19.99 and $4.99.
             Assert.Equal((long)(42_000 * 24.99m / 19.99m) + (long)(7_500 * 6.99m / 4.99m), Gems);
         }
     }
 
     [Fact]
-    public void Passes_pay_once_a_day_and_raise_stats_once_a_run()
+    public void Passes_pay_once_a_day_and_increase_stats_only_once()
     {
         Open();
         var stats = hub.player.stats;
@@ -216,7 +216,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_month_ends_the_progress_of_the_pass()
+    public void Progress_of_the_pass_is_reset_every_month()
     {
         Open();
         Shop.heroPass.passXp = 5;
@@ -236,7 +236,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("late-reward", true, "fail")]
     [InlineData("none", true, "not available")]
     [InlineData("capped", true, "not available")]
-    public void A_video_ends_in_one_answer(string fault, bool watches, string expected)
+    public void Video_ends_with_one_callback(string fault, bool watches, string expected)
     {
         Open();
         if (fault.Length > 0)
@@ -250,7 +250,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void From_the_second_video_on_the_way_out_of_them_is_shown_once_and_in_no_run()
+    public void Offer_to_remove_videos_appears_once_after_the_second_video_and_never_during_a_run()
     {
         Open();
         Preferences.Delete("noAdsPromo1");
@@ -281,7 +281,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("broken-item", "The code you entered is invalid. Please double-check your entry and try again!")]
     [InlineData("no-answer", "Something went wrong. Please try again later.")]
     [InlineData("request", "Something went wrong. Please try again later.")]
-    public void A_gift_code_is_paid_or_refused(string codeOrFault, string? refusal)
+    public void Gift_code_is_granted_or_refused_with_a_reason(string codeOrFault, string? refusal)
     {
         Open();
         string code = codeOrFault;
@@ -310,9 +310,9 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(500, Gems);
     }
 
-    /// <summary>There the game stands still as long as the page is open.</summary>
+    /// <summary>During a run, the game is paused while the window is open.</summary>
     [Fact]
-    public void A_mistyped_code_can_be_corrected_in_a_run()
+    public void Mistyped_code_can_be_corrected_during_a_run()
     {
         Open();
         hub.gameMode = GameMode.ProvingGrounds;
@@ -327,7 +327,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_code_grants_all_that_it_shows()
+    public void Gift_code_grants_all_its_rewards()
     {
         Open();
         var jewel = new JewelIdentification { rank = ItemRank.Rare, family = default };
@@ -347,7 +347,7 @@ public sealed class StoreTests : IDisposable
         Assert.True(ST.MasteryManager.GetMasteryCurrentXp() > 0);
     }
 
-    /// <summary>A player in the world, with the store open.</summary>
+    /// <summary>Logs in with a hero in the open world and initializes the store.</summary>
     private void Open()
     {
         world.SignIn();
@@ -362,7 +362,7 @@ public sealed class StoreTests : IDisposable
         world.Until(() => ZavikIAPManager.IsInitialized);
     }
 
-    /// <summary>Null when the store never answered.</summary>
+    /// <summary>Returns whether the player has bought the product, or null if the store didn't answer.</summary>
     private bool? Buy(string product, PackOrder? order = null)
     {
         bool? answer = null;

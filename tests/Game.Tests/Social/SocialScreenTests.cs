@@ -83,7 +83,8 @@ public sealed class SocialScreenTests
             .ElementAt(index).id;
         var equipped = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, true)]);
         Assert.Equal((17, (int)Ring(0), (int)Ring(2), 1), (
-            equipped.Count, (int)equipped[EquipmentSlot.Jewelry1]!.itemId, (int)equipped[EquipmentSlot.Jewelry2]!.itemId, (int)equipped[EquipmentSlot.Weapon]!.itemId));
+            equipped.Count, (int)equipped[EquipmentSlot.Jewelry1]!.itemId, (int)equipped[EquipmentSlot.Jewelry2]!.itemId,
+            (int)equipped[EquipmentSlot.Weapon]!.itemId));
     }
 
     private static ItemData Item(uint id, bool isTest = false) =>
