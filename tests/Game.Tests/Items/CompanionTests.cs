@@ -103,7 +103,6 @@ public class CompanionTests
         ];
     }
 
-    /// <summary>Forging can raise the rank of an equipped item.</summary>
     [Fact]
     public void Ring_and_pet_get_new_perks_immediately_when_forged_while_equipped()
     {

@@ -230,7 +230,7 @@ public class LootTests
         Playing.Run(1.5);
         Assert.True(globe.Alive());
         hero.stats.SetStat(Stat.CurrentHp, 500);
-        // A dead hero doesn't use it up.
+        // A dead hero doesn't use up the globe.
         hero.isDead = true;
         Playing.Run(0.2);
         Assert.True(globe.Alive());

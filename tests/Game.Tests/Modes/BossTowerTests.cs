@@ -248,7 +248,7 @@ public class BossTowerTests
     public void Extra_minute_can_be_bought_once_before_the_level_is_lost()
     {
         Enter();
-        // Like a shield's immunity, which must not end with the pause.
+        // Simulates the boss's shield. Its immunity must not end together with the pause.
         Tower.currentBoss!.isImmune = true;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, true);
         var clock = ST.UIManager.headerController!.timeLeftController;

@@ -188,7 +188,7 @@ public class LabyrinthTests
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         var level = Labyrinth.GetActiveLabyrinth()!;
-        // The hero can also reach the boss without using the last path.
+        // The boss can also be reached without the last path.
         SeeBossAndFall();
         // Just before the last path, the arrow must not show the direct distance to the boss, which is shorter than the path.
         hero.Transform.Position = level.bossCheckpointPos + 6 * Vector3.UnitY;

@@ -162,7 +162,7 @@ public class RiftRunTests
         Check.NoErrors();
     }
 
-    /// <summary>Beyond the edge of the arena, the hero couldn't reach an enemy.</summary>
+    /// <summary>The hero couldn't reach an enemy beyond the edge of the arena.</summary>
     [Fact]
     public void Enemy_outside_the_arena_is_moved_inside()
     {

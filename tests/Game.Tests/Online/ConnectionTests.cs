@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Tests the game's connection against the real server.</summary>
+/// <summary>Tests the game's connection to the real server.</summary>
 public sealed class ConnectionTests
 {
     [Theory]

@@ -107,32 +107,32 @@ public sealed class GuildRaidTests
         Assert.Equal(before, boss.stats.GetActualStatCapped(Stat.CurrentHp));
         stage.World.Until(() => DamageOf(stage) > 0);
 
-        if (how == "win")
+        if (ending == "win")
             stage.World.Server.Data.Run("UPDATE raid SET hp = 1");
-        else if (how == "death")
+        else if (ending == "death")
         {
             ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
             hero.InstantDeath();
         }
-        else if (how == "time")
+        else if (ending == "time")
             stage.World.Say("time add 00:01:05");
         else
             stage.Server.SendGuildDisband();
-        if (how == "win")
+        if (ending == "win")
             boss.TakeDamage(1000);
 
         stage.World.Until(() => Scene.FindAll<RaidEndUIController>().Any());
         var end = Assert.Single(Scene.FindAll<RaidEndUIController>());
         Assert.Equal(title, end.mainTitle.Text);
-        Assert.Equal(how != "disband", end.damageDone.Object.Active);
-        Assert.Equal(how == "death", end.description.Text.Contains(ST.Text($"boss_advice_{boss.type}"), StringComparison.Ordinal));
+        Assert.Equal(ending != "disband", end.damageDone.Object.Active);
+        Assert.Equal(ending == "death", end.description.Text.Contains(ST.Text($"boss_advice_{boss.type}"), StringComparison.Ordinal));
         // The panel includes the damage of the last hit.
-        if (how == "win")
+        if (ending == "win")
             Assert.EndsWith($" {DamageOf(stage)}", panel.members.Single(member => member.playerId == stage.OwnId).playerDamageDone.Text);
         stage.World.Pass(1);
 
         // Flames in the arena can still kill the hero after the end.
-        if (how == "disband")
+        if (ending == "disband")
             hero.InstantDeath();
         TestInput.Click(end.leaveButton.Object);
         stage.World.Pass(0.1);
