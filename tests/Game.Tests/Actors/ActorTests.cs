@@ -3,13 +3,13 @@ namespace Game.Tests;
 public class ActorTests
 {
     [Fact]
-    public void Auras_do_not_stack_and_attacks_are_counted_round()
+    public void Auras_do_not_stack_and_attack_count_wraps_around()
     {
         var hero = Playing.StartFight();
-        var told = new List<string>();
-        hero.OnAuraStart += name => told.Add("+" + name);
-        hero.OnAuraEnd += name => told.Add("-" + name);
-        hero.OnAttackHit += count => told.Add(count.ToString());
+        var events = new List<string>();
+        hero.OnAuraStart += name => events.Add("+" + name);
+        hero.OnAuraEnd += name => events.Add("-" + name);
+        hero.OnAttackHit += count => events.Add(count.ToString());
         hero.RemoveAura("Rage");
         hero.AddAura("Rage");
         hero.AddAura("Rage");
@@ -17,22 +17,22 @@ public class ActorTests
         hero.attackCount = 199998;
         for (int i = 0; i < 3; i++)
             hero.OnAttackHitEvent();
-        Assert.Equal(["+Rage", "-Rage", "199999", "0", "1"], told);
+        Assert.Equal(["+Rage", "-Rage", "199999", "0", "1"], events);
     }
 
     [Fact]
-    public void An_enemys_bar_shows_wounds_and_how_strong_it_is()
+    public void Enemy_health_bar_appears_on_damage_and_colors_the_level()
     {
         Playing.StartFight();
         ST.GameplayManager.playerLevelController.playerLevel = 10;
-        var foe = Playing.AddEnemy(default);
-        foe.AddHpBar();
-        var bar = foe.hpBar!;
+        var enemy = Playing.AddEnemy(default);
+        enemy.AddHpBar();
+        var bar = enemy.hpBar!;
         bar.SetLevelText(13);
         Assert.False(bar.Object.Active);
         Assert.Equal(new Color(1, 0.92156863f, 0.015686275f), bar.levelText.Color);
 
-        foe.TakeDamage(600);
+        enemy.TakeDamage(600);
         Assert.True(bar.Object.Active);
         Assert.Equal((0.4f, 1, "400"), (bar.hpBarFill.FillAmount, bar.hpBarHitFlash.FillAmount, bar.hptext.Text));
         Playing.Run(0.25);
@@ -40,7 +40,7 @@ public class ActorTests
         Playing.Run(0.3);
         Assert.Equal(0.4f, bar.hpBarHitFlash.FillAmount, 0.001f);
 
-        foe.TakeDamage(600);
+        enemy.TakeDamage(600);
         Playing.Run(0.2);
         Assert.True(bar.IsDestroyed);
         SaveManager.options.showMonsterHealthBars = false;
@@ -51,23 +51,23 @@ public class ActorTests
     }
 
     [Fact]
-    public void The_heros_bar_lies_straight_after_the_view_has_turned()
+    public void Hero_health_bar_stays_aligned_with_the_camera()
     {
         var hero = Playing.StartFight();
         hero.AddHpBar();
         Playing.Run(0.1);
         hero.hpBar!.Transform.Rotation = System.Numerics.Quaternion.CreateFromYawPitchRoll(2, 0.2f, 0);
         Playing.Run(0.1);
-        var view = GameCamera.World!.Transform;
-        Assert.Equal(0, System.Numerics.Vector3.Distance(view.Right, hero.hpBar.Transform.Right), 0.01f);
+        var cameraTransform = GameCamera.World!.Transform;
+        Assert.Equal(0, System.Numerics.Vector3.Distance(cameraTransform.Right, hero.hpBar.Transform.Right), 0.01f);
     }
 
-    /// <summary>The picture of the bar is tinted with it.</summary>
+    /// <summary>The visible color is the color of the fill multiplied by the tint of its panel.</summary>
     [Theory]
     [InlineData(1000, 0, 1)]
     [InlineData(500, 1, 0.92f)]
     [InlineData(1, 1, 0)]
-    public void The_heros_bar_is_green_yellow_and_red(float health, float red, float green)
+    public void Hero_health_bar_color_depends_on_health(float health, float red, float green)
     {
         var hero = Playing.StartFight();
         hero.AddHpBar();

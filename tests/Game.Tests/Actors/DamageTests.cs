@@ -18,147 +18,147 @@ public class DamageTests
     [InlineData(90, 90, -1, 100)]
     [InlineData(0, 50, -1, 150)]
     [InlineData(500, 30, 0, 130)]
-    public void Armour_halves_at_90_and_penetration_goes_beyond_it(float armor, float penetration, float instead, float expected)
+    public void Armor_of_90_halves_damage_and_penetration_can_exceed_armor(float armor, float penetration, float armorOverride, float expected)
     {
         hero.stats.SetStat(Stat.Armor, armor);
-        Assert.Equal(expected, hero.ProcessArmor(100, penetration, instead), 0.001f);
+        Assert.Equal(expected, hero.ProcessArmor(100, penetration, armorOverride), 0.001f);
     }
 
-    public static TheoryData<string, Action<PlayerController, Enemy>, float> Blows => new()
+    public static TheoryData<string, Action<PlayerController, Enemy>, float> HeroHits => new()
     {
-        { "plain", (hero, foe) => hero.DealDamage(foe, 100, plain), 100 },
-        { "nothing", (hero, foe) => hero.DealDamage(foe, 0, plain), 0 },
-        { "base damage", (hero, foe) =>
+        { "plain", (hero, enemy) => hero.DealDamage(enemy, 100, plain), 100 },
+        { "zero", (hero, enemy) => hero.DealDamage(enemy, 0, plain), 0 },
+        { "base damage", (hero, enemy) =>
             {
                 hero.cachedDamage = 70;
-                hero.DealDamage(foe, damageInfo: plain);
+                hero.DealDamage(enemy, damageInfo: plain);
             }, 70 },
-        { "through armour", (hero, foe) =>
+        { "armor", (hero, enemy) =>
             {
-                foe.stats.SetStat(Stat.Armor, 90);
-                hero.DealDamage(foe, 100, plain);
+                enemy.stats.SetStat(Stat.Armor, 90);
+                hero.DealDamage(enemy, 100, plain);
             }, 50 },
-        { "armour ignored", (hero, foe) =>
+        { "ignored armor", (hero, enemy) =>
             {
-                foe.stats.SetStat(Stat.Armor, 90);
-                hero.DealDamage(foe, 100, plain, ignoreArmor: true);
+                enemy.stats.SetStat(Stat.Armor, 90);
+                hero.DealDamage(enemy, 100, plain, ignoreArmor: true);
             }, 100 },
-        { "penetration raises", (hero, foe) =>
+        { "penetration above armor", (hero, enemy) =>
             {
-                foe.stats.SetStat(Stat.Armor, 500);
+                enemy.stats.SetStat(Stat.Armor, 500);
                 hero.stats.SetStat(Stat.ArmorPenetration, 30);
-                hero.DealDamage(foe, 100, plain, penetrateActiveArmor: true);
+                hero.DealDamage(enemy, 100, plain, penetrateActiveArmor: true);
             }, 130 },
-        { "critical", (hero, foe) =>
+        { "critical", (hero, enemy) =>
             {
                 hero.stats.SetStat(Stat.CriticalDamage, 50);
-                hero.DealDamage(foe, 100, critical);
+                hero.DealDamage(enemy, 100, critical);
             }, 200 },
-        { "half critical", (hero, foe) =>
+        { "half critical", (hero, enemy) =>
             {
                 hero.stats.SetStat(Stat.CriticalDamage, 50);
-                hero.DealDamage(foe, 100, critical, amplificationEffectiveness: 0.5f);
+                hero.DealDamage(enemy, 100, critical, amplificationEffectiveness: 0.5f);
             }, 175 },
-        { "no amplification", (hero, foe) => hero.DealDamage(foe, 100, critical, ignoreDamageAmplifications: true), 100 },
-        { "slayer of bosses", (hero, foe) =>
+        { "no amplification", (hero, enemy) => hero.DealDamage(enemy, 100, critical, ignoreDamageAmplifications: true), 100 },
+        { "Slayer against a boss", (hero, enemy) =>
             {
                 hero.stats.SetStat(Stat.Slayer, 20);
-                foe.genericType = EnemyGenericType.BossMob;
-                hero.DealDamage(foe, 100, plain);
+                enemy.genericType = EnemyGenericType.BossMob;
+                hero.DealDamage(enemy, 100, plain);
             }, 120 },
-        { "no slayer of elites", (hero, foe) =>
+        { "Slayer against an elite", (hero, enemy) =>
             {
                 hero.stats.SetStat(Stat.Slayer, 20);
-                foe.genericType = EnemyGenericType.EliteMob;
-                hero.DealDamage(foe, 100, plain);
+                enemy.genericType = EnemyGenericType.EliteMob;
+                hero.DealDamage(enemy, 100, plain);
             }, 100 },
-        { "marked target", (hero, foe) =>
+        { "target takes more damage", (hero, enemy) =>
             {
-                foe.stats.SetStat(Stat.IncreasedDamageTaken, 30);
-                hero.DealDamage(foe, 100, plain);
+                enemy.stats.SetStat(Stat.IncreasedDamageTaken, 30);
+                hero.DealDamage(enemy, 100, plain);
             }, 130 },
     };
 
     [Theory]
-    [MemberData(nameof(Blows))]
-    public void A_blow_of_the_hero(string name, Action<PlayerController, Enemy> strike, float expected)
+    [MemberData(nameof(HeroHits))]
+    public void Hero_deals_the_expected_damage(string name, Action<PlayerController, Enemy> hit, float expected)
     {
         _ = name;
-        var foe = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = Playing.AddEnemy(new(0, 0, 3));
         hero.stats.SetStat(Stat.CriticalChance, 100);
-        float told = -1;
-        hero.OnDamageDone += (_, amount, _) => told = amount;
-        strike(hero, foe);
-        Assert.Equal(expected, told, 0.001f);
-        Assert.Equal(1000 - expected, HealthOf(foe), 0.001f);
+        float reported = -1;
+        hero.OnDamageDone += (_, amount, _) => reported = amount;
+        hit(hero, enemy);
+        Assert.Equal(expected, reported, 0.001f);
+        Assert.Equal(1000 - expected, HealthOf(enemy), 0.001f);
     }
 
     [Fact]
-    public void Waves_strengthen_enemies_but_not_the_hero()
+    public void Enemies_but_not_the_hero_deal_more_damage_in_later_waves()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = Playing.AddEnemy(new(0, 0, 3));
         ST.GameplayManager.gameMode = GameMode.ProvingGrounds;
         ST.GameplayManager.provingGroundsController.currentWave = 10;
-        foe.DealDamage(hero, 100);
-        hero.DealDamage(foe, 100, plain);
-        Assert.Equal((898, 900), (HealthOf(hero), HealthOf(foe)));
+        enemy.DealDamage(hero, 100);
+        hero.DealDamage(enemy, 100, plain);
+        Assert.Equal((898, 900), (HealthOf(hero), HealthOf(enemy)));
     }
 
     [Fact]
-    public void Who_cannot_be_aimed_at_strikes_but_nobody_does_in_a_lesson()
+    public void Untargetable_enemy_can_attack_but_not_during_a_tutorial()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 3));
-        foe.cantBeTargeted = true;
-        foe.DealDamage(hero, 100);
+        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        enemy.cantBeTargeted = true;
+        enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
         Playing.Run(1);
-        foe.disabledByTutorial = true;
-        foe.DealDamage(hero, 100);
+        enemy.disabledByTutorial = true;
+        enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
     }
 
     [Fact]
-    public void The_hero_suffers_what_marks_armour_and_reduction_leave()
+    public void Damage_to_hero_depends_on_armor_and_other_defensive_stats()
     {
         hero.stats.SetStat(Stat.IncreasedDamageTaken, 50);
         hero.stats.SetStat(Stat.Armor, 90);
         hero.stats.SetStat(Stat.DamageReduction, 20);
-        var told = new List<string>();
-        hero.OnGetHitProvidesDamageBeforeMitigation += amount => told.Add($"before {amount}");
-        hero.OnGetHit += damager => told.Add($"hit by {damager?.Name ?? "nobody"}");
-        hero.OnGetHitProvidesDamage += amount => told.Add($"hit {amount}");
+        var reported = new List<string>();
+        hero.OnGetHitProvidesDamageBeforeMitigation += amount => reported.Add($"before {amount}");
+        hero.OnGetHit += damager => reported.Add($"hit by {damager?.Name ?? "nobody"}");
+        hero.OnGetHitProvidesDamage += amount => reported.Add($"hit {amount}");
         hero.TakeDamage(100);
         Playing.Run(1);
-        // Armour counts once, whoever applies it.
+        // Armor must reduce the damage only once. The attacker has already applied it.
         Playing.AddEnemy(new(0, 0, 3)).DealDamage(hero, 200);
-        Assert.Equal(["before 100", "hit by nobody", "hit 60", "before 100", "hit by Enemy", "hit 120"], told);
+        Assert.Equal(["before 100", "hit by nobody", "hit 60", "before 100", "hit by Enemy", "hit 120"], reported);
         Assert.Equal(1000 - 180, HealthOf(hero));
     }
 
     [Fact]
-    public void A_dodged_hit_hurts_nobody_and_is_told_by_the_attacker()
+    public void Dodged_hit_deals_no_damage_but_the_attacker_still_reports_it()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = Playing.AddEnemy(new(0, 0, 3));
         hero.coreAbilities.guaranteedDodge = true;
-        var told = new List<string>();
-        hero.coreAbilities.OnStatAbilityTrigger += told.Add;
-        foe.OnDamageDone += (_, amount, source) => told.Add($"{source} {amount}");
-        foe.DealDamage(hero, 100, damageSource: "Bite");
+        var reported = new List<string>();
+        hero.coreAbilities.OnStatAbilityTrigger += reported.Add;
+        enemy.OnDamageDone += (_, amount, source) => reported.Add($"{source} {amount}");
+        enemy.DealDamage(hero, 100, damageSource: "Bite");
         Assert.Equal(1000, HealthOf(hero));
-        foe.DealDamage(hero, 100, damageSource: "Bite", ignoreArmor: true);
+        enemy.DealDamage(hero, 100, damageSource: "Bite", ignoreArmor: true);
         Assert.Equal(900, HealthOf(hero));
-        Assert.Equal(["Dodge", "Bite 100", "Bite 100"], told);
+        Assert.Equal(["Dodge", "Bite 100", "Bite 100"], reported);
     }
 
     [Fact]
-    public void Health_ends_at_zero_and_a_life_once()
+    public void Health_stops_at_zero_and_enemy_dies_only_once()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 3), health: 50);
+        var enemy = Playing.AddEnemy(new(0, 0, 3), health: 50);
         int deaths = 0;
-        ((QVActor)foe).OnDeath += () => deaths++;
-        hero.DealDamage(foe, 80, plain);
-        hero.DealDamage(foe, 80, plain);
-        Assert.Equal((0, 1, true), (foe.stats.GetUnCappedStat(Stat.CurrentHp), deaths, foe.IsDead));
+        ((QVActor)enemy).OnDeath += () => deaths++;
+        hero.DealDamage(enemy, 80, plain);
+        hero.DealDamage(enemy, 80, plain);
+        Assert.Equal((0, 1, true), (enemy.stats.GetUnCappedStat(Stat.CurrentHp), deaths, enemy.IsDead));
 
         var immune = Playing.AddEnemy(new(0, 0, 3));
         immune.isImmune = true;
@@ -169,33 +169,33 @@ public class DamageTests
     }
 
     [Fact]
-    public void A_shielded_target_feels_hits_without_losing_health()
+    public void Shielded_enemy_reports_hits_but_loses_no_health()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 3));
-        foe.actualDamageTakenPrevented = true;
-        float felt = 0;
-        foe.OnGetHitProvidesDamage += amount => felt += amount;
-        hero.DealDamage(foe, 80, plain);
-        Assert.Equal((80, 1000), (felt, HealthOf(foe)));
+        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        enemy.actualDamageTakenPrevented = true;
+        float reportedDamage = 0;
+        enemy.OnGetHitProvidesDamage += amount => reportedDamage += amount;
+        hero.DealDamage(enemy, 80, plain);
+        Assert.Equal((80, 1000), (reportedDamage, HealthOf(enemy)));
     }
 
     [Fact]
-    public void The_first_slow_to_end_ends_all()
+    public void All_slows_end_with_the_first_one()
     {
         var walker = SceneObject.Create("Walker").Add<Walker>();
-        var seen = new List<float>();
+        var speeds = new List<float>();
         walker.SetSlow(50, 4);
-        Look();
+        RecordSpeed();
         Playing.Run(1);
         walker.SetSlow(20, 4);
-        Look();
+        RecordSpeed();
         Playing.Run(2.9);
-        Look();
+        RecordSpeed();
         Playing.Run(0.2);
-        Look();
-        Assert.Equal([5, 8, 8, 10], seen);
+        RecordSpeed();
+        Assert.Equal([5, 8, 8, 10], speeds);
 
-        void Look() => seen.Add(walker.stats.GetUnCappedStat(Stat.MovementSpeed));
+        void RecordSpeed() => speeds.Add(walker.stats.GetUnCappedStat(Stat.MovementSpeed));
     }
 
     private sealed class Walker : QVActor
@@ -204,20 +204,20 @@ public class DamageTests
     }
 
     [Fact]
-    public void Knockback_pushes_away_once_in_a_while()
+    public void Knockback_has_a_cooldown()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 3));
-        foe.rb = foe.Object.Add<Body>();
-        foe.KnockBack(hero.Transform, 2);
-        Assert.Equal(new Vector3(0, 0, 2), foe.rb.Velocity);
-        foe.KnockBack(hero.Transform, 2);
-        Assert.Equal(new Vector3(0, 0, 2), foe.rb.Velocity);
-        foe.KnockBack(hero.Transform, 2, Vector3.UnitY * 5, 0.5f, overrideKnock: true);
-        Assert.Equal(new Vector3(0, 1, 4), foe.rb.Velocity);
-        // Hidden and shown again it can still be pushed.
-        foe.Object.Active = false;
+        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        enemy.rb = enemy.Object.Add<Body>();
+        enemy.KnockBack(hero.Transform, 2);
+        Assert.Equal(new Vector3(0, 0, 2), enemy.rb.Velocity);
+        enemy.KnockBack(hero.Transform, 2);
+        Assert.Equal(new Vector3(0, 0, 2), enemy.rb.Velocity);
+        enemy.KnockBack(hero.Transform, 2, Vector3.UnitY * 5, 0.5f, overrideKnock: true);
+        Assert.Equal(new Vector3(0, 1, 4), enemy.rb.Velocity);
+        // The cooldown also ends while the enemy is inactive.
+        enemy.Object.Active = false;
         Playing.Run(1.6);
-        foe.Object.Active = true;
-        Assert.False(foe.isKnockbackOnCooldown);
+        enemy.Object.Active = true;
+        Assert.False(enemy.isKnockbackOnCooldown);
     }
 }

@@ -12,7 +12,7 @@ public class HumanoidTests
         hero.targeter = hero.Object.Add<Targeter>();
     }
 
-    private QVWeapon Arm(WeaponMasteryType mastery, QVWeaponStats stats, int parts = 1)
+    private QVWeapon EquipWeapon(WeaponMasteryType mastery, QVWeaponStats stats, int parts = 1)
     {
         var data = new WeaponData
         {
@@ -36,12 +36,12 @@ public class HumanoidTests
     }
 
     [Fact]
-    public void The_targeter_follows_weapon_and_stats()
+    public void Target_range_and_count_depend_on_weapon_and_stats()
     {
-        Arm(WeaponMasteryType.Bow, new() { range = 150, targets = 1 });
+        EquipWeapon(WeaponMasteryType.Bow, new() { range = 150, targets = 1 });
         Assert.Equal((150, 1), (hero.targeter.targetDistance, hero.targeter.maxTargetCount));
         hero.stats.SetStat(Stat.AttackRange, 30);
-        // Halves go to the even neighbour.
+        // Halves are rounded to the even number: 1.5 and 2.5 both become 2.
         foreach (float extra in (float[])[1.5f, 2.5f])
         {
             hero.stats.SetStat(Stat.ExtraAttackTargets, extra);
@@ -59,11 +59,11 @@ public class HumanoidTests
     [InlineData(WeaponMasteryType.SwordAndShield, 0, 100, 0.775f)]
     [InlineData(WeaponMasteryType.SwordAndShield, 0, 200, 1.55f)]
     [InlineData(WeaponMasteryType.SwordAndShield, 0, 0, 1)]
-    public void Damage_follows_the_weapon(WeaponMasteryType mastery, float ranged, float armor, float factor)
+    public void Damage_depends_on_the_weapon(WeaponMasteryType mastery, float ranged, float armor, float factor)
     {
         hero.stats.SetStat(Stat.RangedDamage, ranged);
         hero.stats.SetStat(Stat.Armor, armor);
-        Arm(mastery, new() { damage = 40, power = 1 });
+        EquipWeapon(mastery, new() { damage = 40, power = 1 });
         Playing.Run(0.1);
         float weapon = GameProgressConfig.CalculateUpgradeFactors(40, 0, 0, 0, ItemGreaterType.Weapon, weaponPower: 1);
         Assert.Equal(weapon * factor, hero.GetDamage(), 0.01f);
@@ -75,21 +75,21 @@ public class HumanoidTests
     }
 
     [Fact]
-    public void Bare_fists_strike_all_around_the_target_and_end_the_fight_late()
+    public void Unarmed_hero_hits_all_nearby_enemies_and_leaves_combat_with_a_delay()
     {
-        var told = new List<string>();
-        hero.OnCombatStart += () => told.Add("start");
-        hero.OnCombatEnd += told.Clear;
+        var events = new List<string>();
+        hero.OnCombatStart += () => events.Add("start");
+        hero.OnCombatEnd += events.Clear;
         Playing.Run(3);
-        Enemy near = Playing.AddEnemy(new(0, 0, 2.5f)), beside = Playing.AddEnemy(new(1.5f, 0, 2)), far = Playing.AddEnemy(new(0, 0, 9));
+        Enemy near = Playing.AddEnemy(new(0, 0, 2.5f)), nextToIt = Playing.AddEnemy(new(1.5f, 0, 2)), far = Playing.AddEnemy(new(0, 0, 9));
         near.hitboxRadius = 0.5f;
-        hero.OnDamageDone += (target, amount, source) => told.Add($"{source} {amount}");
+        hero.OnDamageDone += (target, amount, source) => events.Add($"{source} {amount}");
         Playing.Run(0.5);
-        Assert.Equal(["start", "Punch 1", "Punch 1"], told);
+        Assert.Equal(["start", "Punch 1", "Punch 1"], events);
         Playing.Run(0.75);
         Assert.Equal(998, near.stats.GetActualStatCapped(Stat.CurrentHp));
         Assert.Equal(1000, far.stats.GetActualStatCapped(Stat.CurrentHp));
-        near.isDead = beside.isDead = true;
+        near.isDead = nextToIt.isDead = true;
         Playing.Run(2.3);
         Assert.True(hero.InCombat());
         Playing.Run(0.4);
@@ -97,13 +97,13 @@ public class HumanoidTests
     }
 
     [Fact]
-    public void Weapons_go_to_the_back_and_return_mirrored()
+    public void Weapons_can_be_holstered_and_drawn_again()
     {
         var body = SceneObject.Create("Body", hero.Transform);
         hero.charTypeReferences = body.Add<CharTypeReferences>();
         hero.charTypeReferences.backSpot = SceneObject.Create("Back", body.Transform).Transform;
         hero.charTypeReferences.charDresser = body.Add<CharDresser>();
-        var first = Arm(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
+        var first = EquipWeapon(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
         var second = hero.activeWeapons[1];
 
         hero.HolsterWeapons(true);
@@ -119,14 +119,14 @@ public class HumanoidTests
     }
 
     [Fact]
-    public void Each_arm_aims_at_an_enemy_of_its_own_and_fires_when_it_is_up()
+    public void Each_arm_aims_at_its_own_enemy_and_fires_once_it_is_raised()
     {
-        var main = Arm(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
+        var main = EquipWeapon(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
         var second = hero.activeWeapons[1];
         var aim = hero.Object.Add<AimController>();
         (aim.owner, hero.aimController) = (hero, aim);
-        (aim.leftTargeter, aim.rightTargeter, aim.centerTargeter) = (Point(), Point(), Point());
-        (aim.leftHandIKs, aim.rightHandIKs) = ([Link()], [Link()]);
+        (aim.leftTargeter, aim.rightTargeter, aim.centerTargeter) = (CreateTargeter(), CreateTargeter(), CreateTargeter());
+        (aim.leftHandIKs, aim.rightHandIKs) = ([CreateConstraint()], [CreateConstraint()]);
         aim.SetUp();
         aim.Enable();
 
@@ -144,8 +144,8 @@ public class HumanoidTests
         Playing.Run(0.1);
         Assert.Equal((left, left), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
 
-        Transform Point() => SceneObject.Create("Point", hero.Transform).Transform;
+        Transform CreateTargeter() => SceneObject.Create("Point", hero.Transform).Transform;
 
-        AimConstraint Link() => SceneObject.Create("Arm", hero.Transform).Add<AimConstraint>();
+        AimConstraint CreateConstraint() => SceneObject.Create("Arm", hero.Transform).Add<AimConstraint>();
     }
 }

@@ -5,8 +5,8 @@ namespace Game.Tests;
 public class ProjectileTests
 {
     private readonly PlayerController hero = Playing.StartFight();
-    private readonly SceneObject ball = SceneObject.Create("Ball");
-    private readonly List<(QVActor Receiver, Vector3 Place)> hits = [];
+    private readonly SceneObject projectile = SceneObject.Create("Ball");
+    private readonly List<(QVActor Receiver, Vector3 Position)> hits = [];
 
     private static ProjectileManager Manager => ST.ProjectileManager;
 
@@ -14,43 +14,44 @@ public class ProjectileTests
 
     private static int SceneCount(string name) => Scene.Roots.Count(o => o.Name == name && o.Active) - 1;
 
-    private void OnHit(ProjectileActors actors, Vector3 place) => hits.Add((actors.receiver, place));
+    private void OnHit(ProjectileActors actors, Vector3 position) => hits.Add((actors.receiver, position));
 
-    private ProjectileOrder At(QVActor receiver, bool guided = true) => new(guided, ball, Vector3.UnitY, new(hero, receiver), OnHit, travelSpeed: 4);
+    private ProjectileOrder OrderFor(QVActor receiver, bool guided = true) =>
+        new(guided, projectile, Vector3.UnitY, new(hero, receiver), OnHit, travelSpeed: 4);
 
     [Fact]
-    public void A_guided_one_follows_its_target_and_hits_once()
+    public void Guided_projectile_follows_its_target_and_hits_once()
     {
-        var foe = Playing.AddEnemy(new(0, 0, 20));
-        Manager.AddGuidedProjectile(At(foe));
+        var enemy = Playing.AddEnemy(new(0, 0, 20));
+        Manager.AddGuidedProjectile(OrderFor(enemy));
         Playing.Run(1);
         Assert.Equal((1, 0), (Flying, hits.Count));
-        foe.Transform.Position = new(20, 0, 0);
+        enemy.Transform.Position = new(20, 0, 0);
         Playing.Run(3);
         Assert.Equal((0, 1), (Flying, hits.Count));
-        Assert.Equal((foe, foe.Transform.Position), hits[0]);
+        Assert.Equal((enemy, enemy.Transform.Position), hits[0]);
     }
 
-    public static TheoryData<string, Func<ProjectileOrder, ProjectileOrder>, float> Flights => new()
+    public static TheoryData<string, Func<ProjectileOrder, ProjectileOrder>, float> FlightCases => new()
     {
-        { "evenly, whatever the curve", o => o with { easing = ZavikEase.InQuad }, 5 },
-        { "slow at first", o => o with { easing = ZavikEase.InQuad, easingMagnitude = 1.5f }, 1.25f },
-        { "up and down", o => o with { arcHeight = 3 }, 5 },
+        { "constant speed at default magnitude", o => o with { easing = ZavikEase.InQuad }, 5 },
+        { "slow start", o => o with { easing = ZavikEase.InQuad, easingMagnitude = 1.5f }, 1.25f },
+        { "arc", o => o with { arcHeight = 3 }, 5 },
     };
 
     [Theory]
-    [MemberData(nameof(Flights))]
-    public void Half_way(string name, Func<ProjectileOrder, ProjectileOrder> change, float expected)
+    [MemberData(nameof(FlightCases))]
+    public void Easing_and_arc_change_the_flight(string name, Func<ProjectileOrder, ProjectileOrder> change, float expected)
     {
         _ = name;
-        var foe = Playing.AddEnemy(new(0, 0, 100));
-        Manager.AddGuidedProjectile(change(At(foe, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) }));
-        // 25 ticks of 0.02 s at 10 units a second.
+        var enemy = Playing.AddEnemy(new(0, 0, 100));
+        Manager.AddGuidedProjectile(change(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) }));
+        // 25 steps of 0.02 seconds at 10 units per second.
         for (int tick = 0; tick < 25; tick++)
             GameLoop.Step(1 / 30.0);
-        var place = Scene.Roots.Last(o => o.Name == "Ball").Transform.Position;
-        Assert.Equal(expected, place.Z, 0.01f);
-        Assert.Equal(name == "up and down" ? 4 : 1, place.Y, 0.01f);
+        var position = Scene.Roots.Last(o => o.Name == "Ball").Transform.Position;
+        Assert.Equal(expected, position.Z, 0.01f);
+        Assert.Equal(name == "arc" ? 4 : 1, position.Y, 0.01f);
     }
 
     [Theory]
@@ -58,57 +59,57 @@ public class ProjectileTests
     [InlineData(60)]
     [InlineData(45)]
     [InlineData(15)]
-    public void A_mark_can_tell_when_it_lands(int frames)
+    public void Flight_time_can_be_predicted_at_any_frame_rate(int framesPerSecond)
     {
-        var foe = Playing.AddEnemy(new(0, 0, 100));
-        Manager.AddGuidedProjectile(At(foe, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) });
-        double began = Time.Now;
+        var enemy = Playing.AddEnemy(new(0, 0, 100));
+        Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) });
+        double start = Time.Now;
         while (hits.Count == 0)
-            GameLoop.Step(1.0 / frames);
-        Assert.Equal(Time.Now - began, ProjectileManager.SecondsOfFlight(Vector3.UnitY, new(0, 1, 10), 4), 0.07);
+            GameLoop.Step(1.0 / framesPerSecond);
+        Assert.Equal(Time.Now - start, ProjectileManager.SecondsOfFlight(Vector3.UnitY, new(0, 1, 10), 4), 0.07);
     }
 
     [Fact]
-    public void A_free_one_ends_where_it_meets_the_receiver_or_at_its_goal()
+    public void Unguided_projectile_ends_at_its_goal_or_when_it_hits_the_receiver()
     {
-        var foe = Playing.AddEnemy(new(0, 1, 10));
-        Manager.AddGuidedProjectile(At(foe, guided: false) with { nonGuidedTargetPosition = new(0, 1, 30), lifeTime = 0.1f });
-        Manager.AddGuidedProjectile(At(foe, guided: false) with { nonGuidedTargetPosition = new(30, 1, 0) });
-        Manager.AddGuidedProjectile(At(foe, guided: false) with { nonGuidedTargetPosition = new(-30, 1, 0), travelSpeed = -1 });
+        var enemy = Playing.AddEnemy(new(0, 1, 10));
+        Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 30), lifeTime = 0.1f });
+        Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(30, 1, 0) });
+        Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(-30, 1, 0), travelSpeed = -1 });
         Playing.Run(5);
         Assert.Equal(3, hits.Count);
-        Assert.Equal(new Vector3(-30, 1, 0), hits[0].Place);
-        Assert.InRange(hits[1].Place.Z, 9, 9.5f);
-        Assert.Equal(new Vector3(30, 1, 0), hits[2].Place);
+        Assert.Equal(new Vector3(-30, 1, 0), hits[0].Position);
+        Assert.InRange(hits[1].Position.Z, 9, 9.5f);
+        Assert.Equal(new Vector3(30, 1, 0), hits[2].Position);
     }
 
-    /// <summary>What circles a foe on a slope dips into it and still strikes; inside a cliff it strikes nobody.</summary>
+    /// <summary>A projectile that sinks slightly into a slope can still hit. One that is deep inside a cliff can't.</summary>
     [Theory]
     [InlineData(-0.5f, true)]
     [InlineData(-3, false)]
-    public void A_ring_on_the_ground_warns_of_what_can_strike(float height, bool warns)
+    public void Warning_ring_is_visible_if_the_projectile_can_hit(float height, bool isVisible)
     {
-        var shot = new PooledProjectile(ball);
-        shot.SetDangerous(true);
-        ball.Transform.Position = new(0, height, 0);
-        shot.KeepRingOnGround(0);
-        Assert.Equal(warns, Assert.Single(ball.Transform.Children).Object.Active);
+        var pooled = new PooledProjectile(projectile);
+        pooled.SetDangerous(true);
+        projectile.Transform.Position = new(0, height, 0);
+        pooled.KeepRingOnGround(0);
+        Assert.Equal(isVisible, Assert.Single(projectile.Transform.Children).Object.Active);
     }
 
     [Fact]
-    public void A_shield_ends_them_with_their_hits_a_kill_without()
+    public void Projectile_ended_by_a_shield_hits_but_a_killed_one_does_not()
     {
-        var foe = Playing.AddEnemy(new(0, 1, 40));
-        Manager.AddGuidedProjectile(At(foe));
+        var enemy = Playing.AddEnemy(new(0, 1, 40));
+        Manager.AddGuidedProjectile(OrderFor(enemy));
         Playing.Run(1);
         Manager.EndProjectilesInBounds(new(0, 1, 8), new(2, 2, 8), Quaternion.Identity, CharacterTeam.Enemy);
         Playing.Run(0.1);
         Assert.Empty(hits);
         Manager.EndProjectilesInBounds(new(0, 1, 8), new(2, 2, 8), Quaternion.Identity, CharacterTeam.Player);
         Playing.Run(0.1);
-        Assert.InRange(Assert.Single(hits).Place.Z, 6, 8);
+        Assert.InRange(Assert.Single(hits).Position.Z, 6, 8);
 
-        Manager.AddGuidedProjectile(At(foe) with { scatterCount = 1, scatterProjectileCount = 4, scatterPrefab = ball });
+        Manager.AddGuidedProjectile(OrderFor(enemy) with { scatterCount = 1, scatterProjectileCount = 4, scatterPrefab = projectile });
         Manager.EndProjectilesInBounds(Vector3.Zero, new(99), Quaternion.Identity, CharacterTeam.Player);
         Manager.KillProjectilesCastFrom(hero);
         Playing.Run(0.1);
@@ -116,45 +117,45 @@ public class ProjectileTests
     }
 
     [Fact]
-    public void It_jumps_to_further_enemies_and_never_to_the_same()
+    public void Ricochet_never_hits_the_same_enemy_twice_in_a_row()
     {
         Enemy first = Playing.AddEnemy(new(0, 0, 10)), second = Playing.AddEnemy(new(0, 0, 16)), third = Playing.AddEnemy(new(0, 0, 23));
         Playing.AddEnemy(new(0, 0, 50));
-        Manager.AddGuidedProjectile(At(first) with { ricochet = 2 });
+        Manager.AddGuidedProjectile(OrderFor(first) with { ricochet = 2 });
         Playing.Run(8);
         Assert.Equal([first, second, first], hits.Select(h => h.Receiver));
         second.isDead = true;
         hits.Clear();
-        Manager.AddGuidedProjectile(At(first) with { ricochet = 2 });
+        Manager.AddGuidedProjectile(OrderFor(first) with { ricochet = 2 });
         Playing.Run(8);
         Assert.Equal([first], hits.Select(h => h.Receiver));
         Assert.False(third.IsDead);
     }
 
     [Fact]
-    public void It_scatters_in_generations()
+    public void Scattered_projectiles_scatter_again()
     {
-        var foe = Playing.AddEnemy(new(0, 1, 10));
-        Manager.AddGuidedProjectile(At(foe) with
+        var enemy = Playing.AddEnemy(new(0, 1, 10));
+        Manager.AddGuidedProjectile(OrderFor(enemy) with
         {
             scatterCount = 2,
             scatterProjectileCount = 4,
-            scatterPrefab = ball,
+            scatterPrefab = projectile,
             scatterStartRadius = 2,
             scatterProjectileDistance = 5,
             scatterSpeed = 4,
         });
         Playing.Run(6);
         Assert.Equal(1 + 4 + 16, hits.Count);
-        // The first child flies to the right of its parent's way.
-        Assert.Contains(hits, h => Vector3.Distance(h.Place, new(7, 1, 10)) < 0.01f);
+        // The first scattered projectile flies to the right of the original direction.
+        Assert.Contains(hits, h => Vector3.Distance(h.Position, new(7, 1, 10)) < 0.01f);
     }
 
     [Theory]
     [InlineData(0, 0, new float[0])]
     [InlineData(1, 30, new float[] { 30 })]
     [InlineData(3, 0, new float[] { -45, 0, 45 })]
-    public void A_fan_opens_around_the_casters_direction(int count, float offset, float[] angles)
+    public void Projectile_fan_is_centered_on_the_casters_direction(int count, float offset, float[] angles)
     {
         var rays = Manager.GetRadialProjectilePositions(count, offset, 90, 10, 1, new(5, 0, 0), Vector3.UnitY, Vector3.UnitX);
         Assert.Equal(angles, rays.Select(r => MathF.Round(Vectors.SignedAngle(Vector3.UnitX, r.end - r.start))));
@@ -162,11 +163,11 @@ public class ProjectileTests
     }
 
     [Fact]
-    public void Bodies_circle_until_their_time_or_owner_ends()
+    public void Orbiting_projectiles_end_with_their_lifetime_or_owner()
     {
         var order = new OrbitOrder
         {
-            projectilePrefab = ball,
+            projectilePrefab = projectile,
             orbitRadius = 3,
             bindingActor = hero,
             bindingTransform = hero.Transform,
@@ -177,8 +178,8 @@ public class ProjectileTests
         Manager.AddOrbitProjectile(order with { tag = "Orbs", angleOffset = 90 });
         Manager.AddOrbitProjectile(order with { tag = "Orbs", lifeTime = 1 });
         Playing.Run(0.5);
-        // 2 / 3 × 1.5 = 1 radian a second.
-        Assert.Equal(new Vector3(MathF.Cos(0.5f), 0, MathF.Sin(0.5f)) * 3, stone.pooledProjectile.gameObject.Transform.Position, Near);
+        // 2 / 3 × 1.5 = 1 radian per second.
+        Assert.Equal(new Vector3(MathF.Cos(0.5f), 0, MathF.Sin(0.5f)) * 3, stone.pooledProjectile.gameObject.Transform.Position, IsNear);
         Assert.Equal(3, Flying);
         Playing.Run(1);
         Assert.Equal(2, Flying);
@@ -188,11 +189,11 @@ public class ProjectileTests
         hero.isDead = true;
         Playing.Run(0.1);
         Assert.Equal(0, Flying);
-        int made = Scene.Roots.Count(o => o.Name == "Ball");
+        int created = Scene.Roots.Count(o => o.Name == "Ball");
         Manager.AddOrbitProjectile(order with { ignoreRemovalOnDeath = true });
         Playing.Run(0.1);
-        Assert.Equal((1, made), (Flying, Scene.Roots.Count(o => o.Name == "Ball")));
+        Assert.Equal((1, created), (Flying, Scene.Roots.Count(o => o.Name == "Ball")));
     }
 
-    private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.05f;
+    private static bool IsNear(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.05f;
 }

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>What tells about a fight: buffs, cooldowns, damage by source.</summary>
+/// <summary>Tests what the UI shows about a fight: active bonuses, cooldowns, stats, and damage by source.</summary>
 public sealed class ReadoutTests : IDisposable
 {
     private readonly PlayerController hero = Playing.StartFight();
@@ -16,7 +16,7 @@ public sealed class ReadoutTests : IDisposable
     public void Dispose() => SaveManager.options = new();
 
     [Fact]
-    public void Buffs_and_cooldowns_stay_as_long_as_they_last()
+    public void Buff_and_cooldown_entries_disappear_when_they_end()
     {
         auras.AddAuraTracker(AuraType.Cooldown, "Talent_102", duration: 2, titleOverride: "Goblin");
         auras.AddAuraTracker(AuraType.Buff, "Talent_12", 1000);
@@ -37,7 +37,7 @@ public sealed class ReadoutTests : IDisposable
     }
 
     [Fact]
-    public void Entries_lie_below_the_bar_of_a_boss_and_never_on_each_other()
+    public void Aura_entries_do_not_overlap_each_other_or_the_boss_bar()
     {
         for (int i = 0; i < 7; i++)
             auras.AddAuraTracker(AuraType.Buff, "Talent_12", index: i);
@@ -53,37 +53,38 @@ public sealed class ReadoutTests : IDisposable
         Playing.Run(0.1);
         Assert.True(Edges(Scene.FindFirst<InRaidPanel>()!.raidInfo).Top < cooldown.Bottom);
 
-        static (float Bottom, float Top) Edges(Component part)
+        static (float Bottom, float Top) Edges(Component component)
         {
-            var place = (RectTransform)part.Transform;
-            return (place.ToScreen(place.Area.Min).Y, place.ToScreen(place.Area.Max).Y);
+            var rect = (RectTransform)component.Transform;
+            return (rect.ToScreen(rect.Area.Min).Y, rect.ToScreen(rect.Area.Max).Y);
         }
     }
 
     [Fact]
-    public void The_stats_tell_what_armour_and_speed_are_worth()
+    public void Stat_details_show_the_effect_of_armor_and_attack_speed()
     {
         hero.stats.SetStat(Stat.Armor, 90);
         ST.UIManager.OpenCharStatsWindow();
         Playing.RunUntil(() => Scene.FindFirst<CharStatsWindow>() is { group.Interactable: true }, 3);
         var window = Scene.FindFirst<CharStatsWindow>()!;
-        foreach (var (column, stat, worth) in new[] { (window.defensiveStatsContainer, Stat.Armor, "50%"), (window.attackStatsContainer, Stat.AttackSpeed, "1.33") })
+        foreach (var (column, stat, effect) in new[]
+            { (window.defensiveStatsContainer, Stat.Armor, "50%"), (window.attackStatsContainer, Stat.AttackSpeed, "1.33") })
         {
             string name = ST.ContentManager.GetStatName(stat) + "<";
             var line = column.Object.GetAllInChildren<StatLineController>().First(line => line.mainLine.Text.Contains(name));
             TestInput.Click(line.button!.Object);
-            Assert.Contains(Scene.FindAll<Label>(), label => label.Text.Contains($">{worth}<"));
+            Assert.Contains(Scene.FindAll<Label>(), label => label.Text.Contains($">{effect}<"));
         }
     }
 
     [Fact]
-    public void Damage_is_counted_by_where_it_came_from()
+    public void Damage_meter_groups_damage_by_source()
     {
         var meter = ST.UIManager.headerController!.GetCombatDetails()!;
-        var foe = Playing.AddEnemy(new(0, 0, 3), 100_000);
-        hero.DealDamage(foe, 100, damageSource: "Item_6");
-        hero.DealDamage(foe, 50, damageSource: "Item_6");
-        foe.coreAbilities.DecayingDamage(80, 1, 0.5f, DecayingDamageType.Fire, hero, "Talent_48");
+        var enemy = Playing.AddEnemy(new(0, 0, 3), 100_000);
+        hero.DealDamage(enemy, 100, damageSource: "Item_6");
+        hero.DealDamage(enemy, 50, damageSource: "Item_6");
+        enemy.coreAbilities.DecayingDamage(80, 1, 0.5f, DecayingDamageType.Fire, hero, "Talent_48");
         Playing.Run(1.2);
         Assert.Equal(["Item_6", "Fire//DOT#Talent_48"], meter.damageSources.Keys);
         Assert.Equal((2, meter.damageSources.Values.Sum()), (meter.damageHits["Item_6"], meter.GetTotalDamage()));

@@ -4,11 +4,11 @@ namespace Game.Tests;
 
 public class RelayTests
 {
-    private readonly List<string> told = [];
+    private readonly List<string> events = [];
 
     public RelayTests() => Playing.StartFight();
 
-    private static T Area<T>() where T : Component, new()
+    private static T CreateTrigger<T>() where T : Component, new()
     {
         var area = SceneObject.Create("Area");
         area.Layer = Layer.PlayerHazard;
@@ -17,95 +17,95 @@ public class RelayTests
         return area.Add<T>();
     }
 
-    private static SceneObject Thing(string name, Layer layer)
+    private static SceneObject CreateObject(string name, Layer layer)
     {
-        var thing = SceneObject.Create(name);
-        thing.Layer = layer;
-        thing.Transform.Position = new(20, 0, 0);
-        thing.Add<SphereCollider>();
-        return thing;
+        var other = SceneObject.Create(name);
+        other.Layer = layer;
+        other.Transform.Position = new(20, 0, 0);
+        other.Add<SphereCollider>();
+        return other;
     }
 
-    private static void Enter(SceneObject thing)
+    private static void MoveThrough(SceneObject other)
     {
-        thing.Transform.Position = new(1, 0, 0);
+        other.Transform.Position = new(1, 0, 0);
         Playing.Run(0.1);
-        thing.Transform.Position = new(20, 0, 0);
+        other.Transform.Position = new(20, 0, 0);
         Playing.Run(0.1);
     }
 
-    private void Listen(TouchTriggerer relay)
+    private void Subscribe(TouchTriggerer trigger)
     {
-        relay.OnTouchTriggered += actor => told.Add(actor.Name);
-        relay.OnTouchTriggeredWithSelf += (_, self) => told.Add($"itself {ReferenceEquals(self, relay)}");
-        relay.OnTouchTriggeredWithPos += (_, place) => told.Add($"at {place.X}");
+        trigger.OnTouchTriggered += actor => events.Add(actor.Name);
+        trigger.OnTouchTriggeredWithSelf += (_, self) => events.Add($"itself {ReferenceEquals(self, trigger)}");
+        trigger.OnTouchTriggeredWithPos += (_, position) => events.Add($"at {position.X}");
     }
 
     [Fact]
-    public void A_touch_is_told_in_order_and_once_if_wanted()
+    public void Touch_events_are_raised_in_order_and_optionally_once()
     {
-        var relay = Area<TouchTriggerer>();
-        Listen(relay);
-        relay.OnTouchTriggeredObject += o => told.Add($"object {o.Name}");
-        var foe = Playing.AddEnemy(new(20, 0, 0)).Object;
-        var crate = Thing("Crate", Layer.Enemy);
+        var trigger = CreateTrigger<TouchTriggerer>();
+        Subscribe(trigger);
+        trigger.OnTouchTriggeredObject += o => events.Add($"object {o.Name}");
+        var enemy = Playing.AddEnemy(new(20, 0, 0)).Object;
+        var crate = CreateObject("Crate", Layer.Enemy);
 
-        Enter(crate);
-        Assert.Empty(told);
-        relay.objectTriggerer = true;
-        Enter(foe);
-        Assert.Equal(["object Enemy", "Enemy", "itself True", "at 0"], told);
+        MoveThrough(crate);
+        Assert.Empty(events);
+        trigger.objectTriggerer = true;
+        MoveThrough(enemy);
+        Assert.Equal(["object Enemy", "Enemy", "itself True", "at 0"], events);
 
-        told.Clear();
-        relay.disableAfterTrigger = true;
-        Enter(crate);
-        Enter(foe);
-        Assert.Equal(["object Crate"], told);
+        events.Clear();
+        trigger.disableAfterTrigger = true;
+        MoveThrough(crate);
+        MoveThrough(enemy);
+        Assert.Equal(["object Crate"], events);
 
-        told.Clear();
-        relay.Reset();
-        Enter(foe);
-        Enter(foe);
-        Assert.Equal(["object Enemy", "object Enemy"], told);
+        events.Clear();
+        trigger.Reset();
+        MoveThrough(enemy);
+        MoveThrough(enemy);
+        Assert.Equal(["object Enemy", "object Enemy"], events);
     }
 
     [Fact]
-    public void An_area_tells_in_rounds_who_stands_in_it()
+    public void Area_reports_the_objects_inside_it_at_intervals()
     {
-        var area = Area<FlamethrowerController>();
+        var area = CreateTrigger<FlamethrowerController>();
         (area.triggerInterval, area.maxTargets) = (0.25f, 1);
-        area.OnTriggersStay += (collider, _) => told.Add(collider.Name);
-        area.OnTriggererExit += collider => told.Add($"{collider.Name} left");
-        area.OnDestroyed += () => told.Add("over");
-        SceneObject first = Thing("First", Layer.Enemy), second = Thing("Second", Layer.Enemy);
+        area.OnTriggersStay += (collider, _) => events.Add(collider.Name);
+        area.OnTriggererExit += collider => events.Add($"{collider.Name} left");
+        area.OnDestroyed += () => events.Add("over");
+        SceneObject first = CreateObject("First", Layer.Enemy), second = CreateObject("Second", Layer.Enemy);
         first.Transform.Position = new(1, 0, 0);
         Playing.Run(0.1);
         second.Transform.Position = new(-1, 0, 0);
         Playing.Run(0.1);
-        Assert.Empty(told);
+        Assert.Empty(events);
         Playing.Run(0.4);
-        Assert.Equal(["First", "First"], told);
+        Assert.Equal(["First", "First"], events);
 
-        told.Clear();
+        events.Clear();
         first.Transform.Position = new(20, 0, 0);
         Playing.Run(0.3);
         area.disabled = true;
         Playing.Run(1);
         area.Object.Destroy();
         Playing.Run(0.1);
-        Assert.Equal(["First left", "Second", "over"], told);
+        Assert.Equal(["First left", "Second", "over"], events);
     }
 
     [Fact]
-    public void Only_the_hero_picks_up_and_once()
+    public void Only_the_hero_can_pick_up_an_item_and_only_once()
     {
-        var thing = Area<OnPickUpTrigger>();
-        thing.OnPickUp += () => told.Add("taken");
-        Enter(Thing("Wolf", Layer.Enemy));
-        var hero = Thing("Hero", Layer.Enemy);
+        var item = CreateTrigger<OnPickUpTrigger>();
+        item.OnPickUp += () => events.Add("taken");
+        MoveThrough(CreateObject("Wolf", Layer.Enemy));
+        var hero = CreateObject("Hero", Layer.Enemy);
         hero.Tag = "Player";
-        Enter(hero);
-        Enter(hero);
-        Assert.Equal(["taken"], told);
+        MoveThrough(hero);
+        MoveThrough(hero);
+        Assert.Equal(["taken"], events);
     }
 }

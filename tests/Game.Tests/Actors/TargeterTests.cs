@@ -18,7 +18,7 @@ public class TargeterTests
     private static IEnumerable<TargetCircle> Circles => Scene.FindAll<TargetCircle>();
 
     [Fact]
-    public void It_takes_the_nearest_it_sees_and_changes_to_nearer_ones()
+    public void Targeter_picks_the_nearest_visible_enemies()
     {
         Enemy far = Playing.AddEnemy(new(0, 0, 8)), near = Playing.AddEnemy(new(3, 0, 0)), hidden = Playing.AddEnemy(new(-2, 0, 0));
         var wall = SceneObject.Create("Wall");
@@ -41,7 +41,7 @@ public class TargeterTests
         hidden.Object.Destroy();
         far.Transform.Position = new(0, 0, 10.1f);
         Playing.Run(0.1);
-        // Its body, a unit wide, still reaches into the range of 10.
+        // The squared hitbox radius (1) is added to the squared range (100), so the targeter reaches 10.05 units.
         Assert.NotEqual([far], targeter.activeTargets);
         far.Transform.Position = new(0, 0, 10.04f);
         Playing.Run(0.1);
@@ -56,7 +56,7 @@ public class TargeterTests
     }
 
     [Fact]
-    public void An_equally_near_one_does_not_replace_the_target()
+    public void Equally_near_enemy_does_not_replace_the_target()
     {
         var first = Playing.AddEnemy(new(0, 0, 5));
         Playing.Run(0.1);

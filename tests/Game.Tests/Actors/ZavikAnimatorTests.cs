@@ -15,7 +15,7 @@ public class ZavikAnimatorTests
     }
 
     [Fact]
-    public void Requests_give_way_to_what_may_not_be_interrupted()
+    public void Uninterruptible_animation_ends_only_if_forced()
     {
         animator.PlayAnim("Punch", isUnInterruptable: true);
         animator.PlayAnim("Idle");
@@ -32,7 +32,7 @@ public class ZavikAnimatorTests
     }
 
     [Fact]
-    public void An_upper_layer_gives_way_to_the_next_and_comes_back_after_a_pause()
+    public void New_layer_replaces_the_previous_one_and_can_be_disabled()
     {
         animator.PlayAnim("Punch", layer: 1);
         animator.PlayAnim("Idle", layer: 2, layerWeight: 0.7f);
@@ -45,7 +45,7 @@ public class ZavikAnimatorTests
     }
 
     [Fact]
-    public void Durations_follow_the_speed_of_abilities()
+    public void Animation_duration_depends_on_ability_speed()
     {
         int ends = 0;
         float length = animator.GetAnimationDurationInSeconds("Punch");
@@ -62,17 +62,17 @@ public class ZavikAnimatorTests
     }
 
     [Fact]
-    public void Death_ends_only_by_force()
+    public void Death_animation_ends_only_if_interrupted()
     {
-        var legs = body.Object.Add<CharAnimator>();
-        legs.SetAnimation(AnimationType.Run);
+        var charAnimator = body.Object.Add<CharAnimator>();
+        charAnimator.SetAnimation(AnimationType.Run);
         Playing.Run(0.1);
         Assert.Equal("Running", body.CurrentState().Name);
-        legs.SetAnimation(AnimationType.Death);
-        legs.SetAnimation(AnimationType.Idle);
+        charAnimator.SetAnimation(AnimationType.Death);
+        charAnimator.SetAnimation(AnimationType.Idle);
         Playing.Run(0.1);
         Assert.StartsWith("Death", body.CurrentState().Name);
-        legs.SetAnimation(AnimationType.Idle, interrupt: true);
+        charAnimator.SetAnimation(AnimationType.Idle, interrupt: true);
         Playing.Run(0.1);
         Assert.Equal("Idle", body.CurrentState().Name);
     }
