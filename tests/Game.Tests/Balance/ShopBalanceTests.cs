@@ -14,37 +14,37 @@ public class ShopBalanceTests
         Assert.Equal(expected, CurrencyConverter.GenericConversion(from, to, amount));
 
     [Fact]
-    public void Rates_serve_backwards_only_for_direct_conversions()
+    public void Only_direct_conversions_use_rates_in_reverse()
     {
         Assert.Equal(2, CurrencyConverter.ConvertCurrency(CurrencyType.Gem, CurrencyType.ArmorUpgradeScroll, 8));
-        var refused = Assert.Throws<ArgumentException>(
+        var exception = Assert.Throws<ArgumentException>(
             () => CurrencyConverter.GenericConversion(CurrencyType.Gem, CurrencyType.ForgingDust, 6));
-        Assert.Equal("Conversion path from Gem to ForgingDust not defined.", refused.Message);
+        Assert.Equal("Conversion path from Gem to ForgingDust not defined.", exception.Message);
     }
 
     [Fact]
-    public void Items_are_worth_gems_and_those_gold()
+    public void Item_value_can_be_converted_to_gems_and_gold()
     {
         Assert.Equal(2_000, CurrencyConverter.ConvertItemToCurrency(ItemGreaterType.Weapon, ItemRank.Epic, CurrencyType.Gem).Value);
         Assert.Equal(2_000_000, CurrencyConverter.ConvertItemToCurrency(ItemGreaterType.Weapon, ItemRank.Epic, CurrencyType.Gold).Value);
     }
 
     [Fact]
-    public void Daily_goods_are_priced_by_the_rates() =>
-        Assert.Equal([150, 250_000, 800, 900, 700, 875, 875, 0, 0, 1_500], DailyShop.dailyShopItems.Select(good => good.costAmount));
+    public void Daily_shop_prices_follow_the_conversion_rates() =>
+        Assert.Equal([150, 250_000, 800, 900, 700, 875, 875, 0, 0, 1_500], DailyShop.dailyShopItems.Select(item => item.costAmount));
 
     [Theory]
     [InlineData(0, 50, 500)]
     [InlineData(60, 650, 1_700)]
     [InlineData(61, 1_000, 1_720)]
-    public void Pass_levels_cost_more_and_more(int level, int xp, int gems)
+    public void Hero_pass_levels_become_more_expensive(int level, int xp, int gems)
     {
         Assert.Equal(xp, HeroPass.GetHeroPassRequiredXp(level));
         Assert.Equal(gems, HeroPass.GetHeroPassLevelUpgradeCost(level));
     }
 
     [Fact]
-    public void Passes_show_the_perks_that_they_have()
+    public void Hero_passes_list_their_perks()
     {
         Assert.Equal(10, HeroPass.GetHeroPassProperties(HeroPass.heroPass).Count);
         var lines = HeroPass.GetHeroPassProperties(HeroPass.heroPassPlus);
@@ -53,7 +53,7 @@ public class ShopBalanceTests
     }
 
     [Fact]
-    public void Every_pass_has_its_own_column()
+    public void Each_hero_pass_has_its_own_rewards()
     {
         Assert.Equal(CurrencyType.RareTreasureKey, HeroPass.GetPassRewardForLevel(HeroPassType.FreePass, 0).currencyType);
         Assert.Equal(ItemRank.Epic, HeroPass.GetPassRewardForLevel(HeroPassType.HeroPass, 12).itemRank);

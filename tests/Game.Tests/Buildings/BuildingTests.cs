@@ -2,7 +2,7 @@ using static Game.BuildingFeatureSettings;
 
 namespace Game.Tests;
 
-/// <summary>Resource buildings by the server's clock: rising, earning while nobody plays, and their windows by touch.</summary>
+/// <summary>Tests resource buildings: construction and income by server time, and their windows.</summary>
 public class BuildingTests
 {
     private static readonly DateTime morning = new(2026, 3, 1, 9, 0, 0);
@@ -16,19 +16,19 @@ public class BuildingTests
         SceneObject.Create("World").Add<WorldManager>().world = SceneObject.Create("Ground").Transform;
     }
 
-    private BuildingData Own(WorldBuildingType type, int level, string id = "house") => owned[id] = new(type) { level = level };
+    private BuildingData AddBuilding(WorldBuildingType type, int level, string id = "house") => owned[id] = new(type) { level = level };
 
-    private static void Pass(double hours)
+    private static void AdvanceClock(double hours)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddHours(hours);
         Playing.Run(1.1);
     }
 
     [Fact]
-    public void Numbers_stand_as_written()
+    public void Durations_costs_and_income_match_the_formulas()
     {
         Assert.Equal([1800, 2575, 45178, 270712, 273482, 315378, 315378, 315378], new[] { 1, 2, 10, 15, 16, 30, 0, 31 }.Select(GetBuildDurationForLevel));
-        var kind = new WorldBuildingPresentationData
+        var data = new WorldBuildingPresentationData
         {
             baseGeneration = new()
             {
@@ -45,11 +45,11 @@ public class BuildingTests
             buildingCost = new() { [CurrencyType.Oak] = new() { baseAmount = 100 }, [CurrencyType.Yew] = new() { afterLevel = 4, baseAmount = 7 } },
             buildingStatBuffs = new() { [Stat.Armor] = new() { baseAmount = 1 } },
         };
-        Assert.Equal([10, 11, 28, 110], new[] { 1, 2, 10, 30 }.Select(level => GetGenerationAmountForLevel(kind, level)[CurrencyType.Stone]));
-        Assert.Equal([0, 5, 5, 7, 15], new[] { 4, 5, 9, 10, 30 }.Select(level => GetGenerationAmountForLevel(kind, level).GetValueOrDefault(CurrencyType.Gem)));
-        Assert.Equal([100, 222, 248, 634, 19939], new[] { 1, 2, 3, 10, 30 }.Select(level => GetConstructionCostForLevel(kind, level)[CurrencyType.Oak]));
-        Assert.Equal([0, 7], new[] { 4, 5 }.Select(level => GetConstructionCostForLevel(kind, level).GetValueOrDefault(CurrencyType.Yew)));
-        Assert.Equal([1, 2.1f, 2.21f, 3.36f], new[] { 1, 2, 3, 10 }.Select(level => GetBuildingStatBuffs(kind, level)[Stat.Armor]));
+        Assert.Equal([10, 11, 28, 110], new[] { 1, 2, 10, 30 }.Select(level => GetGenerationAmountForLevel(data, level)[CurrencyType.Stone]));
+        Assert.Equal([0, 5, 5, 7, 15], new[] { 4, 5, 9, 10, 30 }.Select(level => GetGenerationAmountForLevel(data, level).GetValueOrDefault(CurrencyType.Gem)));
+        Assert.Equal([100, 222, 248, 634, 19939], new[] { 1, 2, 3, 10, 30 }.Select(level => GetConstructionCostForLevel(data, level)[CurrencyType.Oak]));
+        Assert.Equal([0, 7], new[] { 4, 5 }.Select(level => GetConstructionCostForLevel(data, level).GetValueOrDefault(CurrencyType.Yew)));
+        Assert.Equal([1, 2.1f, 2.21f, 3.36f], new[] { 1, 2, 3, 10 }.Select(level => GetBuildingStatBuffs(data, level)[Stat.Armor]));
     }
 
     [Theory]
@@ -57,99 +57,99 @@ public class BuildingTests
     [InlineData(10.17, 40)]
     [InlineData(23.9, 95)]
     [InlineData(24 * 31, 96)]
-    public void Income_gathers_while_nobody_plays_up_to_a_day(double hours, int times)
+    public void Income_accumulates_offline_for_up_to_one_day(double hours, int intervals)
     {
-        var mine = Own(WorldBuildingType.Mine, 1);
-        Own(WorldBuildingType.Mine, 0, "site");
-        Pass(hours);
-        Assert.Equal((times, (long)times), (mine.accumulatedTimes, mine.accumulatedIncome.GetValueOrDefault(CurrencyType.Stone)));
+        var mine = AddBuilding(WorldBuildingType.Mine, 1);
+        AddBuilding(WorldBuildingType.Mine, 0, "site");
+        AdvanceClock(hours);
+        Assert.Equal((intervals, (long)intervals), (mine.accumulatedTimes, mine.accumulatedIncome.GetValueOrDefault(CurrencyType.Stone)));
         Assert.Equal(0, owned["site"].accumulatedTimes);
 
         var income = mine.GetAndConsumeAccumulatedIncome();
-        Assert.Equal(times, income.GetValueOrDefault(CurrencyType.Stone));
-        Pass(0.26);
+        Assert.Equal(intervals, income.GetValueOrDefault(CurrencyType.Stone));
+        AdvanceClock(0.26);
         Assert.Equal(1, mine.accumulatedTimes);
     }
 
-    /// <summary>He begins it in the evening and comes back in the morning.</summary>
+    /// <summary>The player starts the construction in the evening and returns in the morning.</summary>
     [Fact]
-    public void A_house_that_was_finished_overnight_has_earned_since_then()
+    public void Building_completed_offline_has_earned_income_since_then()
     {
-        var mine = Own(WorldBuildingType.Mine, 0);
+        var mine = AddBuilding(WorldBuildingType.Mine, 0);
         mine.StartConstruction(GetBuildDurationForLevel(1));
-        Pass(10.51);
-        Pass(0);
+        AdvanceClock(10.51);
+        AdvanceClock(0);
         Assert.Equal((1, 40), (mine.level, mine.accumulatedTimes));
     }
 
     [Fact]
-    public void A_house_rises_by_the_clock_and_strengthens_the_hero()
+    public void Construction_follows_server_time_and_raises_hero_stats()
     {
         Playing.Run(0.2);
         float armor = hero.stats.GetUnCappedStat(Stat.Armor);
-        var mine = Own(WorldBuildingType.Mine, 0);
-        int finished = 0;
-        mine.OnConstructionComplete += () => finished = mine.level;
+        var mine = AddBuilding(WorldBuildingType.Mine, 0);
+        int completedLevel = 0;
+        mine.OnConstructionComplete += () => completedLevel = mine.level;
         mine.StartConstruction(GetBuildDurationForLevel(1));
         Assert.Throws<InvalidOperationException>(() => mine.StartConstruction(1));
-        Pass(0.4);
+        AdvanceClock(0.4);
         Assert.Equal((0, 360), (mine.level, mine.GetRemainingTime()));
         mine.SkipConstructionDuration();
         Assert.Equal((36, false), (mine.GetRemainingTime(), mine.CanSkip));
         mine.SkipConstructionDuration();
-        Pass(0.011);
-        Assert.Equal((1, false), (finished, mine.isUnderConstruction));
+        AdvanceClock(0.011);
+        Assert.Equal((1, false), (completedLevel, mine.isUnderConstruction));
 
         for (int level = 2; level <= 3; level++)
         {
             mine.StartConstruction(1);
-            Pass(0.01);
+            AdvanceClock(0.01);
         }
         Assert.Equal(armor + 0.1f + 0.21f + 0.22f, hero.stats.GetUnCappedStat(Stat.Armor), 0.001f);
         Assert.Equal(130, ST.GameplayManager.buildingsController.GetTotalBuildingHeroPowerContribution());
     }
 
     [Fact]
-    public void The_chest_in_the_world_bursts()
+    public void Income_chest_can_be_collected_only_once()
     {
         ST.GameplayManager.gameMode = GameMode.OpenWorld;
         var site = Templates.Get("MineSite")!;
-        var house = site.Instantiate(new System.Numerics.Vector3(30, 0, 0)).Get<WorldBuilding>()!;
-        house.uniqueID = "w1_building_002";
+        var building = site.Instantiate(new System.Numerics.Vector3(30, 0, 0)).Get<WorldBuilding>()!;
+        building.uniqueID = "w1_building_002";
         Playing.Run(0.2);
         var mine = owned["w1_building_002"];
-        Assert.True(house.interact.icon.Object.Active);
-        Assert.True(house.GetPoiStatus()!.Value.isDepleted);
+        Assert.True(building.interact.icon.Object.Active);
+        Assert.True(building.GetPoiStatus()!.Value.isDepleted);
 
         mine.StartConstruction(60);
-        Assert.True(house.currentBuildingPrefab.Alive());
+        Assert.True(building.currentBuildingPrefab.Alive());
         Playing.Run(0.2);
-        Assert.Equal("0.0%", house.interact.progressText.Text);
-        Pass(1);
-        Assert.Equal((1, false), (mine.level, house.interact.icon.Object.Active));
-        Assert.True(house.interact.obstacleCollider.Enabled);
+        Assert.Equal("0.0%", building.interact.progressText.Text);
+        AdvanceClock(1);
+        Assert.Equal((1, false), (mine.level, building.interact.icon.Object.Active));
+        Assert.True(building.interact.obstacleCollider.Enabled);
 
-        Pass(5);
-        var chest = house.interact.incomeCollectController;
+        AdvanceClock(5);
+        var chest = building.interact.incomeCollectController;
         Assert.True(chest.Object.Active);
-        var dropped = new List<string>();
-        ST.GameplayManager.OnLootDrop += _ => dropped.Add("drop");
+        var drops = new List<string>();
+        ST.GameplayManager.OnLootDrop += _ => drops.Add("drop");
         chest.PickedUp();
         chest.PickedUp();
-        Assert.Single(dropped);
+        Assert.Single(drops);
         Assert.False(chest.Object.Active);
     }
 
     [Fact]
-    public void The_list_collects_builds_and_hurries_by_touch()
+    public void Building_list_can_collect_income_and_start_and_speed_up_construction()
     {
-        var mine = Own(WorldBuildingType.Mine, 1);
+        var mine = AddBuilding(WorldBuildingType.Mine, 1);
         mine.isDiscovered = true;
-        Own(WorldBuildingType.Woodcutter, 30, "done").isDiscovered = true;
+        AddBuilding(WorldBuildingType.Woodcutter, 30, "done").isDiscovered = true;
         foreach (var (currency, amount) in BuildingDialogs.NextPrice(mine))
             ST.CurrencyManager.SetAmount(currency, amount, false);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, false);
-        Pass(3);
+        AdvanceClock(3);
         ST.UIManager.OpenAllBuildingsPanel();
         TestInput.WaitUntil(() => Scene.FindFirst<AllBuildingsPanel>() is { ready: true });
         TestInput.Wait(0.6);
@@ -167,11 +167,11 @@ public class BuildingTests
         TestInput.Wait(0.5);
 
         TestInput.Click("ActionButton");
-        Answer();
+        Confirm();
         Assert.True(mine.isUnderConstruction);
         Assert.Equal(0, ST.CurrencyManager.GetAmount(CurrencyType.Gold));
         TestInput.Click("ActionButton");
-        Answer();
+        Confirm();
         Assert.Equal((2000 - 859, 258), (ST.CurrencyManager.GetAmount(CurrencyType.Gem), mine.GetRemainingTime()));
     }
 
@@ -180,9 +180,9 @@ public class BuildingTests
     [InlineData(0, 0, true, true)]
     [InlineData(1, 0, false, false)]
     [InlineData(0, 1, false, false)]
-    public void The_next_level_costs_its_price(int missing, int spentMeanwhile, bool closesHalfway, bool isStarted)
+    public void Upgrade_starts_only_if_the_player_can_pay_for_it(int missing, int spentMeanwhile, bool closesWindow, bool isStarted)
     {
-        var mine = Own(WorldBuildingType.Mine, 1);
+        var mine = AddBuilding(WorldBuildingType.Mine, 1);
         foreach (var (currency, amount) in BuildingDialogs.NextPrice(mine))
             ST.CurrencyManager.SetAmount(currency, amount - missing, false);
         ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, false);
@@ -193,30 +193,30 @@ public class BuildingTests
         if (missing > 0)
             return;
         TestInput.Click(panel.constructionStartButton.Object);
-        if (closesHalfway)
+        if (closesWindow)
             panel.Close();
         ST.CurrencyManager.RemoveAmount(CurrencyType.Gold, spentMeanwhile);
-        Answer();
+        Confirm();
         Assert.Equal((isStarted, isStarted), (mine.isUnderConstruction, ST.CurrencyManager.GetAmount(CurrencyType.Oak) == 0));
     }
 
-    /// <summary>The gems stay when the house is ready before the player says yes.</summary>
+    /// <summary>The construction is completed while the player is still being asked. Their gems must not be spent.</summary>
     [Fact]
-    public void Nobody_pays_to_hurry_what_is_done()
+    public void Speeding_up_a_completed_construction_costs_nothing()
     {
-        var mine = Own(WorldBuildingType.Mine, 1);
+        var mine = AddBuilding(WorldBuildingType.Mine, 1);
         mine.StartConstruction(600);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
         BuildingDialogs.AskToSpeedUp(mine);
         TestInput.Wait(1);
-        Pass(1);
-        Answer();
+        AdvanceClock(1);
+        Confirm();
         Assert.Equal((5000, 2), (ST.CurrencyManager.GetAmount(CurrencyType.Gem), mine.level));
         TestInput.Wait(1);
         Assert.Null(Scene.FindFirst<GenericPopUp>().OrNull());
     }
 
-    private static void Answer()
+    private static void Confirm()
     {
         TestInput.Wait(1);
         OnlineWorld.TopPopUp!.buttons[^1].button.Press();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Labor by the server's clock, gathering by standing at a node, and what stands where on which day.</summary>
+/// <summary>Tests labor points, gathering, profession ranks, and the daily choice of resource nodes.</summary>
 public class ProfessionTests
 {
     private static readonly DateTime morning = new(2026, 3, 1, 9, 0, 0);
@@ -12,7 +12,7 @@ public class ProfessionTests
 
     public ProfessionTests()
     {
-        // The clock still stood where the last test had left it when the game began.
+        // The game has started with the server time of the previous test.
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
         ST.UIManager.loading.Object.Active = false;
         SceneObject.Create("World").Add<WorldManager>().world = SceneObject.Create("Ground").Transform;
@@ -20,21 +20,21 @@ public class ProfessionTests
         hero.isDisabled = false;
     }
 
-    private void Learn(params int[] quests)
+    private void CompleteQuests(params int[] quests)
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.AddRange(quests);
         data.anySkillLearnt = true;
         Playing.Run(1.1);
     }
 
-    private static void Pass(double seconds)
+    private static void AdvanceClock(double seconds)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(seconds);
         Playing.Run(1.1);
     }
 
     [Fact]
-    public void Labor_rests_until_something_is_learnt()
+    public void Labor_is_not_consumed_before_a_profession_is_learned()
     {
         professions.ConsumeLaborPoints(400);
         Playing.Run(0.1);
@@ -42,12 +42,12 @@ public class ProfessionTests
     }
 
     [Fact]
-    public void What_came_back_under_the_trade_skill_pass_is_doubled_though_it_has_ended_since()
+    public void Labor_regenerated_before_the_trade_skill_pass_expired_is_doubled()
     {
-        Learn(100);
+        CompleteQuests(100);
         (data.laborPoints, data.lastLaborRegenerationTime, data.tradeSkillPassValidUntil) = (0, morning, morning.AddSeconds(1000));
         ZavikTimeManager.ServerTime = morning;
-        Pass(1500);
+        AdvanceClock(1500);
         Assert.Equal(80u, data.laborPoints);
     }
 
@@ -57,19 +57,19 @@ public class ProfessionTests
     [InlineData(500, 659, 520, 600)]
     [InlineData(1990, 1500, 2000, 1500)]
     [InlineData(0, 86400 * 30, 2000, 86400 * 30)]
-    public void Labor_comes_back_by_the_clock(uint labor, int seconds, uint expected, int clock)
+    public void Labor_regenerates_with_server_time(uint labor, int seconds, uint expected, int regeneratedSeconds)
     {
-        Learn(100);
+        CompleteQuests(100);
         (data.laborPoints, data.lastLaborRegenerationTime) = (labor, morning);
         ZavikTimeManager.ServerTime = morning;
-        Pass(seconds);
+        AdvanceClock(seconds);
         Assert.Equal(expected, data.laborPoints);
         if (expected < 2000)
-            Assert.Equal(morning.AddSeconds(clock), data.lastLaborRegenerationTime);
+            Assert.Equal(morning.AddSeconds(regeneratedSeconds), data.lastLaborRegenerationTime);
     }
 
     [Fact]
-    public void Refills_cost_twice_as_much_each_time_until_the_next_day()
+    public void Labor_refill_price_doubles_each_time_until_the_next_day()
     {
         ProfessionController.TryResetLaborRefillCount();
         var prices = new List<long>();
@@ -87,9 +87,9 @@ public class ProfessionTests
     [InlineData(0, false, 2000)]
     [InlineData(0, true, 2000)]
     [InlineData(1, false, 100)]
-    public void Labor_is_refilled_for_gems_by_touch(int missing, bool closesHalfway, uint labor)
+    public void Labor_can_be_refilled_for_gems(int missing, bool closesWindow, uint labor)
     {
-        Learn(100);
+        CompleteQuests(100);
         data.laborPoints = 100;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 4000 - missing, false);
         ST.UIManager.OpenProfessionsPanel();
@@ -97,7 +97,7 @@ public class ProfessionTests
         TestInput.Wait(1);
         var panel = Scene.FindFirst<ProfessionPanelController>()!;
         TestInput.Click(panel.refillLaborButton.Object);
-        if (closesHalfway)
+        if (closesWindow)
             panel.popUpBehaviour.Close();
         TestInput.Wait(1);
         TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
@@ -105,9 +105,9 @@ public class ProfessionTests
     }
 
     [Fact]
-    public void Whoever_says_yes_the_next_day_does_not_pay_yesterdays_price()
+    public void Refill_confirmed_after_midnight_does_not_cost_yesterdays_price()
     {
-        Learn(100);
+        CompleteQuests(100);
         var midnight = morning.Date.AddDays(1);
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = midnight.AddMinutes(-1);
         (data.laborPoints, data.laborsRefilled, data.lastLaborPointsRefillTime) = (100, 3, morning);
@@ -124,9 +124,9 @@ public class ProfessionTests
     }
 
     [Fact]
-    public void Ranks_rise_with_what_is_gathered()
+    public void Profession_rank_rises_with_experience()
     {
-        Learn(100);
+        CompleteQuests(100);
         float armor = hero.stats.GetUnCappedStat(Stat.Armor);
         var ranks = 0;
         professions.OnProfessionRankUp += _ => ranks++;
@@ -143,27 +143,27 @@ public class ProfessionTests
         Assert.Equal(60, saved.Experience.Value);
     }
 
-    private static List<ProfessionInteractSpawnPoint> AddPlaces(int count, ProfessionType profession = ProfessionType.Mining)
+    private static List<ProfessionInteractSpawnPoint> AddSpawnPoints(int count, ProfessionType profession = ProfessionType.Mining)
     {
-        var places = new List<ProfessionInteractSpawnPoint>();
+        var points = new List<ProfessionInteractSpawnPoint>();
         for (int i = 0; i < count; i++)
         {
-            var made = SceneObject.Create($"Place{i}");
-            made.Transform.Position = new(100 + i * 10, 0, 0);
-            var point = made.Add<ProfessionInteractSpawnPoint>();
+            var pointObject = SceneObject.Create($"Place{i}");
+            pointObject.Transform.Position = new(100 + i * 10, 0, 0);
+            var point = pointObject.Add<ProfessionInteractSpawnPoint>();
             (point.professionType, point.uniqueId) = (profession, $"p{i}");
-            places.Add(point);
+            points.Add(point);
         }
         Playing.Run(0.3);
-        return places;
+        return points;
     }
 
     private static List<ProfessionInteractable> Nodes => Scene.FindAll<ProfessionInteractable>().Where(node => !node.isUsed).ToList();
 
     [Fact]
-    public void The_world_keeps_its_nodes_for_a_day()
+    public void Resource_nodes_stay_the_same_for_a_day()
     {
-        var places = AddPlaces(24);
+        var points = AddSpawnPoints(24);
         var saved = ST.SaveManager.playerWorldData.ProfessionResourceNodes;
         Assert.Equal((20, 20), (Nodes.Count, saved.Count));
         Assert.All(saved, node => Assert.Equal(ProfessionType.Mining, ProfessionController.GetProfessionTypeFor(node.Value)));
@@ -196,29 +196,30 @@ public class ProfessionTests
     [InlineData(ProfessionType.Logging, 101, "Oak", CurrencyType.Oak, 5)]
     [InlineData(ProfessionType.Fishing, 102, "Minnow", CurrencyType.Minnow, 20)]
     [InlineData(ProfessionType.Prospecting, 103, "MinorVein", CurrencyType.RawGemstone, 5)]
-    public void Standing_at_a_node_gathers_it(ProfessionType profession, int quest, string kind, CurrencyType expected, int labor)
+    public void Hero_gathers_from_a_node_by_standing_next_to_it(ProfessionType profession, int quest, string nodeType, CurrencyType expected, int labor)
     {
-        Learn(quest);
-        var place = SceneObject.Create("Once");
-        place.Transform.Position = new(50, 0, 0);
-        var point = place.Add<ProfessionInteractSpawnPoint>();
-        (point.professionType, point.uniqueId, point.isOneTimeUse, point.oneTimeUseNodeType) = (profession, "once", true, Enum.Parse<ResourceNodeType>(kind));
+        CompleteQuests(quest);
+        var pointObject = SceneObject.Create("Once");
+        pointObject.Transform.Position = new(50, 0, 0);
+        var point = pointObject.Add<ProfessionInteractSpawnPoint>();
+        (point.professionType, point.uniqueId, point.isOneTimeUse, point.oneTimeUseNodeType) =
+            (profession, "once", true, Enum.Parse<ResourceNodeType>(nodeType));
         Playing.Run(0.3);
-        int done = 0;
-        professions.OnProfessionSkillComplete += _ => done++;
+        int completed = 0;
+        professions.OnProfessionSkillComplete += _ => completed++;
         hero.Transform.Position = new(51.5f, 0, 0);
-        var zone = Nodes[0].Get<Collider>()!;
+        var nodeCollider = Nodes[0].Get<Collider>()!;
 
-        professions.OnPlayerTriggerStay(zone);
+        professions.OnPlayerTriggerStay(nodeCollider);
         Assert.True(professions.PerformingAction);
         Playing.Run(2);
         professions.SkillInterrupted();
-        Assert.Equal((false, 0, 1000u), (professions.PerformingAction, done, data.laborPoints));
+        Assert.Equal((false, 0, 1000u), (professions.PerformingAction, completed, data.laborPoints));
 
         Playing.Run(0.4);
-        professions.OnPlayerTriggerStay(zone);
+        professions.OnPlayerTriggerStay(nodeCollider);
         Playing.Run(4.2);
-        Assert.Equal((false, 1, 1000u - (uint)labor), (professions.PerformingAction, done, data.laborPoints));
+        Assert.Equal((false, 1, 1000u - (uint)labor), (professions.PerformingAction, completed, data.laborPoints));
         Assert.True(ST.CurrencyManager.GetAmount(expected) > 0);
         Assert.Equal(4 * labor, ProfessionController.GetProfessionSaveData(profession).Experience.Value);
         Assert.True(ST.SaveManager.playerWorldData.ProfessionOneTimeUseNodes["once"]);
@@ -229,10 +230,10 @@ public class ProfessionTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_only_strikes_dummies_can_work(bool isDummy)
+    public void Hero_can_gather_in_combat_only_if_the_enemy_is_a_training_dummy(bool isDummy)
     {
-        AddPlaces(1);
-        Learn(100);
+        AddSpawnPoints(1);
+        CompleteQuests(100);
         ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
         hero.Give("WoodenBow");
         hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
@@ -240,46 +241,46 @@ public class ProfessionTests
         Playing.RunUntil(hero.IsAttacking, 3);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.Equal(isDummy, professions.PerformingAction);
-        // Nor does he shoot on with the pick in his hands.
+        // The hero must also stop shooting while he works.
         Playing.Run(1);
         Assert.Equal(isDummy, professions.PerformingAction && !hero.IsAttacking());
     }
 
     [Fact]
-    public void Each_node_says_why_it_cannot_be_worked_on_and_between_two_of_them_one_speaks_every_six_seconds()
+    public void Labor_error_appears_once_per_node_and_then_every_six_seconds()
     {
-        AddPlaces(2);
-        Learn(100);
+        AddSpawnPoints(2);
+        CompleteQuests(100);
         data.laborPoints = 0;
-        var lines = new HashSet<NotificationFeedMessageController>();
-        Assert.Equal(2, LinesIn(0.2));
-        Assert.Equal(2, LinesIn(12.5));
-        // A quest that waits for it does not wait for the clock.
+        var messages = new HashSet<NotificationFeedMessageController>();
+        Assert.Equal(2, CountNewMessages(0.2));
+        Assert.Equal(2, CountNewMessages(12.5));
+        // If a quest requires gathering, the hero can do it without labor points.
         ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
         ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(
             new() { objectives = { new() { type = QuestObjectiveType.PerformProfessionAction, professionType = ProfessionType.Mining, targetAmount = 1 } } });
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.True(professions.PerformingAction);
 
-        int LinesIn(double seconds)
+        int CountNewMessages(double seconds)
         {
-            int before = lines.Count;
+            int before = messages.Count;
             for (double end = Time.Now + seconds; Time.Now < end; Playing.Run(0.02))
             {
                 foreach (var node in Nodes)
                     professions.OnPlayerTriggerStay(node.Get<Collider>()!);
-                lines.UnionWith(Scene.FindAll<NotificationFeedMessageController>()
+                messages.UnionWith(Scene.FindAll<NotificationFeedMessageController>()
                     .Where(static line => line.Object.GetInChildren<Label>()!.Text.Contains(ST.Text("not_enough_labor"))));
             }
-            return lines.Count - before;
+            return messages.Count - before;
         }
     }
 
     [Fact]
-    public void A_rider_who_dies_at_his_work_lies_on_the_ground()
+    public void Mounted_hero_who_dies_while_gathering_lies_on_the_ground()
     {
-        AddPlaces(1);
-        Learn(100);
+        AddSpawnPoints(1);
+        CompleteQuests(100);
         ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
         ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
         ST.GameplayManager.playerMountController.MountUp(MountType.Goat);
@@ -293,12 +294,12 @@ public class ProfessionTests
     }
 
     [Fact]
-    public void Who_does_not_know_how_is_told()
+    public void Hero_cannot_gather_without_the_profession()
     {
-        AddPlaces(1);
+        AddSpawnPoints(1);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.False(professions.PerformingAction);
-        Learn(100);
+        CompleteQuests(100);
         ProfessionController.EnableProfession(ProfessionType.Mining, false);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.False(professions.PerformingAction);
