@@ -63,7 +63,8 @@ public class BalanceSheetTests
     }
 
     public static TheoryData<int> BossWeapons =>
-        [.. Data.All<ItemDatabase.ItemDatabaseEntry>().Where(item => item is { isSpecificEnemyDrop: true, itemSlot: EquipmentSlot.Weapon }).Select(item => item.id)];
+        [.. Data.All<ItemDatabase.ItemDatabaseEntry>().Where(item => item is { isSpecificEnemyDrop: true, itemSlot: EquipmentSlot.Weapon })
+            .Select(item => item.id)];
 
     /// <summary>
     /// A boss's weapon must be worth the fight, but must not make the search for other weapons pointless. It is tested at the level of the quest that
@@ -149,8 +150,8 @@ public class BalanceSheetTests
 
     /// <summary>
     /// Simulates a player who only follows the quests. From the first rift on, the hero also defeats a few strong enemies on the way to each quest, and
-    /// completes a rift if the next quest requires a higher level. If that isn't enough, he has to hunt strong enemies, which must not take long. He must not get far
-    /// ahead of the story either, because its enemies have the levels of their quests.
+    /// completes a rift if the next quest requires a higher level. If that isn't enough, he has to hunt strong enemies, which must not take long. He must not
+    /// get far ahead of the story either, because its enemies have the levels of their quests.
     /// </summary>
     [Fact]
     public void Story_gives_enough_experience_for_its_required_levels()

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Whole fights, with a hero who stands at the very edge of the marks: what the ground warns of strikes nobody who had no time to see it.</summary>
+/// <summary>Plays whole boss fights with the hero at the edge of danger zones. He must not be hit before he had time to leave them.</summary>
 public sealed class BossMarkTests
 {
-    /// <summary>Seconds in which one steps out of a mark.</summary>
-    private const double Fair = 0.4;
+    /// <summary>Seconds that the hero needs to leave a danger zone.</summary>
+    private const double EscapeSeconds = 0.4;
 
-    /// <summary>A blow may come so much later than its mark goes.</summary>
-    private const double Late = 0.35;
+    /// <summary>Maximum number of seconds between the end of a danger zone and its hit.</summary>
+    private const double MaxHitDelay = 0.35;
 
-    /// <summary>Marks in which he stands, or stood just now: since when, and until when.</summary>
-    private readonly Dictionary<SceneObject, (double Since, double Until)> around = [];
+    /// <summary>Danger zones that contain the hero or have just contained him, with the times at which he entered and was last inside.</summary>
+    private readonly Dictionary<SceneObject, (double Since, double Until)> zonesAroundHero = [];
 
-    /// <param name="blows">Operations of the fight that announce where they strike.</param>
+    /// <param name="attacks">Methods of the boss that show a danger zone before they hit, separated by spaces.</param>
     [Theory]
     [InlineData(EnemyType.BossElderDragon, "ElderDragon", "DropMeteor Land")]
     [InlineData(EnemyType.BossGravemaw, "Gravemaw", "SendSeekingProjectile Burst AbsorbShieldExplosion")]
@@ -22,7 +22,7 @@ public sealed class BossMarkTests
     [InlineData(EnemyType.BossGlaciron, "Glaciron", "Drop")]
     [InlineData(EnemyType.BossWargoth, "Wargoth", "OnShockwaveTouch CreateNormalRock VoidShieldExplode")]
     [InlineData(EnemyType.BossSwampHound, "SwampHound", "BigSmash")]
-    public void What_is_marked_strikes_nobody_unwarned(EnemyType type, string arena, string blows)
+    public void Danger_zones_give_the_hero_time_to_escape(EnemyType type, string arena, string attacks)
     {
         const int seconds = 45;
         var boss = Playing.EnterArena(type, arena);
@@ -32,58 +32,58 @@ public sealed class BossMarkTests
         hero.stats.SetStat(Stat.Dodge, 0);
         Rng.Seed(11);
         boss.InCombat(hero, false);
-        var unfair = new List<string>();
+        var unfairHits = new List<string>();
         int hits = 0;
         hero.OnGetHit += _ =>
         {
-            if (!blows.Split(' ').Contains(hero.lastBlow.Name))
+            if (!attacks.Split(' ').Contains(hero.lastBlow.Name))
                 return;
             hits++;
-            if (!around.Values.Any(stay => Time.Now - stay.Since >= Fair))
-                unfair.Add($"{hero.lastBlow.Name} after {Time.Now:0.0} s");
+            if (!zonesAroundHero.Values.Any(times => Time.Now - times.Since >= EscapeSeconds))
+                unfairHits.Add($"{hero.lastBlow.Name} after {Time.Now:0.0} s");
         };
-        float most = boss.stats.GetActualStatCapped(Stat.MaxHp);
+        float maxHealth = boss.stats.GetActualStatCapped(Stat.MaxHp);
         for (int frame = 0; frame < seconds * 30; frame++)
         {
             if (frame == seconds * 15)
                 boss.TurnBerserk();
-            boss.stats.SetStat(Stat.CurrentHp, most * (frame < seconds * 15 ? 0.9f : 0.4f));
-            StandAtEdge(hero, boss.birthPosition, frame);
+            boss.stats.SetStat(Stat.CurrentHp, maxHealth * (frame < seconds * 15 ? 0.9f : 0.4f));
+            MoveToEdge(hero, boss.birthPosition, frame);
             GameLoop.Step(1 / 30.0);
-            Look(hero.Transform.Position);
+            TrackZones(hero.Transform.Position);
         }
-        Assert.Empty(unfair);
+        Assert.Empty(unfairHits);
         Assert.NotEqual(0, hits);
     }
 
-    /// <summary>For a while inside of the newest mark's line, then outside.</summary>
-    private static void StandAtEdge(PlayerController hero, Vector3 home, int frame)
+    /// <summary>Moves the hero to the edge of the newest danger zone, alternately just inside and just outside.</summary>
+    private static void MoveToEdge(PlayerController hero, Vector3 home, int frame)
     {
-        if (!hero.CanOperate || Marks().LastOrDefault() is not { Mark: not null } last)
+        if (!hero.CanOperate || DangerZones().LastOrDefault() is not { Zone: not null } last)
             return;
-        float beside = frame / 90 % 2 == 0 ? -0.5f : 0.7f;
-        var place = last.Start + last.Ahead * (last.Length / 2)
-            + (last.Length > 0 ? Vector3.Cross(last.Ahead, Vector3.UnitY) : Vector3.UnitX) * MathF.Max(0, last.Width / 2 + beside);
-        if (Vector3.Distance(place.Flat(), home.Flat()) < 15)
-            hero.Transform.Position = hero.rb.Position = place.WithY(hero.Transform.Position.Y);
+        float offset = frame / 90 % 2 == 0 ? -0.5f : 0.7f;
+        var position = last.Start + last.Forward * (last.Length / 2)
+            + (last.Length > 0 ? Vector3.Cross(last.Forward, Vector3.UnitY) : Vector3.UnitX) * MathF.Max(0, last.Width / 2 + offset);
+        if (Vector3.Distance(position.Flat(), home.Flat()) < 15)
+            hero.Transform.Position = hero.rb.Position = position.WithY(hero.Transform.Position.Y);
     }
 
-    private void Look(Vector3 hero)
+    private void TrackZones(Vector3 hero)
     {
-        foreach (var (mark, start, ahead, width, length) in Marks())
+        foreach (var (zone, start, forward, width, length) in DangerZones())
         {
-            var way = (hero - start).Flat();
-            float along = Math.Clamp(Vector3.Dot(way, ahead), 0, length);
-            if ((way - ahead * along).Length() < width / 2 + 0.35f)
-                around[mark] = (around.TryGetValue(mark, out var stay) ? stay.Since : Time.Now, Time.Now);
+            var heroOffset = (hero - start).Flat();
+            float distance = Math.Clamp(Vector3.Dot(heroOffset, forward), 0, length);
+            if ((heroOffset - forward * distance).Length() < width / 2 + 0.35f)
+                zonesAroundHero[zone] = (zonesAroundHero.TryGetValue(zone, out var times) ? times.Since : Time.Now, Time.Now);
         }
-        foreach (var (mark, stay) in around.ToList())
-            if (Time.Now - stay.Until > (mark.Alive() ? 0 : Late))
-                around.Remove(mark);
+        foreach (var (zone, times) in zonesAroundHero.ToList())
+            if (Time.Now - times.Until > (zone.Alive() ? 0 : MaxHitDelay))
+                zonesAroundHero.Remove(zone);
     }
 
-    /// <summary>Circles have no length.</summary>
-    private static IEnumerable<(SceneObject Mark, Vector3 Start, Vector3 Ahead, float Width, float Length)> Marks() =>
+    /// <summary>Returns the danger zones that can hurt the hero. The length of circles is 0.</summary>
+    private static IEnumerable<(SceneObject Zone, Vector3 Start, Vector3 Forward, float Width, float Length)> DangerZones() =>
     [
         .. Scene.FindAll<WarningMark>().Where(static circle => !circle.Object.Name.StartsWith("Good", StringComparison.Ordinal))
             .Select(static circle => (circle.Object, circle.Transform.Position, Vector3.Zero, circle.Transform.Scale.X, 0f)),

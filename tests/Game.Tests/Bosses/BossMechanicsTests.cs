@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>What saves the hero in each fight, and what does not.</summary>
+/// <summary>Tests the special mechanics of each boss fight.</summary>
 public sealed class BossMechanicsTests : IDisposable
 {
     private PlayerController hero = null!;
@@ -15,40 +15,40 @@ public sealed class BossMechanicsTests : IDisposable
     [InlineData(12.5f, 0, false)]
     [InlineData(-12.5f, 0, false)]
     [InlineData(0, 12, true)]
-    public void Only_behind_a_wall_one_survives_the_hearth(float right, float forward, bool isDeadly)
+    public void Only_a_wall_protects_from_the_Molten_Lords_explosion(float right, float forward, bool isDeadly)
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        lord.StopAllRoutines();
-        lord.PerformBigExplosion();
-        Place(lord.Transform.Position + lord.Transform.Right * right + lord.Transform.Forward * forward);
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.PerformBigExplosion();
+        MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Right * right + moltenLord.Transform.Forward * forward);
         Playing.Run(4.8);
-        float worst = 0;
-        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        float maxDamage = 0;
+        hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         Playing.Run(0.4);
-        Assert.Equal(isDeadly, worst > 1e5f);
-        Assert.True(lord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
+        Assert.Equal(isDeadly, maxDamage > 1e5f);
+        Assert.True(moltenLord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
     }
 
     [Fact]
-    public void Off_his_balance_the_lord_throws_no_more_meteors()
+    public void Staggered_Molten_Lord_stops_throwing_meteors()
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        lord.StopAllRoutines();
-        lord.PerformMeteorShower();
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.PerformMeteorShower();
         Playing.Run(0.2);
-        Assert.True(lord.ForcedStagger());
+        Assert.True(moltenLord.ForcedStagger());
         Playing.Run(1.2);
         Assert.Empty(Scene.FindAll<WarningMark>());
     }
 
     [Fact]
-    public void The_fires_around_the_lord_turn_evenly()
+    public void Molten_Lords_fire_fields_rotate_at_constant_speed()
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        lord.StopAllRoutines();
-        lord.stats.SetStat(Stat.CurrentHp, lord.stats.GetActualStatCapped(Stat.MaxHp) * 0.7f);
-        Playing.RunUntil(() => lord.activeFireFields.Count > 0, 2);
-        var fire = lord.activeFireFields[0].Transform;
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.stats.SetStat(Stat.CurrentHp, moltenLord.stats.GetActualStatCapped(Stat.MaxHp) * 0.7f);
+        Playing.RunUntil(() => moltenLord.activeFireFields.Count > 0, 2);
+        var fire = moltenLord.activeFireFields[0].Transform;
         for (int second = 0; second < 11; second++)
         {
             float before = fire.EulerAngles.Y;
@@ -58,13 +58,13 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void The_ground_behind_the_dragon_burns_who_stands_on_it_until_it_is_out()
+    public void Ground_burned_by_the_dragon_hurts_the_hero_until_the_fire_is_out()
     {
-        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         dragon.StopAllRoutines();
         dragon.PerformDeepBreath();
         Playing.RunUntil(() => dragon.activeEntities.Count == 2, 5);
-        Place(dragon.activeEntities[0].Transform.Position);
+        MoveHero(dragon.activeEntities[0].Transform.Position);
         hero.stats.SetStat(Stat.Dodge, 0);
         float before = hero.CurrentHealthPercent;
         Playing.Run(1.6);
@@ -76,44 +76,44 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void Who_waits_beside_a_giant_out_of_his_reach_is_told()
+    public void Player_is_told_if_the_hero_cannot_reach_the_boss()
     {
-        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         dragon.StopAllRoutines();
-        Place(dragon.Transform.Position + dragon.Transform.Right * 8);
-        // No blow would help.
+        MoveHero(dragon.Transform.Position + dragon.Transform.Right * 8);
+        // While the boss is immune, it wouldn't help to move closer.
         dragon.SetImmune(true);
         for (int i = 0; i < 30; i++)
         {
             Playing.Run(0.1);
-            Assert.False(IsTold());
+            Assert.False(IsHintVisible());
         }
         dragon.SetImmune(false);
         Playing.Run(1);
-        Assert.False(IsTold());
-        Playing.RunUntil(IsTold, 5);
-        // Nobody is called into an attack.
+        Assert.False(IsHintVisible());
+        Playing.RunUntil(IsHintVisible, 5);
+        // The hint must not lure the hero into a danger zone.
         dragon.ShowDangerZoneCircle(dragon.Transform.Position, 9, 1, 12);
         for (int i = 0; i < 80; i++)
         {
             Playing.Run(0.1);
-            Assert.False(IsTold());
+            Assert.False(IsHintVisible());
         }
 
-        bool IsTold()
+        bool IsHintVisible()
         {
-            // A short blade's.
+            // The squared range of a short weapon.
             hero.targeter.targetDistance = 9;
             return Scene.FindAll<Label>().Exists(static label => label.Text == ST.Text("boss_out_of_reach"));
         }
     }
 
     [Fact]
-    public void Small_news_does_not_push_away_what_a_boss_calls()
+    public void Minor_notifications_do_not_replace_a_boss_warning()
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        lord.StopAllRoutines();
-        lord.PerformBigExplosion();
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.PerformBigExplosion();
         Playing.Run(1);
         hero.InventoryFullError();
         ST.UIManager.ShowAnimatedNotification("Time flies", Color.White);
@@ -122,11 +122,11 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal([ST.Text("inventory_full"), "Time flies"], Scene.FindAll<FloatingText>().Select(static text => text.label.Text));
     }
 
-    /// <summary>His last blow was the land's, not the boss's.</summary>
+    /// <summary>The boss has hit the hero before, but that isn't why he died.</summary>
     [Fact]
-    public void Who_falls_off_the_land_in_a_fight_is_told_that_alone()
+    public void Falling_to_death_during_a_boss_fight_is_reported_as_a_fall()
     {
-        Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon").DealDamage(hero, 10);
+        StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon").DealDamage(hero, 10);
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         hero.EnvironmentalDeath("FallToDeath");
         Playing.Run(3);
@@ -136,18 +136,18 @@ public sealed class BossMechanicsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Only_who_still_sleeps_is_said_to(bool isStruck)
+    public void Only_a_sleeping_boss_is_labeled_as_asleep(bool isAttacked)
     {
         hero = EnemyField.Start(EnemyType.BossElderDragon);
         ST.GameplayManager.gameMode = GameMode.EternalRift;
         var dragon = (EnemyBoss)EnemyField.Create(EnemyType.BossElderDragon, new(0, 0, 10), 1);
-        if (isStruck)
-            hero.Run(StrikeAtOnce());
+        if (isAttacked)
+            hero.Run(AttackImmediately());
         Playing.Run(0.2);
-        Assert.Equal(isStruck, dragon.engaged);
-        Assert.Equal(!isStruck, Scene.FindAll<WorldLabel>().Exists(static label => label.Text == ST.Text("boss_asleep")));
+        Assert.Equal(isAttacked, dragon.engaged);
+        Assert.Equal(!isAttacked, Scene.FindAll<WorldLabel>().Exists(static label => label.Text == ST.Text("boss_asleep")));
 
-        IEnumerator StrikeAtOnce()
+        IEnumerator AttackImmediately()
         {
             while (dragon.isDisabled)
                 yield return null;
@@ -155,176 +155,176 @@ public sealed class BossMechanicsTests : IDisposable
         }
     }
 
-    /// <summary>His clips tell when; the two strips overlap before him.</summary>
+    /// <summary>Animation events trigger the two hits. Their danger zones overlap in front of the boss.</summary>
     [Theory]
     [InlineData(-9, 1)]
     [InlineData(9, 1)]
     [InlineData(0, 2)]
-    public void The_lord_slams_one_side_and_then_the_other(float right, int blows)
+    public void Molten_Lord_hits_one_side_and_then_the_other(float right, int expected)
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        lord.StopAllRoutines();
-        Place(lord.Transform.Position + lord.Transform.Right * right + lord.Transform.Forward * 5);
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Right * right + moltenLord.Transform.Forward * 5);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        lord.PerformLeftRightAttack();
+        moltenLord.PerformLeftRightAttack();
         Playing.Run(9);
-        Assert.Equal(blows, hits);
+        Assert.Equal(expected, hits);
     }
 
-    /// <summary>Whoever shall find his way out has to see it, wherever the lord looks.</summary>
+    /// <summary>The player must see the walls to find them, whichever way the boss is facing.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(90)]
-    public void The_walls_that_save_are_in_the_picture(float turn)
+    public void Protecting_walls_are_visible_on_the_screen(float angle)
     {
-        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
-        lord.StopAllRoutines();
-        lord.Transform.Rotation *= Rotations.Yaw(turn);
-        Place(lord.Transform.Position + lord.Transform.Forward * 4);
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.Transform.Rotation *= Rotations.Yaw(angle);
+        MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Forward * 4);
         Playing.Run(1);
-        lord.PerformBigExplosion();
+        moltenLord.PerformBigExplosion();
         Playing.Run(2);
-        Assert.Equal(2, lord.activeObjectsTiedToBoss.Count);
-        Assert.All(lord.activeObjectsTiedToBoss, wall =>
+        Assert.Equal(2, moltenLord.activeObjectsTiedToBoss.Count);
+        Assert.All(moltenLord.activeObjectsTiedToBoss, wall =>
         {
-            var seen = GameCamera.World!.ToViewport(wall.Transform.Position);
-            Assert.True(seen is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{seen}");
+            var viewportPosition = GameCamera.World!.ToViewport(wall.Transform.Position);
+            Assert.True(viewportPosition is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{viewportPosition}");
         });
     }
 
-    /// <summary>Wargoth stands on a platform over the deep; Rezizozu gives up, and is healed, where she is pushed too far.</summary>
+    /// <summary>Wargoth would fall off his platform. Rezizozu would end the fight and heal if she were pushed too far away.</summary>
     [Theory]
     [InlineData(EnemyType.BossMoltenLord, "MoltenLord", 2, 0.05f)]
     [InlineData(EnemyType.BossWargoth, "Wargoth", 1.5f, 0.05f)]
     [InlineData(EnemyType.BossRezizozu, "Rezizozu", 1.3f, 1)]
-    public void Nobody_pushes_him_off_his_place(EnemyType type, string arena, float breadth, float most)
+    public void Hero_cannot_push_a_boss_away(EnemyType type, string arena, float minDistance, float maxShift)
     {
-        var boss = Meet<EnemyBoss>(type, arena);
+        var boss = StartFight<EnemyBoss>(type, arena);
         var home = boss.Transform.Position;
         for (int i = 0; i < 80; i++)
         {
-            var way = boss.Transform.Position - hero.Transform.Position;
-            HeroGround.Steer(new(way.X, way.Z));
-            // As a screen does that opens: whoever is held does not yield either.
+            var direction = boss.Transform.Position - hero.Transform.Position;
+            HeroGround.Steer(new(direction.X, direction.Z));
+            // Hold the hero's body now and then, as opening a window does. A held body doesn't give way, so it could push the boss.
             hero.HoldBody(this, i % 8 == 7);
             Playing.Run(0.05);
         }
         HeroGround.Steer(default);
-        Assert.True(Vector3.Distance(home, boss.Transform.Position) < most);
-        Assert.True(Vector3.Distance(boss.Transform.Position, hero.Transform.Position) > breadth);
+        Assert.True(Vector3.Distance(home, boss.Transform.Position) < maxShift);
+        Assert.True(Vector3.Distance(boss.Transform.Position, hero.Transform.Position) > minDistance);
     }
 
     [Fact]
-    public void Gravemaws_shield_takes_the_blows_until_it_breaks()
+    public void Gravemaws_shield_absorbs_damage_until_it_breaks()
     {
-        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
-        float most = vault.stats.GetActualStatCapped(Stat.MaxHp);
-        // An affix does not make his shield any thinner.
-        vault.stats.AddStat(Stat.Armor, AffixController.FortifiedArmor);
-        vault.stats.SetStat(Stat.CurrentHp, most * 0.7f);
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        float maxHealth = gravemaw.stats.GetActualStatCapped(Stat.MaxHp);
+        // The armor of the Fortified affix must not change the strength of the shield.
+        gravemaw.stats.AddStat(Stat.Armor, AffixController.FortifiedArmor);
+        gravemaw.stats.SetStat(Stat.CurrentHp, maxHealth * 0.7f);
         Playing.Run(0.1);
-        Assert.False(vault.IsShieldUp);
-        vault.stats.SetStat(Stat.CurrentHp, most * 0.6f);
+        Assert.False(gravemaw.IsShieldUp);
+        gravemaw.stats.SetStat(Stat.CurrentHp, maxHealth * 0.6f);
         Playing.Run(0.1);
-        Assert.True(vault.IsShieldUp);
-        Assert.Equal(most * 0.15f, vault.absorbShieldMaxHealth);
-        float health = vault.stats.GetActualStatCapped(Stat.CurrentHp);
-        vault.TakeDamage(most * 0.1f, hero, ignoreArmor: true);
-        Assert.True(vault.IsShieldUp && !vault.isStaggered);
-        vault.TakeDamage(most * 0.1f, hero, ignoreArmor: true);
-        Assert.False(vault.IsShieldUp);
-        Assert.True(vault.isStaggered);
-        Assert.Equal(health, vault.stats.GetActualStatCapped(Stat.CurrentHp));
+        Assert.True(gravemaw.IsShieldUp);
+        Assert.Equal(maxHealth * 0.15f, gravemaw.absorbShieldMaxHealth);
+        float health = gravemaw.stats.GetActualStatCapped(Stat.CurrentHp);
+        gravemaw.TakeDamage(maxHealth * 0.1f, hero, ignoreArmor: true);
+        Assert.True(gravemaw.IsShieldUp && !gravemaw.isStaggered);
+        gravemaw.TakeDamage(maxHealth * 0.1f, hero, ignoreArmor: true);
+        Assert.False(gravemaw.IsShieldUp);
+        Assert.True(gravemaw.isStaggered);
+        Assert.Equal(health, gravemaw.stats.GetActualStatCapped(Stat.CurrentHp));
         Playing.Run(1);
-        vault.TakeDamage(most * 0.01f, hero, ignoreArmor: true);
-        Assert.True(vault.stats.GetActualStatCapped(Stat.CurrentHp) < health);
+        gravemaw.TakeDamage(maxHealth * 0.01f, hero, ignoreArmor: true);
+        Assert.True(gravemaw.stats.GetActualStatCapped(Stat.CurrentHp) < health);
     }
 
     [Fact]
-    public void Gravemaws_shield_bursts_when_nobody_breaks_it()
+    public void Gravemaws_shield_explodes_if_it_is_not_broken()
     {
-        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
         Playing.Run(0.1);
-        vault.stats.SetStat(Stat.CurrentHp, vault.stats.GetActualStatCapped(Stat.MaxHp) * 0.6f);
+        gravemaw.stats.SetStat(Stat.CurrentHp, gravemaw.stats.GetActualStatCapped(Stat.MaxHp) * 0.6f);
         Playing.Run(0.1);
-        Assert.False(vault.ForcedStagger());
+        Assert.False(gravemaw.ForcedStagger());
         Playing.Run(14.5);
-        float worst = 0;
-        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        float maxDamage = 0;
+        hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         Playing.Run(0.8);
-        Assert.True(worst > 1e4f, $"{worst}");
-        Assert.False(vault.IsShieldUp || vault.actualDamageTakenPrevented);
+        Assert.True(maxDamage > 1e4f, $"{maxDamage}");
+        Assert.False(gravemaw.IsShieldUp || gravemaw.actualDamageTakenPrevented);
     }
 
     [Fact]
-    public void Gravemaws_lob_is_marked_until_it_lands()
+    public void Gravemaws_projectile_has_a_danger_zone_until_it_lands()
     {
-        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
-        vault.StopAllRoutines();
-        Place(vault.Transform.Position + new Vector3(0, 0, 14));
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        gravemaw.StopAllRoutines();
+        MoveHero(gravemaw.Transform.Position + new Vector3(0, 0, 14));
         Playing.Run(0.1);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        vault.PerformProjectileAttack();
-        var mark = vault.dangerZones[^1];
-        Playing.RunUntil(() => !mark.Alive(), 4);
+        gravemaw.PerformProjectileAttack();
+        var zone = gravemaw.dangerZones[^1];
+        Playing.RunUntil(() => !zone.Alive(), 4);
         Playing.Run(0.1);
         Assert.Equal(1, hits);
     }
 
-    /// <summary>He has stepped out of its way, but not far enough.</summary>
+    /// <summary>The hero avoids the projectile itself, but not its explosion.</summary>
     [Fact]
-    public void Gravemaws_bolt_is_marked_where_it_bursts()
+    public void Explosion_of_Gravemaws_seeking_projectile_has_a_danger_zone()
     {
-        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
-        vault.StopAllRoutines();
-        var goal = vault.Transform.Position + new Vector3(0, 0, 8);
-        Place(goal);
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        gravemaw.StopAllRoutines();
+        var goal = gravemaw.Transform.Position + new Vector3(0, 0, 8);
+        MoveHero(goal);
         Playing.Run(0.1);
         hero.stats.SetStat(Stat.Dodge, 0);
         bool isHit = false;
         hero.OnGetHit += _ => isHit = true;
-        vault.PerformSeekingProjectile();
-        Place(goal + new Vector3(3, 0, 0));
-        double marked = 0;
+        gravemaw.PerformSeekingProjectile();
+        MoveHero(goal + new Vector3(3, 0, 0));
+        double warnedSeconds = 0;
         Playing.RunUntil(() =>
         {
-            if (Scene.FindAll<WarningMark>().Exists(mark => Vector3.Distance(mark.Transform.Position, hero.Transform.Position) < mark.Transform.Scale.X / 2))
-                marked += Time.Step;
+            if (Scene.FindAll<WarningMark>().Exists(zone => Vector3.Distance(zone.Transform.Position, hero.Transform.Position) < zone.Transform.Scale.X / 2))
+                warnedSeconds += Time.Step;
             return isHit;
         }, 4);
-        Assert.InRange(marked, 0.4, 2);
+        Assert.InRange(warnedSeconds, 0.4, 2);
     }
 
     [Fact]
-    public void A_dragon_that_gives_up_leaves_no_meteors()
+    public void Dragon_that_ends_the_fight_leaves_no_meteors()
     {
-        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         Playing.RunUntil(() => Scene.Find("DragonMeteor") is not null, 4);
         dragon.ResetBoss(false);
         Playing.Run(4);
         Assert.Null(Scene.Find("DragonMeteor"));
     }
 
-    /// <summary>Nobody shall believe that it is over, and step back in.</summary>
+    /// <summary>If the danger zone disappeared before the hit, players would think that the attack is over and step back in.</summary>
     [Theory]
     [InlineData(EnemyType.BossGravemaw, "Gravemaw", 10, 15.2)]
     [InlineData(EnemyType.BossWargoth, "Wargoth", 10, 11)]
     [InlineData(EnemyType.BossThornvyr, "Thornvyr", 28, 4)]
     [InlineData(EnemyType.BossRezizozu, "Rezizozu", 10, 6)]
-    public void Whoever_is_struck_stands_in_a_full_mark(EnemyType type, string arena, float away, double seconds)
+    public void Danger_zone_is_full_when_the_hit_lands(EnemyType type, string arena, float distance, double seconds)
     {
-        var boss = Meet<EnemyBoss>(type, arena);
-        Place(boss.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * away);
+        var boss = StartFight<EnemyBoss>(type, arena);
+        MoveHero(boss.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * distance);
         Playing.Run(0.2);
         (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
         hero.stats.SetStat(Stat.Dodge, 0);
-        float shown = 0, least = 1;
-        int blows = 0;
-        hero.OnGetHit += _ => (blows, least) = (blows + 1, MathF.Min(least, shown));
-        // She begins with it.
+        float fill = 0, minFill = 1;
+        int hits = 0;
+        hero.OnGetHit += _ => (hits, minFill) = (hits + 1, MathF.Min(minFill, fill));
+        // Rezizozu starts the fight with the tested attack.
         if (boss is not EnemyBossRezizozu)
             boss.StopAllRoutines();
         (boss as EnemyBossGravemaw)?.TriggerAbsorbShield();
@@ -333,136 +333,138 @@ public sealed class BossMechanicsTests : IDisposable
         double end = Time.Now + seconds;
         Playing.RunUntil(() =>
         {
-            shown = Scene.FindAll<WarningMark>()
-                .Where(mark => Vector3.Distance(mark.Transform.Position.Flat(), hero.Transform.Position.Flat()) < mark.Transform.Scale.X / 2)
-                .Select(static mark => mark.filling.Filled).DefaultIfEmpty().Max();
+            fill = Scene.FindAll<WarningMark>()
+                .Where(zone => Vector3.Distance(zone.Transform.Position.Flat(), hero.Transform.Position.Flat()) < zone.Transform.Scale.X / 2)
+                .Select(static zone => zone.filling.Filled).DefaultIfEmpty().Max();
             return Time.Now > end;
         }, seconds + 1);
-        Assert.True(blows > 0);
-        Assert.InRange(least, 0.95f, 1);
+        Assert.True(hits > 0);
+        Assert.InRange(minFill, 0.95f, 1);
     }
 
     [Fact]
-    public void Whoever_fights_beside_the_dragon_has_time_to_leave_his_fireballs()
+    public void Hero_next_to_the_dragon_has_time_to_avoid_its_fireballs()
     {
-        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
-        Place(dragon.Transform.Position + dragon.Transform.Forward * 4);
+        var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        MoveHero(dragon.Transform.Position + dragon.Transform.Forward * 4);
         (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
         hero.stats.SetStat(Stat.Dodge, 0);
-        double marked = 0, struck = 0;
-        hero.OnGetHit += _ => struck = struck == 0 && hero.lastBlow.Name == "LaunchMortar" ? Time.Now : struck;
+        double launchTime = 0, hitTime = 0;
+        hero.OnGetHit += _ => hitTime = hitTime == 0 && hero.lastBlow.Name == "LaunchMortar" ? Time.Now : hitTime;
         Playing.RunUntil(() =>
         {
-            bool flies = ST.ProjectileManager.ActiveProjectiles.Any(shot => ReferenceEquals(shot.order.actors.caster, dragon));
-            marked = marked == 0 && flies ? Time.Now : marked;
-            return struck > 0;
+            bool isFlying = ST.ProjectileManager.ActiveProjectiles.Any(projectile => ReferenceEquals(projectile.order.actors.caster, dragon));
+            launchTime = launchTime == 0 && isFlying ? Time.Now : launchTime;
+            return hitTime > 0;
         }, 40);
-        Assert.InRange(struck - marked, 1.3, 1.7);
+        Assert.InRange(hitTime - launchTime, 1.3, 1.7);
     }
 
-    /// <summary>Her three waves come faster than anybody steps aside. In her fury they die before they reach whoever stays.</summary>
+    /// <summary>
+    /// Her three waves follow each other too quickly to avoid them all, so only one may hit. While she is berserk, they end before they reach the hero.
+    /// </summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Whoever_stands_still_in_a_volley_of_Rezizozu_pays_for_one_blow(bool isFurious, int expected)
+    public void Volley_of_Rezizozu_hits_a_standing_hero_at_most_once(bool isBerserk, int expected)
     {
-        var witch = Meet<EnemyBossRezizozu>(EnemyType.BossRezizozu, "Rezizozu");
-        if (isFurious)
-            witch.TurnBerserk();
+        var rezizozu = StartFight<EnemyBossRezizozu>(EnemyType.BossRezizozu, "Rezizozu");
+        if (isBerserk)
+            rezizozu.TurnBerserk();
         (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
         hero.stats.SetStat(Stat.Dodge, 0);
-        int blows = 0;
-        hero.OnGetHit += _ => blows += hero.lastBlow.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
+        int hits = 0;
+        hero.OnGetHit += _ => hits += hero.lastBlow.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
         Playing.RunUntil(() => ST.ProjectileManager.ActiveProjectiles.Any(), 8);
-        // Until the last wave is gone, and before the next one comes.
-        Playing.Run(isFurious ? 5.5 : 2.4);
-        Assert.Equal(expected, blows);
+        // Wait until the last wave is gone, but not until the next volley.
+        Playing.Run(isBerserk ? 5.5 : 2.4);
+        Assert.Equal(expected, hits);
     }
 
     [Fact]
-    public void Two_of_his_own_rocks_stop_Glaciron()
+    public void Two_broken_rocks_stagger_Glaciron()
     {
-        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        Playing.RunUntil(() => giant.gotUp, 6);
-        Assert.InRange(giant.rocks.Count, 25, 36);
-        giant.ForceCancelAllActions();
-        giant.PerformSqueeze();
-        float strength = giant.damageMultiplier;
-        giant.BreakRock(giant.rocks[0]);
+        var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => glaciron.gotUp, 6);
+        Assert.InRange(glaciron.rocks.Count, 25, 36);
+        glaciron.ForceCancelAllActions();
+        glaciron.PerformSqueeze();
+        float damageMultiplier = glaciron.damageMultiplier;
+        glaciron.BreakRock(glaciron.rocks[0]);
         Playing.Run(0.1);
-        Assert.True(giant.performingSqueeze && !giant.isStaggered && !giant.ForcedStagger());
-        // He does not boast over what saves the hero.
+        Assert.True(glaciron.performingSqueeze && !glaciron.isStaggered && !glaciron.ForcedStagger());
+        // The hint must stay visible. Glaciron must not replace it by boasting about the broken rock.
         Assert.Equal(ST.Text("glaciron_line_3", 2), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
-        giant.BreakRock(giant.rocks[0]);
+        glaciron.BreakRock(glaciron.rocks[0]);
         Playing.Run(0.1);
-        Assert.True(giant.isStaggered && !giant.performingSqueeze && !hero.CanTakeDamage);
-        Assert.Equal(strength + 2 * 1.3f * 0.45f, giant.damageMultiplier, 3);
+        Assert.True(glaciron.isStaggered && !glaciron.performingSqueeze && !hero.CanTakeDamage);
+        Assert.Equal(damageMultiplier + 2 * 1.3f * 0.45f, glaciron.damageMultiplier, 3);
     }
 
     [Fact]
-    public void Wherever_Glaciron_rolls_rocks_stand_and_each_holds_him_up()
+    public void Rocks_always_stand_where_Glaciron_rolls_and_each_stops_him_briefly()
     {
-        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        Playing.RunUntil(() => giant.gotUp, 6);
-        giant.ForceCancelAllActions();
-        giant.ClearBoxes();
-        Place(giant.Transform.Position + Vector3.UnitX * 20);
-        giant.PerformSqueeze();
-        Playing.RunUntil(() => giant.pathfinder!.MayMove, 5);
-        Assert.True(giant.rocks.Count > giant.targetBreakCountSnapped);
-        giant.targetBreakCountSnapped = int.MaxValue;
-        Playing.RunUntil(() => giant.squeezeBreakCounter > 0, 2);
-        var place = giant.Transform.Position;
+        var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => glaciron.gotUp, 6);
+        glaciron.ForceCancelAllActions();
+        glaciron.ClearBoxes();
+        MoveHero(glaciron.Transform.Position + Vector3.UnitX * 20);
+        glaciron.PerformSqueeze();
+        Playing.RunUntil(() => glaciron.pathfinder!.MayMove, 5);
+        Assert.True(glaciron.rocks.Count > glaciron.targetBreakCountSnapped);
+        glaciron.targetBreakCountSnapped = int.MaxValue;
+        Playing.RunUntil(() => glaciron.squeezeBreakCounter > 0, 2);
+        var position = glaciron.Transform.Position;
         Playing.Run(1.2);
-        Assert.True(giant.performingSqueeze && Vector3.Distance(place, giant.Transform.Position) < 1);
-        giant.SqueezeHitWall();
-        Assert.Empty(giant.rocks);
+        Assert.True(glaciron.performingSqueeze && Vector3.Distance(position, glaciron.Transform.Position) < 1);
+        glaciron.SqueezeHitWall();
+        Assert.Empty(glaciron.rocks);
     }
 
     [Fact]
-    public void Glacirons_last_rock_saves_even_whom_he_has_reached()
+    public void Last_rock_staggers_Glaciron_even_if_he_has_reached_the_hero()
     {
-        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        Playing.RunUntil(() => giant.gotUp, 6);
-        giant.ForceCancelAllActions();
-        giant.ClearBoxes();
-        Place(giant.Transform.Position + Vector3.UnitX);
-        giant.PerformSqueeze();
+        var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => glaciron.gotUp, 6);
+        glaciron.ForceCancelAllActions();
+        glaciron.ClearBoxes();
+        MoveHero(glaciron.Transform.Position + Vector3.UnitX);
+        glaciron.PerformSqueeze();
         Playing.Run(0.5);
-        Assert.True(giant.pathfinder!.Arrived && !giant.playerSqueezing);
-        (giant.pathfinder.MayMove, giant.squeezeBreakCounter) = (true, giant.targetBreakCountSnapped);
+        Assert.True(glaciron.pathfinder!.Arrived && !glaciron.playerSqueezing);
+        (glaciron.pathfinder.MayMove, glaciron.squeezeBreakCounter) = (true, glaciron.targetBreakCountSnapped);
         Playing.Run(0.1);
-        Assert.True(giant.isStaggered && !giant.playerSqueezing);
+        Assert.True(glaciron.isStaggered && !glaciron.playerSqueezing);
     }
 
     [Fact]
-    public void Whom_Glaciron_holds_is_free_again_when_the_fight_ends()
+    public void Hero_held_by_Glaciron_is_released_when_the_fight_ends()
     {
-        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        Playing.RunUntil(() => giant.gotUp, 6);
-        giant.ForceCancelAllActions();
-        giant.PerformSqueeze();
-        var place = hero.Transform.Position;
-        giant.SqueezeReached();
+        var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => glaciron.gotUp, 6);
+        glaciron.ForceCancelAllActions();
+        glaciron.PerformSqueeze();
+        var position = hero.Transform.Position;
+        glaciron.SqueezeReached();
         hero.PlayWeaponIdleAnimation();
         Playing.Run(1);
         Assert.Equal((false, "Dizzy"), (hero.CanOperate, hero.animator.GetCurrentAnim()));
-        giant.ResetBoss(false);
-        Assert.True(hero.CanOperate && !hero.rb!.IsKinematic && !giant.playerSqueezing);
-        Assert.True(Vector3.Distance(place, hero.Transform.Position) < 0.5f);
+        glaciron.ResetBoss(false);
+        Assert.True(hero.CanOperate && !hero.rb!.IsKinematic && !glaciron.playerSqueezing);
+        Assert.True(Vector3.Distance(position, hero.Transform.Position) < 0.5f);
     }
 
     [Theory]
     [InlineData(0, true)]
     [InlineData(5, false)]
-    public void The_hound_strikes_where_the_hero_stood(float step, bool isHit)
+    public void Swamp_Hound_hits_where_the_hero_stood(float step, bool isHit)
     {
-        var hound = Meet<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
-        hound.StopAllRoutines();
-        Playing.RunUntil(() => hound.pathfinder!.Arrived, 10);
+        var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        swampHound.StopAllRoutines();
+        Playing.RunUntil(() => swampHound.pathfinder!.Arrived, 10);
         Playing.SetHealth(hero, 1e15f);
-        hound.PerformCrush();
-        Place(hero.Transform.Position + (hero.Transform.Position - hound.Transform.Position).Flat().Unit() * step);
+        swampHound.PerformCrush();
+        MoveHero(hero.Transform.Position + (hero.Transform.Position - swampHound.Transform.Position).Flat().Unit() * step);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         Playing.Run(1.3);
@@ -472,70 +474,70 @@ public sealed class BossMechanicsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_hounds_spit_meets_the_hero_when_its_mark_is_full(bool isBerserk)
+    public void Swamp_Hounds_projectile_hits_when_its_danger_zone_is_full(bool isBerserk)
     {
-        var hound = Meet<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
-        hound.StopAllRoutines();
-        Playing.RunUntil(() => hound.pathfinder!.Arrived, 10);
-        hound.isBerserk = isBerserk;
+        var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        swampHound.StopAllRoutines();
+        Playing.RunUntil(() => swampHound.pathfinder!.Arrived, 10);
+        swampHound.isBerserk = isBerserk;
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        hound.PerformProjectileAttack();
-        Playing.RunUntil(() => hound.dangerZones.Count > 0, 1);
-        var mark = hound.dangerZones[0];
-        Playing.Run(mark.Get<WarningMark>()!.seconds - 0.1);
-        Assert.Equal((0, true), (hits, mark.Alive()));
+        swampHound.PerformProjectileAttack();
+        Playing.RunUntil(() => swampHound.dangerZones.Count > 0, 1);
+        var zone = swampHound.dangerZones[0];
+        Playing.Run(zone.Get<WarningMark>()!.seconds - 0.1);
+        Assert.Equal((0, true), (hits, zone.Alive()));
         Playing.Run(0.2);
-        Assert.Equal((1, false), (hits, mark.Alive()));
+        Assert.Equal((1, false), (hits, zone.Alive()));
     }
 
     [Fact]
-    public void The_hound_waits_for_whom_it_has_struck_down()
+    public void Swamp_Hound_waits_for_the_dead_hero_to_revive()
     {
-        var hound = Meet<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
         ST.GameplayManager.gameMode = GameMode.BossTower;
-        hound.StopAllRoutines();
-        Playing.RunUntil(() => hound.pathfinder!.Arrived, 10);
-        hound.PerformProjectileAttack();
-        Place(hero.Transform.Position + (hero.Transform.Position - hound.Transform.Position).Flat().Unit() * 9);
+        swampHound.StopAllRoutines();
+        Playing.RunUntil(() => swampHound.pathfinder!.Arrived, 10);
+        swampHound.PerformProjectileAttack();
+        MoveHero(hero.Transform.Position + (hero.Transform.Position - swampHound.Transform.Position).Flat().Unit() * 9);
         Playing.Run(0.1);
-        var place = hound.Transform.Position;
+        var position = swampHound.Transform.Position;
         hero.Die();
         Playing.Run(5);
-        Assert.Equal("Idle", hound.animator.GetCurrentAnim());
-        Assert.True(Vector3.Distance(place, hound.Transform.Position) < 1);
+        Assert.Equal("Idle", swampHound.animator.GetCurrentAnim());
+        Assert.True(Vector3.Distance(position, swampHound.Transform.Position) < 1);
         hero.RevivePlayer(false, false, true);
         Playing.Run(0.4);
-        Assert.Equal("Run", hound.animator.GetCurrentAnim());
-        Assert.True(Vector3.Distance(place, hound.Transform.Position) > 1);
+        Assert.Equal("Run", swampHound.animator.GetCurrentAnim());
+        Assert.True(Vector3.Distance(position, swampHound.Transform.Position) > 1);
     }
 
     [Theory]
     [InlineData(EnemyType.BossThornvyr, "Thornvyr", "Idle")]
     [InlineData(EnemyType.BossGravemaw, "Gravemaw", "Idle")]
     [InlineData(EnemyType.BossGlaciron, "Glaciron", "IdleCombat")]
-    public void Who_has_struck_the_hero_down_stands_there(EnemyType type, string arena, string clip)
+    public void Boss_stands_still_after_killing_the_hero(EnemyType type, string arena, string clip)
     {
-        var boss = Meet<EnemyBoss>(type, arena);
+        var boss = StartFight<EnemyBoss>(type, arena);
         ST.GameplayManager.gameMode = GameMode.BossTower;
         Playing.Run(9);
-        Place(hero.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * 9);
+        MoveHero(hero.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * 9);
         hero.Die();
         Playing.Run(5);
-        var place = boss.Transform.Position;
+        var position = boss.Transform.Position;
         Playing.Run(2);
         Assert.Equal(clip, boss.animator.GetCurrentAnim());
-        Assert.True(Vector3.Distance(place, boss.Transform.Position) < 0.1f);
+        Assert.True(Vector3.Distance(position, boss.Transform.Position) < 0.1f);
     }
 
     [Theory]
     [InlineData(12, false)]
     [InlineData(18, true)]
-    public void Who_leaves_the_ring_of_the_Cage_pays(float distance, bool isHurt)
+    public void Leaving_the_ring_of_the_Cage_hurts_the_hero(float distance, bool isHurt)
     {
-        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
-        Place(cage.startPos + cage.Transform.Forward * distance);
+        var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        MoveHero(cage.startPos + cage.Transform.Forward * distance);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         Playing.Run(0.8);
@@ -543,12 +545,12 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void Who_appears_inside_a_sleeping_boss_does_not_lift_the_fight_into_the_air()
+    public void Hero_inside_a_sleeping_boss_does_not_lift_the_fight_into_the_air()
     {
-        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         cage.ResetBoss(false);
         Playing.RunUntil(() => cage.Object.Active && !cage.isDisabled, 5);
-        Place(cage.birthPosition + new Vector3(0.1f, 0.1f, 0));
+        MoveHero(cage.birthPosition + new Vector3(0.1f, 0.1f, 0));
         Playing.Run(0.2);
         Assert.True(cage.Transform.Position.Y > 0.5f);
         cage.InCombat(hero, false);
@@ -556,32 +558,32 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void After_four_rolls_the_Cage_stands_and_shines()
+    public void The_Cage_stops_after_four_rolls_and_fires_beams()
     {
-        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         Playing.RunUntil(() => cage.beaming, 5);
-        var place = cage.Transform.Position;
-        Place(cage.startPos);
+        var position = cage.Transform.Position;
+        MoveHero(cage.startPos);
         Playing.SetHealth(hero, 1e15f);
         Assert.Equal((4, 2), (cage.rollCounter, cage.activeBeams.Count));
         Playing.Run(2);
-        Assert.True(Vector3.Distance(place, cage.Transform.Position) < 0.1f);
+        Assert.True(Vector3.Distance(position, cage.Transform.Position) < 0.1f);
         Playing.RunUntil(() => cage.rollCounter == 5, 3);
         Assert.Empty(cage.activeBeams);
     }
 
     [Fact]
-    public void Whoever_stands_before_a_lens_of_the_Cage_is_warned()
+    public void Beams_of_the_Cage_are_announced_by_danger_zones()
     {
-        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         Playing.RunUntil(() =>
         {
-            // It rolls to him: so it stays in the middle of its arena.
-            Place(cage.startPos);
+            // The Cage rolls toward the hero. Keep him in the center of the arena, so that it stays there.
+            MoveHero(cage.startPos);
             return Scene.FindFirst<RectangularDangerZoneController>() is not null;
         }, 5);
         var lane = Scene.FindFirst<RectangularDangerZoneController>()!.Transform;
-        Place(lane.Position + lane.Forward * 2);
+        MoveHero(lane.Position + lane.Forward * 2);
         Playing.SetHealth(hero, 1e10f);
         hero.stats.SetStat(Stat.Dodge, 0);
         Playing.Run(0.2);
@@ -590,24 +592,25 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.InRange(Playing.RunUntil(() => isHit, 2), 0.3, 0.6);
     }
 
-    /// <summary>Out of reach of everybody it would keep him in the rift for ever.</summary>
+    /// <summary>Otherwise the hero couldn't reach the boss and could never complete the rift.</summary>
     [Fact]
-    public void No_wall_throws_the_Cage_out_of_its_arena()
+    public void Walls_do_not_push_the_Cage_out_of_its_arena()
     {
-        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         var wall = cage.startPos + cage.Transform.Forward * 10;
         Templates.Get("RiftEdge")!.Instantiate(wall, cage.Transform.Rotation);
-        Place(wall - cage.Transform.Forward * 2);
-        float farthest = 0;
-        // Whole rolls, and nothing beside them.
-        cage.OnRollComplete += () => farthest = MathF.Max(farthest, MathF.Abs(MathF.IEEERemainder(Vector3.Distance(cage.Transform.Position, cage.startPos), 5)));
+        MoveHero(wall - cage.Transform.Forward * 2);
+        float maxOffset = 0;
+        // The Cage rolls 5 units at a time. Its distance from the start must stay a multiple of that.
+        cage.OnRollComplete += () =>
+            maxOffset = MathF.Max(maxOffset, MathF.Abs(MathF.IEEERemainder(Vector3.Distance(cage.Transform.Position, cage.startPos), 5)));
         Playing.RunUntil(() => cage.rollCounter == 4, 5);
-        Assert.Equal(0, farthest, 0.1f);
+        Assert.Equal(0, maxOffset, 0.1f);
     }
 
-    /// <summary>Behind the wall of his arena lies the deep, and nobody could strike him there.</summary>
+    /// <summary>Behind the wall of the arena is an abyss, where the hero couldn't reach the dragon.</summary>
     [Fact]
-    public void The_dragon_does_not_dash_out_of_his_arena()
+    public void Dragon_does_not_dash_out_of_its_arena()
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -619,21 +622,21 @@ public sealed class BossMechanicsTests : IDisposable
         ST.GameplayManager.UpdateGraph(true);
         var dragon = (EnemyBossElderDragon)ST.GameplayManager.bossTowerController.currentBoss!;
         dragon.Transform.Position = dragon.rb!.Position = Vector3.UnitX * -24;
-        Place(default);
+        MoveHero(default);
         dragon.InCombat(hero, false);
         dragon.StopAllRoutines();
 
         dragon.PerformDeepBreath();
-        // He turns after him.
-        Place(Vector3.UnitX * -30);
+        // The dragon turns toward the hero.
+        MoveHero(Vector3.UnitX * -30);
         Playing.Run(4);
 
         Assert.InRange(dragon.Transform.Position.Length(), 0, 32);
     }
 
-    /// <summary>Whatever the signs have in common, one rock alone differs in it.</summary>
+    /// <summary>Exactly one rock differs from the others in the feature that they have in common.</summary>
     [Fact]
-    public void Every_riddle_of_Thornvyr_has_one_answer()
+    public void Every_riddle_of_Thornvyr_has_exactly_one_answer()
     {
         Rng.Seed(1);
         foreach (int rocks in (int[])[4, 5])
@@ -641,275 +644,276 @@ public sealed class BossMechanicsTests : IDisposable
                 for (int round = 0; round < 20; round++)
                 {
                     var signs = new EnemyBossThornvyr.Signs(rocks, feature);
-                    var dealt = Enumerable.Range(0, rocks).Select(i => signs.Next(i == 1)).ToList();
-                    var shared = dealt.ConvertAll(sign => feature switch
+                    var drawn = Enumerable.Range(0, rocks).Select(i => signs.Next(i == 1)).ToList();
+                    var shared = drawn.ConvertAll(sign => feature switch
                     {
                         EnemyBossThornvyr.CommonFeature.Symbol1 or EnemyBossThornvyr.CommonFeature.Symbol2 => sign.First,
                         EnemyBossThornvyr.CommonFeature.Filled or EnemyBossThornvyr.CommonFeature.Empty => sign.Filled,
                         _ => sign.Circled,
                     });
                     Assert.Equal(1, shared.Count(value => value == shared[1]));
-                    foreach (var other in (List<bool>[])[dealt.ConvertAll(sign => sign.First), dealt.ConvertAll(sign => sign.Filled),
-                        dealt.ConvertAll(sign => sign.Circled)])
+                    foreach (var other in (List<bool>[])[drawn.ConvertAll(sign => sign.First), drawn.ConvertAll(sign => sign.Filled),
+                        drawn.ConvertAll(sign => sign.Circled)])
                         Assert.True(other.SequenceEqual(shared) || other.Count(value => value) is var yes && yes >= rocks / 2 && rocks - yes >= rocks / 2);
                 }
     }
 
     [Fact]
-    public void Who_finds_the_odd_sign_breaks_Thornvyrs_shield()
+    public void Finding_the_odd_symbol_breaks_Thornvyrs_shield()
     {
-        var bud = Meet<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
-        HurtTo(bud, 0.69f);
+        var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        SetHealthShare(thornvyr, 0.69f);
         Playing.Run(0.1);
-        Assert.True(bud.isImmune && !bud.CanBeTargeted);
-        Playing.RunUntil(() => bud.activeSymbolHolders.Count == 4, 12);
+        Assert.True(thornvyr.isImmune && !thornvyr.CanBeTargeted);
+        Playing.RunUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
         int tried = 0;
-        for (; !bud.isStaggered; tried++)
+        for (; !thornvyr.isStaggered; tried++)
         {
-            Place(bud.Transform.Position);
+            MoveHero(thornvyr.Transform.Position);
             Playing.Run(0.1);
-            Place(bud.activeRocks[tried].Transform.Position);
+            MoveHero(thornvyr.activeRocks[tried].Transform.Position);
             Playing.Run(2.9);
             Playing.SetHealth(hero, 1e10f);
         }
         Assert.InRange(tried, 1, 4);
-        Assert.True(bud is { isImmune: false, CanBeTargeted: true, activeRocks.Count: 0 });
+        Assert.True(thornvyr is { isImmune: false, CanBeTargeted: true, activeRocks.Count: 0 });
         Playing.Run(7);
-        Assert.False(bud.isStaggered || bud.shieldTriggered);
+        Assert.False(thornvyr.isStaggered || thornvyr.shieldTriggered);
     }
 
     [Theory]
     [InlineData(4, false)]
     [InlineData(20, true)]
-    public void Thornvyrs_poison_closes_in(float distance, bool isDeadly)
+    public void Only_the_center_of_Thornvyrs_poison_is_safe(float distance, bool isDeadly)
     {
-        var bud = Meet<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
-        HurtTo(bud, 0.69f);
-        Playing.RunUntil(() => bud.activeMist.Alive(), 12);
-        float worst = 0;
-        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
-        for (int i = 0; i < 9 && bud.activeMist.Alive(); i++)
+        var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        SetHealthShare(thornvyr, 0.69f);
+        Playing.RunUntil(() => thornvyr.activeMist.Alive(), 12);
+        float maxDamage = 0;
+        hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
+        for (int i = 0; i < 9 && thornvyr.activeMist.Alive(); i++)
         {
-            Place(bud.activeMist.Transform.Position + new Vector3(0, 0, distance));
+            MoveHero(thornvyr.activeMist.Transform.Position + new Vector3(0, 0, distance));
             Playing.Run(1);
         }
-        Assert.Equal(isDeadly, worst > 1e8f);
+        Assert.Equal(isDeadly, maxDamage > 1e8f);
     }
 
-    /// <summary>Where heroes come back, the fight waits for them.</summary>
+    /// <summary>After the hero has revived, the fight continues without the riddle.</summary>
     [Fact]
-    public void Thornvyr_waits_for_a_hero_who_fell_at_its_riddle()
+    public void Thornvyrs_riddle_ends_if_the_hero_dies()
     {
-        var bud = Meet<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
-        HurtTo(bud, 0.69f);
-        Playing.RunUntil(() => bud.activeSymbolHolders.Count == 4, 12);
+        var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        SetHealthShare(thornvyr, 0.69f);
+        Playing.RunUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
         hero.OnDeath!();
         Playing.Run(5);
-        Assert.True(bud is { shieldTriggered: false, isImmune: false, shieldLevel: 1, activeRocks.Count: 0, activeObjectsTiedToBoss.Count: 0 });
+        Assert.True(thornvyr is { shieldTriggered: false, isImmune: false, shieldLevel: 1, activeRocks.Count: 0, activeObjectsTiedToBoss.Count: 0 });
         hero.OnRevive!();
         Playing.Run(2.5);
-        Assert.NotEmpty(bud.activeObjectsTiedToBoss);
-        Assert.False(bud.shieldTriggered);
+        Assert.NotEmpty(thornvyr.activeObjectsTiedToBoss);
+        Assert.False(thornvyr.shieldTriggered);
     }
 
     [Fact]
     public void Two_ballistas_break_Wargoths_shield()
     {
-        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         Playing.Run(0.1);
-        HurtTo(sun, 0.6f);
-        Playing.RunUntil(() => sun.voidShieldTriggered, 6);
-        Assert.True(sun.isImmune);
+        SetHealthShare(wargoth, 0.6f);
+        Playing.RunUntil(() => wargoth.voidShieldTriggered, 6);
+        Assert.True(wargoth.isImmune);
         Playing.Run(1.5);
-        Assert.Equal(4, sun.ballistaTriggerers.Count);
-        Pull(0);
+        Assert.Equal(4, wargoth.ballistaTriggerers.Count);
+        FireBallista(0);
         Playing.Run(0.6);
-        Assert.True(sun is { isImmune: true, isStaggered: false, voidShieldCurrentShootCount: 1 });
-        Pull(1);
+        Assert.True(wargoth is { isImmune: true, isStaggered: false, voidShieldCurrentShootCount: 1 });
+        FireBallista(1);
         Playing.Run(0.6);
-        Assert.True(sun is { isImmune: false, isStaggered: true, ballistaTriggerers.Count: 0 });
+        Assert.True(wargoth is { isImmune: false, isStaggered: true, ballistaTriggerers.Count: 0 });
 
-        void Pull(int index)
+        void FireBallista(int index)
         {
-            // As far as the ring on the ground, and something comes between.
-            Place(sun.ballistaTriggerers[index].Transform.Position + Vector3.UnitX * 2.2f);
+            // The hero stands at the edge of the ring on the ground, and his first attempt is interrupted.
+            MoveHero(wargoth.ballistaTriggerers[index].Transform.Position + Vector3.UnitX * 2.2f);
             Playing.Run(0.5);
             ST.UIManager.CancelRadialProgress();
             Playing.Run(1.4);
         }
     }
 
-    /// <summary>In the rift he may come near the edge of his island, and look away from it.</summary>
+    /// <summary>In a rift, Wargoth may stand near the edge of his island.</summary>
     [Fact]
-    public void Wargoths_ballistas_stand_where_the_hero_can_go()
+    public void Wargoths_ballistas_appear_where_the_hero_can_reach_them()
     {
-        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         var edge = SceneObject.Create("Edge");
         (edge.Layer, edge.Transform.Position, edge.Transform.Rotation) =
-            (Layer.Obstacle, sun.Transform.Position + sun.Transform.Forward * 17, sun.Transform.Rotation);
+            (Layer.Obstacle, wargoth.Transform.Position + wargoth.Transform.Forward * 17, wargoth.Transform.Rotation);
         edge.Add<BoxCollider>().Size = new(60, 8, 22);
         Playing.Run(0.1);
         PathService.Active!.Scan();
-        sun.TriggerVoidShield();
+        wargoth.TriggerVoidShield();
         Playing.Run(1.5);
-        Assert.Equal(4, sun.ballistaTriggerers.Count);
-        Assert.All(sun.ballistaTriggerers, ballista =>
+        Assert.Equal(4, wargoth.ballistaTriggerers.Count);
+        Assert.All(wargoth.ballistaTriggerers, ballista =>
         {
-            var place = ballista.Transform.Position;
-            Assert.True(Vector3.Distance(place.Flat(), PathService.Active!.Nearest(place)!.Position.Flat()) < 1.5f, $"{place}");
-            Assert.All(sun.ballistaTriggerers, other => Assert.True(ReferenceEquals(other, ballista) || Vector3.Distance(place, other.Transform.Position) > 5));
+            var position = ballista.Transform.Position;
+            Assert.True(Vector3.Distance(position.Flat(), PathService.Active!.Nearest(position)!.Position.Flat()) < 1.5f, $"{position}");
+            Assert.All(wargoth.ballistaTriggerers, other =>
+                Assert.True(ReferenceEquals(other, ballista) || Vector3.Distance(position, other.Transform.Position) > 5));
         });
     }
 
     [Fact]
-    public void Wargoths_shield_bursts_when_nobody_breaks_it()
+    public void Wargoths_shield_explodes_if_it_is_not_broken()
     {
-        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         Playing.Run(0.1);
-        HurtTo(sun, 0.6f);
-        Playing.RunUntil(() => sun.voidShieldTriggered, 6);
-        float worst = 0;
-        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        SetHealthShare(wargoth, 0.6f);
+        Playing.RunUntil(() => wargoth.voidShieldTriggered, 6);
+        float maxDamage = 0;
+        hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         Playing.Run(10.2);
-        Assert.True(worst < 1e8f);
+        Assert.True(maxDamage < 1e8f);
         Playing.Run(0.8);
-        Assert.True(worst > 1e8f, $"{worst}");
-        Assert.False(sun.isImmune || sun.isStaggered);
-        // The rocks that fell meanwhile have ended with it.
-        sun.activeEngageRoutine!.Stop();
-        sun.OnAttackStopped("");
+        Assert.True(maxDamage > 1e8f, $"{maxDamage}");
+        Assert.False(wargoth.isImmune || wargoth.isStaggered);
+        // The falling rocks must not leave danger zones behind.
+        wargoth.activeEngageRoutine!.Stop();
+        wargoth.OnAttackStopped("");
         Playing.Run(7);
-        Assert.DoesNotContain(sun.dangerZones, static mark => mark.Alive());
+        Assert.DoesNotContain(wargoth.dangerZones, static zone => zone.Alive());
     }
 
     [Fact]
-    public void Beside_two_holy_rocks_the_hero_is_helped_once()
+    public void Bonus_of_holy_rocks_does_not_stack()
     {
-        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         float before = hero.stats.GetActualStatCapped(Stat.CriticalDamage);
-        var place = sun.Transform.Position + new Vector3(0, 0, 14);
-        Place(place);
-        sun.CreateHolyRock(place + Vector3.UnitX * 3);
-        sun.CreateHolyRock(place - Vector3.UnitX * 3);
+        var position = wargoth.Transform.Position + new Vector3(0, 0, 14);
+        MoveHero(position);
+        wargoth.CreateHolyRock(position + Vector3.UnitX * 3);
+        wargoth.CreateHolyRock(position - Vector3.UnitX * 3);
         Playing.Run(0.6);
         Assert.Equal(before + 100, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
-        Place(place + Vector3.UnitX * 4);
+        MoveHero(position + Vector3.UnitX * 4);
         Playing.Run(0.1);
         Assert.Equal(before + 100, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
-        Place(place + Vector3.UnitX * 12);
+        MoveHero(position + Vector3.UnitX * 12);
         Playing.Run(0.1);
         Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
     }
 
-    private static void HurtTo(EnemyBoss boss, float share) => boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * share);
+    private static void SetHealthShare(EnemyBoss boss, float share) => boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * share);
 
     [Theory]
     [InlineData(null, true, 7500, 0)]
     [InlineData(false, true, 7500, 0)]
     [InlineData(true, false, 0, 10)]
-    public void Zozivodas_stomp_raises_its_guard_unless_a_crate_burns_near_it(bool? crateBurns, bool isShieldUp, float armor, float moreDamage)
+    public void Zozivodas_stomp_raises_its_shield_unless_a_burning_crate_is_near(bool? isCrateBurning, bool isShieldUp, float armor, float moreDamage)
     {
-        var stove = MeetZozivoda();
-        float usual = stove.stats.GetActualStatCapped(Stat.Armor);
-        stove.PerformStomp();
+        var zozivoda = StartZozivodaFight();
+        float normalArmor = zozivoda.stats.GetActualStatCapped(Stat.Armor);
+        zozivoda.PerformStomp();
         Playing.Run(2.1);
-        Assert.True(stove.isShieldActive);
-        if (crateBurns is { } burns)
+        Assert.True(zozivoda.isShieldActive);
+        if (isCrateBurning is { } isBurning)
         {
-            PlaceBox(stove, stove.Transform.Position + new Vector3(8, 0, 0), burns);
-            stove.PerformStomp();
+            AddCrate(zozivoda, zozivoda.Transform.Position + new Vector3(8, 0, 0), isBurning);
+            zozivoda.PerformStomp();
             Playing.Run(2.1);
-            Assert.Empty(stove.boxes);
+            Assert.Empty(zozivoda.boxes);
         }
         Assert.Equal(
-            (isShieldUp, usual + armor, moreDamage),
-            (stove.isShieldActive, stove.stats.GetActualStatCapped(Stat.Armor), stove.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
+            (isShieldUp, normalArmor + armor, moreDamage),
+            (zozivoda.isShieldActive, zozivoda.stats.GetActualStatCapped(Stat.Armor), zozivoda.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void When_Zozivoda_bursts_only_a_crate_that_is_out_saves(bool crateBurns)
+    public void Only_an_extinguished_crate_protects_from_Zozivodas_explosion(bool isCrateBurning)
     {
-        var stove = MeetZozivoda();
-        Place(stove.birthPosition + new Vector3(14, 0, 0));
-        PlaceBox(stove, stove.birthPosition + new Vector3(8, 0, 0), crateBurns);
-        PlaceBox(stove, stove.birthPosition + new Vector3(-8, 0, 0), burns: false);
-        float worst = 0;
-        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
-        stove.PerformExplosion();
-        Playing.RunUntil(() => !stove.performingExplosion, 8);
-        Assert.Equal(crateBurns, worst > 1e8f);
-        Assert.Empty(stove.boxes);
+        var zozivoda = StartZozivodaFight();
+        MoveHero(zozivoda.birthPosition + new Vector3(14, 0, 0));
+        AddCrate(zozivoda, zozivoda.birthPosition + new Vector3(8, 0, 0), isCrateBurning);
+        AddCrate(zozivoda, zozivoda.birthPosition + new Vector3(-8, 0, 0), isBurning: false);
+        float maxDamage = 0;
+        hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
+        zozivoda.PerformExplosion();
+        Playing.RunUntil(() => !zozivoda.performingExplosion, 8);
+        Assert.Equal(isCrateBurning, maxDamage > 1e8f);
+        Assert.Empty(zozivoda.boxes);
         Playing.Run(1.6);
-        Assert.Equal(4, stove.boxes.Count);
-        Assert.DoesNotContain(stove.dangerZones, static mark => mark.Alive());
+        Assert.Equal(4, zozivoda.boxes.Count);
+        Assert.DoesNotContain(zozivoda.dangerZones, static zone => zone.Alive());
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Before_Zozivoda_bursts_one_crate_is_out_whatever_wind_and_stomp_have_left(bool isOneLeft)
+    public void Zozivodas_explosion_always_leaves_an_extinguished_crate_as_cover(bool isOneLeft)
     {
-        var stove = MeetZozivoda();
-        Place(stove.birthPosition + new Vector3(14, 0, 0));
+        var zozivoda = StartZozivodaFight();
+        MoveHero(zozivoda.birthPosition + new Vector3(14, 0, 0));
         if (isOneLeft)
-            PlaceBox(stove, stove.birthPosition + new Vector3(0, 0, 8), burns: true);
-        float worst = 0;
-        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
-        stove.PerformExplosion();
-        Playing.RunUntil(() => stove.boxes.Exists(static box => !box.isBurning), 6);
+            AddCrate(zozivoda, zozivoda.birthPosition + new Vector3(0, 0, 8), isBurning: true);
+        float maxDamage = 0;
+        hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
+        zozivoda.PerformExplosion();
+        Playing.RunUntil(() => zozivoda.boxes.Exists(static box => !box.isBurning), 6);
         Playing.Run(1);
-        var cover = Assert.Single(stove.boxes).Transform.Position;
-        Place(cover + (cover - stove.Transform.Position).Flat().Unit() * 2);
-        Playing.RunUntil(() => !stove.performingExplosion, 8);
-        Assert.InRange(worst, 0, 1e8f);
+        var cover = Assert.Single(zozivoda.boxes).Transform.Position;
+        MoveHero(cover + (cover - zozivoda.Transform.Position).Flat().Unit() * 2);
+        Playing.RunUntil(() => !zozivoda.performingExplosion, 8);
+        Assert.InRange(maxDamage, 0, 1e8f);
     }
 
     [Theory]
-    [InlineData(true, true, "out")]
-    [InlineData(false, false, "burns")]
-    [InlineData(false, true, "bursts")]
-    public void Wind_puts_a_crate_out_and_fire_lights_or_bursts_it(bool isWind, bool burns, string after)
+    [InlineData(true, true, "extinguished")]
+    [InlineData(false, false, "burning")]
+    [InlineData(false, true, "destroyed")]
+    public void Wind_extinguishes_crates_and_fire_lights_or_destroys_them(bool isWind, bool isBurning, string expected)
     {
-        var stove = MeetZozivoda();
-        var box = PlaceBox(stove, stove.Transform.Position + stove.Transform.Forward * 10, burns);
-        Place(stove.Transform.Position + stove.Transform.Forward * 16);
+        var zozivoda = StartZozivodaFight();
+        var box = AddCrate(zozivoda, zozivoda.Transform.Position + zozivoda.Transform.Forward * 10, isBurning);
+        MoveHero(zozivoda.Transform.Position + zozivoda.Transform.Forward * 16);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         if (isWind)
-            stove.PerformGustOfWind();
+            zozivoda.PerformGustOfWind();
         else
-            stove.PerformBeam();
+            zozivoda.PerformBeam();
         Playing.Run(2.2);
-        Assert.Equal((after, 1), (!box.Alive() ? "bursts" : box.isBurning ? "burns" : "out", hits));
+        Assert.Equal((expected, 1), (!box.Alive() ? "destroyed" : box.isBurning ? "burning" : "extinguished", hits));
     }
 
     [Theory]
     [InlineData(-1.5f, 1)]
     [InlineData(3.2f, 0)]
-    public void Zozivodas_fires_burn_where_their_marks_lie(float ahead, int burns)
+    public void Zozivodas_fire_burns_only_inside_its_danger_zones(float forward, int isBurning)
     {
-        var stove = MeetZozivoda();
-        stove.isBerserk = true;
-        Place(stove.Transform.Position + stove.Transform.Forward * 16);
-        stove.PerformBeam();
+        var zozivoda = StartZozivodaFight();
+        zozivoda.isBerserk = true;
+        MoveHero(zozivoda.Transform.Position + zozivoda.Transform.Forward * 16);
+        zozivoda.PerformBeam();
         Playing.Run(1.9);
-        Place(stove.Transform.Position + stove.Transform.Right * 12 + stove.Transform.Forward * ahead);
+        MoveHero(zozivoda.Transform.Position + zozivoda.Transform.Right * 12 + zozivoda.Transform.Forward * forward);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         Playing.Run(0.3);
-        Assert.Equal(burns, hits);
+        Assert.Equal(isBurning, hits);
     }
 
     [Fact]
-    public void Glacirons_ice_is_marked_until_it_lands()
+    public void Glacirons_falling_ice_has_a_danger_zone_until_it_lands()
     {
-        var boss = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        var boss = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
         boss.ForceCancelAllActions();
-        Place(boss.Transform.Position + boss.Transform.Right * 9);
+        MoveHero(boss.Transform.Position + boss.Transform.Right * 9);
         hero.stats.SetStat(Stat.Dodge, 0);
         bool isHit = false, isMarked = false;
         hero.OnGetHit += _ => isHit = true;
@@ -923,38 +927,38 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.True(isMarked);
     }
 
-    /// <summary>He stands beside the boss's own mark, and too near to the crate.</summary>
+    /// <summary>The hero stands outside the danger zone of the boss's attack, but too close to a crate that it makes explode.</summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 0)]
     [InlineData(false, 3.4f)]
-    public void Crates_that_Zozivoda_is_about_to_burst_are_marked(bool byStomp, float aside)
+    public void Crates_that_are_about_to_explode_have_a_danger_zone(bool byStomp, float offset)
     {
-        var stove = MeetZozivoda();
-        var crate = stove.Transform.Position + stove.Transform.Forward * 8 + stove.Transform.Right * aside;
-        // Its corner points at the strip.
-        PlaceBox(stove, crate, burns: true).Transform.Rotation = stove.Transform.Rotation * Rotations.Yaw(45);
-        Place(stove.Transform.Position + stove.Transform.Forward * 16);
+        var zozivoda = StartZozivodaFight();
+        var crate = zozivoda.Transform.Position + zozivoda.Transform.Forward * 8 + zozivoda.Transform.Right * offset;
+        // A corner of the crate points at the strip that the boss is about to hit.
+        AddCrate(zozivoda, crate, isBurning: true).Transform.Rotation = zozivoda.Transform.Rotation * Rotations.Yaw(45);
+        MoveHero(zozivoda.Transform.Position + zozivoda.Transform.Forward * 16);
         if (byStomp)
-            stove.PerformStomp();
+            zozivoda.PerformStomp();
         else
-            stove.PerformBeam();
+            zozivoda.PerformBeam();
         Playing.Run(1.8);
-        Place(crate + stove.Transform.Right * 3.2f);
+        MoveHero(crate + zozivoda.Transform.Right * 3.2f);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         Playing.Run(0.15);
         Assert.Contains(
-            Scene.FindAll<WarningMark>(), mark => Vector3.Distance(mark.Transform.Position, hero.Transform.Position) < mark.Transform.Scale.X / 2);
+            Scene.FindAll<WarningMark>(), zone => Vector3.Distance(zone.Transform.Position, hero.Transform.Position) < zone.Transform.Scale.X / 2);
         Playing.Run(0.2);
         Assert.Equal(1, hits);
     }
 
     [Fact]
-    public void Only_a_bomb_that_the_hero_has_kicked_hurts_Jack()
+    public void Only_bombs_kicked_by_the_hero_hurt_Jack()
     {
-        var jack = Meet<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
+        var jack = StartFight<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
         Playing.RunUntil(() => jack.ready, 6);
         jack.ForceCancelAllActions();
         jack.SpawnBombs(1, 0);
@@ -962,18 +966,18 @@ public sealed class BossMechanicsTests : IDisposable
         var bomb = Scene.FindAll<JackOBomb>()[0];
         jack.OnBombTouched(jack, bomb);
         Assert.Equal((100, 0), (jack.CurrentHealthPercent, jack.currentStagger));
-        // From the far side, so that it flies right at him.
-        var way = (jack.Transform.Position - bomb.Transform.Position).Flat().Unit();
-        Place(bomb.Transform.Position - way * 0.5f);
+        // The hero kicks the bomb from the side that faces away from Jack, so that it flies straight at him.
+        var direction = (jack.Transform.Position - bomb.Transform.Position).Flat().Unit();
+        MoveHero(bomb.Transform.Position - direction * 0.5f);
         Playing.RunUntil(() => !bomb.Alive(), 2);
         Assert.Equal(97.5f, jack.CurrentHealthPercent, 1);
         Assert.InRange(jack.currentStagger, 0.2f, 0.25f);
     }
 
     [Fact]
-    public void A_bomb_that_nobody_kicks_flies_at_the_hero()
+    public void Bomb_that_is_not_kicked_hits_the_hero()
     {
-        var jack = Meet<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
+        var jack = StartFight<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
         jack.ForceCancelAllActions();
         float lost = 0;
         hero.OnGetHitProvidesDamage += damage => lost += damage;
@@ -983,14 +987,14 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void When_his_season_ends_in_the_middle_of_the_fight_Jack_takes_his_bombs_along()
+    public void Jacks_bombs_disappear_with_him_when_his_season_ends()
     {
-        var jack = Meet<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
+        var jack = StartFight<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
         Playing.RunUntil(() => jack.ready, 6);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        var calendar = SceneObject.Create("Season").Add<SeasonalEnabler>();
-        (calendar.eventType, calendar.targetObject) = (SeasonalEventType.Halloween, jack.Transform.Parent!.Object);
+        var enabler = SceneObject.Create("Season").Add<SeasonalEnabler>();
+        (enabler.eventType, enabler.targetObject) = (SeasonalEventType.Halloween, jack.Transform.Parent!.Object);
         var today = ZavikTimeManager.ServerTime;
         ZavikTimeManager.ServerTime = new(2026, 11, 10);
         Playing.Run(0.1);
@@ -1001,27 +1005,27 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(0, hits);
     }
 
-    /// <summary>In the middle of its rotation's silence, without a crate.</summary>
-    private EnemyBossZozivoda MeetZozivoda()
+    /// <summary>Starts the fight against Zozivoda, with all actions canceled and no crates.</summary>
+    private EnemyBossZozivoda StartZozivodaFight()
     {
-        var stove = Meet<EnemyBossZozivoda>(EnemyType.BossZozivoda, "Zozivoda");
-        stove.ForceCancelAllActions();
-        stove.ClearBoxes();
-        return stove;
+        var zozivoda = StartFight<EnemyBossZozivoda>(EnemyType.BossZozivoda, "Zozivoda");
+        zozivoda.ForceCancelAllActions();
+        zozivoda.ClearBoxes();
+        return zozivoda;
     }
 
-    private static ZozivodaBox PlaceBox(EnemyBossZozivoda stove, Vector3 place, bool burns)
+    private static ZozivodaBox AddCrate(EnemyBossZozivoda zozivoda, Vector3 position, bool isBurning)
     {
-        var box = stove.boxPrefab.Instantiate(place, Quaternion.Identity);
-        if (!burns)
+        var box = zozivoda.boxPrefab.Instantiate(position, Quaternion.Identity);
+        if (!isBurning)
             box.DisableBurnEffect();
-        stove.boxes.Add(box);
+        zozivoda.boxes.Add(box);
         return box;
     }
 
-    private void Place(Vector3 place) => hero.Transform.Position = hero.rb!.Position = place;
+    private void MoveHero(Vector3 position) => hero.Transform.Position = hero.rb!.Position = position;
 
-    private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss
+    private T StartFight<T>(EnemyType type, string arena) where T : EnemyBoss
     {
         var boss = (T)Playing.EnterArena(type, arena);
         hero = ST.GameplayManager.player;

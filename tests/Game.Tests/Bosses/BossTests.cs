@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Every boss in its own arena: however a fight with it ends, it leaves nothing behind.</summary>
+/// <summary>Fights every boss in its own arena, and checks that nothing remains of the fight, however it ends.</summary>
 public sealed class BossTests : IDisposable
 {
-    /// <summary>One line for each boss: its type and the scene in which it stands.</summary>
+    /// <summary>The type of each boss, and the scene of its arena.</summary>
     public static TheoryData<EnemyType, string> Fights => new()
     {
         { EnemyType.BossTheCage, "TheCage" },
@@ -28,20 +28,20 @@ public sealed class BossTests : IDisposable
     public void Dispose() => Log.Clear();
 
     [Fact]
-    public void Whoever_touches_a_boss_with_his_ring_reaches_it()
+    public void Bosses_can_be_attacked_as_soon_as_they_are_in_weapon_range()
     {
         EnemyField.Start();
-        float ring = MathF.Sqrt(Data.All<WeaponData>().Min(weapon => weapon.baseStats.range));
+        float range = MathF.Sqrt(Data.All<WeaponData>().Min(weapon => weapon.baseStats.range));
         foreach (var type in Enum.GetValues<EnemyType>().Where(type => type.ToString().StartsWith("Boss")))
             if (Templates.Get(type.ToString())?.Get<EnemyBoss>() is { } boss)
                 Assert.True(
-                    boss.hitboxRadius * boss.hitboxRadius + ring * ring >= MathF.Pow(boss.Get<CapsuleCollider>()!.Radius + ring, 2),
+                    boss.hitboxRadius * boss.hitboxRadius + range * range >= MathF.Pow(boss.Get<CapsuleCollider>()!.Radius + range, 2),
                     $"hitboxRadius of {type} is too small");
     }
 
     [Theory]
     [MemberData(nameof(Fights))]
-    public void A_won_fight_pays_and_leaves_everything_as_it_was(EnemyType type, string arena)
+    public void Won_fight_gives_rewards_and_leaves_nothing_behind(EnemyType type, string arena)
     {
         Fight(type, arena);
         var progress = ST.SaveManager.playerProgressData;
@@ -50,13 +50,13 @@ public sealed class BossTests : IDisposable
         boss.DieInstantly();
         Playing.RunUntil(() => boss.isDead, 1);
         Assert.Equal((1, 1, xp + 40), (progress.GetStatistics(Statistics.BossesKilled), progress.GetWorldBossKillCount(type), (int)pass.passXp));
-        AssertAsBefore();
+        AssertSameStateAsBefore();
         Assert.False(boss.Alive());
     }
 
     [Theory]
     [MemberData(nameof(Fights))]
-    public void A_boss_that_is_left_alone_is_whole_again(EnemyType type, string arena)
+    public void Boss_heals_completely_if_the_hero_leaves(EnemyType type, string arena)
     {
         Fight(type, arena);
         hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(MathF.Sqrt(boss.GetResetDistance()) + 1, 0, 0);
@@ -64,27 +64,27 @@ public sealed class BossTests : IDisposable
         hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(9, 0, 0);
         Playing.RunUntil(() => boss.Object.Active && !boss.isDisabled, 3);
         Assert.Equal((100, 0, boss.birthPosition), (boss.CurrentHealthPercent, boss.currentStagger, boss.Transform.Position));
-        AssertAsBefore();
+        AssertSameStateAsBefore();
     }
 
     [Theory]
     [MemberData(nameof(Fights))]
-    public void Who_leaves_the_scene_in_the_middle_takes_nothing_of_the_fight_along(EnemyType type, string arena)
+    public void Loading_another_scene_during_a_fight_leaves_nothing_behind(EnemyType type, string arena)
     {
         Fight(type, arena);
         foreach (var root in Scene.Roots)
             root.SurvivesSceneLoads |= root.GetInChildren<PlayerController>() is not null || root.GetInChildren<CameraManager>() is not null
                 || root.GetInChildren<UIManager>() is not null || root.Get<GameplayManager>() is not null;
-        var leaving = Scene.Load("EmptyScene");
-        Assert.True(GameLoop.StepUntil(() => leaving.IsCompleted));
+        var loading = Scene.Load("EmptyScene");
+        Assert.True(GameLoop.StepUntil(() => loading.IsCompleted));
         Assert.False(boss.Alive());
-        AssertAsBefore();
+        AssertSameStateAsBefore();
     }
 
     [Theory]
     [InlineData(EnemyType.BossDesertDrakeRift)]
     [InlineData(EnemyType.BossBlazerockRift)]
-    public void Guardians_of_rifts_reel_as_well(EnemyType type)
+    public void Rift_guardians_have_a_stagger_animation(EnemyType type)
     {
         EnemyField.Start(type);
         var guardian = (EnemyBoss)EnemyField.Add(type, new(0, 0, 12));
@@ -94,55 +94,55 @@ public sealed class BossTests : IDisposable
     [Theory]
     [InlineData(EnemyType.BossDesertDrakeRift)]
     [InlineData(EnemyType.BossBlazerockRift)]
-    public void Guardians_of_rifts_strike_who_stands_still_and_leave_no_marks(EnemyType type)
+    public void Rift_guardians_hit_a_standing_hero_and_leave_no_danger_zones(EnemyType type)
     {
         var victim = EnemyField.Start(type);
         var guardian = (EnemyBoss)EnemyField.Add(type, new(0, 0, 6));
-        int blows = 0;
-        victim.OnGetHit += _ => blows++;
+        int hits = 0;
+        victim.OnGetHit += _ => hits++;
         guardian.InCombat(victim, false);
         Playing.Run(12);
-        Assert.InRange(blows, 3, 12);
+        Assert.InRange(hits, 3, 12);
         guardian.TurnBerserk();
         Playing.Run(12);
-        Assert.InRange(blows, 8, 40);
+        Assert.InRange(hits, 8, 40);
         guardian.ForcedStagger();
         Assert.Equal((true, 0), (guardian.CanBeTargeted, guardian.dangerZones.Count));
     }
 
     [Fact]
-    public void A_boss_stays_in_the_picture_when_the_hero_gets_up_again()
+    public void Boss_stays_in_view_when_the_hero_revives()
     {
         Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
-        var view = ST.CameraManager.Camera(CameraState.Default);
-        var between = view.Follow;
+        var camera = ST.CameraManager.Camera(CameraState.Default);
+        var followed = camera.Follow;
         ST.CameraManager.BindCameraTo(CameraState.Default, null);
         ST.CameraManager.BindAllCameras(hero.Transform);
-        Assert.NotSame(hero.Transform, between);
-        Assert.Same(between, view.Follow);
+        Assert.NotSame(hero.Transform, followed);
+        Assert.Same(followed, camera.Follow);
     }
 
     [Fact]
-    public void Rezizozu_is_safe_until_her_last_skeleton_has_fallen()
+    public void Rezizozu_cannot_be_hurt_while_her_skeletons_are_alive()
     {
         Fight(EnemyType.BossRezizozu, "Rezizozu", rounds: 0);
-        var witch = (EnemyBossRezizozu)boss;
-        Playing.RunUntil(() => witch.summonedEnemies.Count == 6, 30);
+        var rezizozu = (EnemyBossRezizozu)boss;
+        Playing.RunUntil(() => rezizozu.summonedEnemies.Count == 6, 30);
         Playing.Run(0.1f);
-        Assert.All(witch.summonedEnemies, minion => Assert.Equal((int)(boss.level * 0.9f), minion.level));
+        Assert.All(rezizozu.summonedEnemies, minion => Assert.Equal((int)(boss.level * 0.9f), minion.level));
         float health = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         hero.DealDamage(boss, 10);
         boss.ForcedStagger();
         Assert.Equal((health, false), (boss.stats.GetActualStatCapped(Stat.CurrentHp), boss.isStaggered));
-        FellHelpers();
-        Assert.Empty(witch.summonedEnemies);
+        KillSummons();
+        Assert.Empty(rezizozu.summonedEnemies);
         hero.DealDamage(boss, 10);
         Assert.True(boss.stats.GetActualStatCapped(Stat.CurrentHp) < health);
     }
 
-    /// <summary>Twenty helpers run, the boss turns, all marks lie there: between two events a frame takes nothing.</summary>
+    /// <summary>The fight has 20 running enemies and many danger zones. Memory may only be allocated in frames in which something happens.</summary>
     [Fact]
-    public void A_crowded_fight_takes_no_memory_from_frame_to_frame()
+    public void Most_frames_of_a_crowded_fight_allocate_no_memory()
     {
         Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.GolemEarth]);
@@ -154,27 +154,27 @@ public sealed class BossTests : IDisposable
         Playing.Run(3);
         for (int i = 0; i < 12; i++)
         {
-            var place = boss.Transform.Position + new Vector3(i, 0, 3);
-            boss.ShowDangerZoneCircle(place, 60, 1, 8, hero.Transform);
-            boss.ShowDangerZoneRect(place, Quaternion.Identity, 60, 10, 3, snapTo: boss.Transform, matchRotation: true);
+            var position = boss.Transform.Position + new Vector3(i, 0, 3);
+            boss.ShowDangerZoneCircle(position, 60, 1, 8, hero.Transform);
+            boss.ShowDangerZoneRect(position, Quaternion.Identity, 60, 10, 3, snapTo: boss.Transform, matchRotation: true);
         }
         Playing.Run(1);
-        int quiet = 0;
+        int framesWithoutAllocation = 0;
         for (int frame = 0; frame < 240; frame++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             GameLoop.Step(1 / 60.0);
-            quiet += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+            framesWithoutAllocation += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
         }
-        Assert.InRange(quiet, 120, 240);
+        Assert.InRange(framesWithoutAllocation, 120, 240);
     }
 
-    /// <summary>Long enough for both rotations, with a stagger in either.</summary>
+    /// <summary>Fights a boss long enough to see all attacks of its normal and its berserk phase, and staggers it in both.</summary>
     private void Fight(EnemyType type, string arena, int rounds = 2)
     {
         boss = Playing.EnterArena(type, arena);
         hero = ST.GameplayManager.player;
-        // He bears everything.
+        // The hero must survive the whole fight.
         Playing.SetHealth(hero, 1e15f);
         hero.stats.SetStat(Stat.DamageReduction, 90);
         Playing.Run(2);
@@ -184,12 +184,12 @@ public sealed class BossTests : IDisposable
         Assert.True(ST.GameplayManager.IsInBossFight() && ST.UIManager.bossHeaderController!.Object.Active);
         for (int round = 0; round < rounds; round++)
         {
-            Endure(20);
-            FellHelpers();
+            RunAtFullHealth(20);
+            KillSummons();
             boss.ForcedStagger();
-            Endure(20);
-            FellHelpers();
-            // Some lose their balance by their own attacks, or hold the hero.
+            RunAtFullHealth(20);
+            KillSummons();
+            // Some bosses stagger themselves with their own attacks, or hold the hero.
             Playing.RunUntil(() => !boss.isStaggered && hero.CanOperate, 12);
             Assert.True(boss.engaged);
             boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.4f);
@@ -199,15 +199,15 @@ public sealed class BossTests : IDisposable
         Playing.Run(3);
     }
 
-    /// <summary>Some bosses cannot be hurt before.</summary>
-    private void FellHelpers()
+    /// <summary>Kills the summoned enemies. Some bosses can't be hurt while these are alive.</summary>
+    private void KillSummons()
     {
-        foreach (var helper in ST.EnemyManager.activeEnemies.Where(enemy => enemy.isSummon).ToArray())
-            helper.DieInstantly();
+        foreach (var summon in ST.EnemyManager.activeEnemies.Where(enemy => enemy.isSummon).ToArray())
+            summon.DieInstantly();
         Playing.Run(0.1f);
     }
 
-    private void Endure(int seconds)
+    private void RunAtFullHealth(int seconds)
     {
         for (int i = 0; i < seconds; i++)
         {
@@ -216,24 +216,26 @@ public sealed class BossTests : IDisposable
         }
     }
 
-    private void AssertAsBefore()
+    private void AssertSameStateAsBefore()
     {
         Playing.Run(12);
         Assert.Equal(before, Describe());
         Check.NoErrors();
     }
 
-    /// <summary>Hero, time and screen.</summary>
+    /// <summary>Describes the state of the hero, the time, the camera and the UI.</summary>
     private string Describe()
     {
-        var view = ST.CameraManager.Camera(CameraState.Default);
+        var camera = ST.CameraManager.Camera(CameraState.Default);
         var stats = Enum.GetValues<Stat>().Where(stat => stat != Stat.CurrentHp).Select(stat => $"{stat} {hero.stats.GetActualStatCapped(stat)}");
         return $"""
-            acts {hero.CanOperate}, hurt {hero.CanTakeDamage}, solid {!hero.rb.IsKinematic}, moves {!hero.cantMoveByInput}, frozen {hero.isFrozen}, auras {string.Join(' ', hero.auras)}
+            can act {hero.CanOperate}, can be hurt {hero.CanTakeDamage}, movable {!hero.rb.IsKinematic}, steerable {!hero.cantMoveByInput}
+            frozen {hero.isFrozen}, auras {string.Join(' ', hero.auras)}
             {string.Join(", ", stats)}
-            time {Time.Scale}, camera {ST.CameraManager.currentCameraState}, lens {view.FieldOfView}, after {view.Follow?.Name}
-            bar {ST.UIManager.bossHeaderController!.Object.Active}, fight {ST.GameplayManager.activeBossFight.Alive()}, interface {ST.UIManager.allCanvasGroup.Active}
-            marks {Scene.FindAll<DangerZoneSnapper>().Count + Scene.FindAll<RectangularDangerZoneController>().Count}
+            time {Time.Scale}, camera {ST.CameraManager.currentCameraState}, field of view {camera.FieldOfView}, follows {camera.Follow?.Name}
+            boss bar {ST.UIManager.bossHeaderController!.Object.Active}, fight {ST.GameplayManager.activeBossFight.Alive()}
+            UI {ST.UIManager.allCanvasGroup.Active}
+            danger zones {Scene.FindAll<DangerZoneSnapper>().Count + Scene.FindAll<RectangularDangerZoneController>().Count}
             """;
     }
 }

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Fights that shall be worth having whatever the hero strikes with.</summary>
+/// <summary>Tests the minimum duration of boss fights, which applies however strong the hero is.</summary>
 public class EnduranceTests
 {
     private const EnemyType Type = EnemyType.BossBlazerockRift;
@@ -11,31 +11,31 @@ public class EnduranceTests
     [Theory]
     [InlineData(float.MaxValue, 25, 65)]
     [InlineData(25, 10, 27)]
-    public void Nobody_fells_a_guardian_at_once(float longest, double least, double most)
+    public void Guardian_cannot_be_killed_too_quickly(float longest, double min, double max)
     {
         guardian.HoldOut(longest: longest);
         guardian.InCombat(hero, false);
-        double began = Time.Now;
-        while (!guardian.isDead && Time.Now - began < most)
+        double start = Time.Now;
+        while (!guardian.isDead && Time.Now - start < max)
         {
-            Strike(1);
+            Hit(1);
             Playing.Run(0.2);
         }
-        Assert.InRange(Time.Now - began, least, most - 1);
-        // What the fight has cost him lies there.
+        Assert.InRange(Time.Now - start, min, max - 1);
+        // The boss drops health globes, because the fight is longer than the hero's strength would allow.
         Assert.NotEmpty(Scene.FindAll<HealthGlobeController>());
     }
 
     [Fact]
-    public void Blows_of_who_takes_his_time_count_whole()
+    public void Hits_after_a_pause_deal_full_damage()
     {
         guardian.HoldOut();
         guardian.InCombat(hero, false);
         Playing.Run(5);
-        Strike(0.01f);
+        Hit(0.01f);
         Assert.Equal(0.99, guardian.stats.GetActualStatCapped(Stat.CurrentHp) / guardian.stats.GetActualStatCapped(Stat.MaxHp), 1e-4);
     }
 
-    private void Strike(float share) =>
+    private void Hit(float share) =>
         hero.DealDamage(guardian, guardian.stats.GetActualStatCapped(Stat.MaxHp) * share, ignoreArmor: true, ignoreDamageAmplifications: true);
 }

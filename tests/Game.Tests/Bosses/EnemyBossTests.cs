@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>What all bosses share, with one that has no attacks.</summary>
+/// <summary>Tests what all bosses have in common, using a boss without attacks.</summary>
 public class EnemyBossTests
 {
     private readonly PlayerController hero = EnemyField.Start();
-    private readonly EnemyBoss boss = Add(new(0, 0, 10));
+    private readonly EnemyBoss boss = CreateBoss(new(0, 0, 10));
 
-    private static EnemyBoss Add(Vector3 place)
+    private static EnemyBoss CreateBoss(Vector3 position)
     {
-        var made = SceneObject.Create("Boss");
-        made.Active = false;
-        made.Transform.Position = place;
-        made.Add<CapsuleCollider>().Height = 4;
-        var boss = made.Add<DefaultBossTemplate>();
+        var bossObject = SceneObject.Create("Boss");
+        bossObject.Active = false;
+        bossObject.Transform.Position = position;
+        bossObject.Add<CapsuleCollider>().Height = 4;
+        var boss = bossObject.Add<DefaultBossTemplate>();
         (boss.type, boss.genericType, boss.baseSpeed) = (EnemyType.BossGravemaw, EnemyGenericType.BossMob, 3);
-        made.Active = true;
+        bossObject.Active = true;
         ST.EnemyManager.activeEnemies.Add(boss);
         Playing.Run(0.1);
         Playing.SetHealth(boss, 1000);
@@ -26,7 +26,7 @@ public class EnemyBossTests
     private float Health => boss.stats.GetActualStatCapped(Stat.CurrentHp);
 
     [Fact]
-    public void Only_who_stands_near_its_place_wakes_it()
+    public void Attacked_boss_only_wakes_up_if_the_hero_is_near()
     {
         hero.Transform.Position = new(0, 0, -33);
         hero.DealDamage(boss, 100);
@@ -37,7 +37,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void Asleep_it_comes_back_out_of_the_ground()
+    public void Sleeping_boss_returns_to_its_position()
     {
         boss.Transform.Position += Vector3.UnitY * -4;
         Playing.Run(0.1);
@@ -45,7 +45,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void Blows_fill_the_meter_and_what_comes_after_counts_twice()
+    public void Damage_staggers_the_boss_who_then_takes_double_damage()
     {
         hero.DealDamage(boss, 50);
         Assert.Equal(0.95f, boss.currentStagger, 3);
@@ -63,7 +63,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void Half_its_health_makes_it_berserk_but_not_while_it_is_stunned()
+    public void Boss_turns_berserk_at_half_health_but_not_while_staggered()
     {
         hero.DealDamage(boss, 100);
         Assert.True(boss.isStaggered);
@@ -75,7 +75,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void Protected_it_cannot_be_stunned()
+    public void Immune_boss_cannot_be_staggered()
     {
         boss.stunImmune = true;
         Assert.False(boss.ForcedStagger());
@@ -87,7 +87,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void A_dead_hero_wins_nothing()
+    public void Boss_does_not_die_if_the_hero_is_dead()
     {
         ST.GameplayManager.gameMode = GameMode.BossTower;
         boss.InCombat(hero, false);
@@ -99,7 +99,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void It_does_not_lie_down_on_the_hero_whom_it_has_beaten()
+    public void Boss_reappears_only_after_the_hero_has_revived()
     {
         boss.InCombat(hero, false);
         hero.isDead = true;
@@ -110,7 +110,7 @@ public class EnemyBossTests
     }
 
     [Fact]
-    public void In_the_fourth_world_it_strikes_as_hard_as_its_level_says()
+    public void World_number_does_not_raise_boss_damage()
     {
         ST.GameplayManager.activeWorldLevel = 4;
         boss.damageMultiplier = 1.5f;
@@ -120,32 +120,32 @@ public class EnemyBossTests
     [Theory]
     [InlineData(200, 200)]
     [InlineData(2000, 307.8f)]
-    public void In_a_raid_it_does_not_kill_at_one_blow(float strength, float blow)
+    public void Raid_boss_cannot_kill_the_hero_with_one_hit(float strength, float damage)
     {
         Playing.SetHealth(hero, 1000);
         hero.stats.SetStat(Stat.Armor, 0);
         boss.stats.SetStat(Stat.AllDamage, strength);
         GuildController.SoftenBlows(boss, hero);
-        Assert.Equal(blow, boss.GetDamage(), 0.1f);
+        Assert.Equal(damage, boss.GetDamage(), 0.1f);
     }
 
     [Fact]
-    public void In_a_fight_neither_a_slope_nor_the_distance_takes_it_away()
+    public void Fighting_boss_is_neither_thrown_into_the_air_nor_hidden()
     {
         hero.DealDamage(boss, 1);
         var body = boss.Object.Add<Body>();
         boss.rb = body;
         body.Velocity = Vector3.UnitY * 20;
         Playing.Run(0.5);
-        Assert.True(boss.Transform.Position.Y < 2.5f, "It flies.");
+        Assert.True(boss.Transform.Position.Y < 2.5f, "The boss was thrown into the air.");
         boss.HideByDistance(true);
         Assert.True(boss.Object.Active);
     }
 
     [Fact]
-    public void Another_boss_that_goes_to_rest_does_not_end_this_fight()
+    public void Hiding_another_boss_does_not_end_the_fight()
     {
-        var other = Add(new(0, 0, 30));
+        var other = CreateBoss(new(0, 0, 30));
         boss.InCombat(hero, false);
         other.HideByDistance(true);
         Assert.Same(boss, ST.GameplayManager.activeBossFight);
