@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The interface hub on its real canvases: pop-ups in turn, notices, display modes, pictures.</summary>
+/// <summary>Tests <see cref="UIManager"/> on its real canvases: pop-ups, notifications, switching between game and menu, and images.</summary>
 public class HubTests
 {
     private readonly GameplayManager hub = Playing.Start();
@@ -23,7 +23,7 @@ public class HubTests
         UI.OverlayCanvasRect.GetAllInChildren<GenericPopUp>(includeInactive: false).Where(p => !p.isDone).Select(p => p.title.Text).SingleOrDefault();
 
     [Fact]
-    public void Queued_pop_ups_come_one_after_another_and_a_lost_one_is_skipped()
+    public void Queued_pop_ups_open_one_after_another_and_destroyed_ones_are_skipped()
     {
         UI.ShowGenericPopUp("One", "", [Button("A"), Button("B")]);
         var lost = UI.ShowGenericPopUp("Lost", "", [Button("A")]);
@@ -32,19 +32,19 @@ public class HubTests
         TestInput.Wait(0.3);
         Assert.Equal("One", OpenPopUp());
 
-        // Beside the window, while it still opens and afterwards.
-        var beside = new Vector2(540, 60);
-        TestInput.Click(beside);
+        // A click outside the pop-up closes it, but not while it is still opening.
+        var outside = new Vector2(540, 60);
+        TestInput.Click(outside);
         Assert.Equal("One", OpenPopUp());
         TestInput.Wait(0.5);
-        TestInput.Click(beside);
+        TestInput.Click(outside);
         Assert.Null(OpenPopUp());
         Assert.True(UI.anyPopUpActive);
 
         TestInput.Wait(1.2);
         Assert.Equal("Two", OpenPopUp());
-        // With a single button there is no other way out.
-        TestInput.Click(beside);
+        // A pop-up with a single button can only be closed by clicking this button.
+        TestInput.Click(outside);
         Assert.Equal("Two", OpenPopUp());
         TestInput.Click("ButtonContainer/StandardButton");
         TestInput.Wait(0.6);
@@ -52,27 +52,27 @@ public class HubTests
     }
 
     [Fact]
-    public void A_page_says_what_it_is_for_and_what_a_deed_took_and_gave()
+    public void Purpose_line_briefly_shows_what_an_action_cost_and_gave()
     {
-        var sign = Templates.Get("PurposeSign")!.Instantiate(UI.OverlayCanvasRect).Get<PurposeLine>()!;
-        (sign.Object.Active, sign.says, sign.Object.Active) = (false, "purpose_forge", true);
+        var line = Templates.Get("PurposeSign")!.Instantiate(UI.OverlayCanvasRect).Get<PurposeLine>()!;
+        (line.Object.Active, line.says, line.Object.Active) = (false, "purpose_forge", true);
         string purpose = ST.Text("purpose_forge");
-        Assert.Equal(purpose, sign.text.Text);
-        // Loot that flies in is none of its business.
+        Assert.Equal(purpose, line.text.Text);
+        // Loot must not change the line, because the player hasn't paid for it.
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, 500);
         TestInput.Wait(0.5);
-        Assert.Equal(purpose, sign.text.Text);
+        Assert.Equal(purpose, line.text.Text);
         ST.CurrencyManager.RemoveAmount(CurrencyType.Gold, 200);
         ST.CurrencyManager.AddAmount(CurrencyType.ForgingDust, 3);
         TestInput.Wait(0.5);
         Assert.Equal(
-            ST.Text("page_took_and_gave", CraftingTools.Line(CurrencyType.Gold, 200), CraftingTools.Line(CurrencyType.ForgingDust, 3)), sign.text.Text);
+            ST.Text("page_took_and_gave", CraftingTools.Line(CurrencyType.Gold, 200), CraftingTools.Line(CurrencyType.ForgingDust, 3)), line.text.Text);
         TestInput.Wait(7);
-        Assert.Equal(purpose, sign.text.Text);
+        Assert.Equal(purpose, line.text.Text);
     }
 
     [Fact]
-    public void Levels_that_come_together_tell_what_they_gave_together()
+    public void Simultaneous_level_ups_show_their_total_reward()
     {
         for (int level = 61; level <= 63; level++)
             UI.ShowLevelUp(false, "Level up!", $"Level {level}", [new() { resultLine2 = "+1", resultLine2OfLevels = static levels => $"+{levels}" }]);
@@ -81,12 +81,12 @@ public class HubTests
     }
 
     [Fact]
-    public void A_forced_pop_up_holds_the_game_until_it_closes()
+    public void Forced_pop_up_stops_the_game_until_it_closes()
     {
         bool called = false;
         var popUp = UI.ShowGenericPopUpForced("Paused", "", [Button("Go on", () => called = true)], pauseGameWhilePopUp: true);
         Time.Scale = 2;
-        // Its button works while the window is still opening.
+        // The button already works while the pop-up is opening.
         TestInput.Wait(0.25);
         Assert.Equal(0, Time.Scale);
         TestInput.Click("ButtonContainer/StandardButton");
@@ -97,7 +97,7 @@ public class HubTests
     }
 
     [Fact]
-    public void What_the_fallen_is_asked_stays_in_a_window_that_gets_lower()
+    public void Pop_up_at_the_lower_edge_stays_visible_in_a_smaller_game_window()
     {
         Screen.Resize(1080, 2400);
         var popUp = UI.ShowGenericPopUp("Fallen", "", [Button("Rise")]);
@@ -110,7 +110,7 @@ public class HubTests
     }
 
     [Fact]
-    public void A_question_that_comes_while_the_game_stands_still_can_be_answered()
+    public void Queued_pop_up_opens_while_the_game_is_stopped()
     {
         Time.Stopped.Set(this, true);
         UI.ShowGenericPopUp("Fallen", "", [Button("Rise")]);
@@ -122,7 +122,7 @@ public class HubTests
     }
 
     [Fact]
-    public void What_was_received_flies_off_and_leaves_the_page_below_it_free_while_the_game_stands_still()
+    public void Claimed_rewards_fly_away_and_do_not_block_clicks_while_the_game_is_stopped()
     {
         Time.Stopped.Set(this, true);
         var window = UI.RewardsClaimed(new() { itemRewards = [new() { itemId = 8, upgradeLevel = 1 }] })!;
@@ -138,7 +138,7 @@ public class HubTests
     }
 
     [Fact]
-    public void A_run_waits_for_a_gift_code_and_for_what_it_brings()
+    public void Run_is_stopped_while_a_gift_code_is_entered_and_its_rewards_are_shown()
     {
         hub.gameMode = GameMode.ProvingGrounds;
         var entry = SceneObject.Create("GiftCode").Add<ScreenOpener>();
@@ -158,7 +158,7 @@ public class HubTests
     }
 
     [Fact]
-    public void The_small_map_stays_in_a_window_that_gets_smaller()
+    public void Minimap_stays_visible_in_a_smaller_game_window()
     {
         Screen.Resize(1920, 1080);
         TestInput.Step();
@@ -170,32 +170,31 @@ public class HubTests
         Assert.InRange(map.target.ScreenArea.Max.X, 0, 1080);
     }
 
-    /// <summary>Also while a page below it holds the game still.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_loading_screen_runs_its_action_and_goes(bool isHeld)
+    public void Loading_screen_runs_its_action_and_disappears(bool isGameStopped)
     {
-        Time.Stopped.Set(this, isHeld);
+        Time.Stopped.Set(this, isGameStopped);
         double started = Time.RealNow, acted = 0;
         var screen = UI.Loading(() => acted = Time.RealNow - started, null);
-        var lasting = UI.Loading(null);
-        lasting.isIndefinite = true;
-        UI.Run(lasting.Started());
+        var indefinite = UI.Loading(null);
+        indefinite.isIndefinite = true;
+        UI.Run(indefinite.Started());
         TestInput.Wait(1.05);
         Assert.InRange(acted, 0.3, 0.34);
         Assert.True(screen.Alive());
         TestInput.Wait(0.15);
         Assert.False(screen.Alive());
-        Assert.True(lasting.Alive());
-        lasting.LoadingFinish();
-        lasting.LoadingFinish();
+        Assert.True(indefinite.Alive());
+        indefinite.LoadingFinish();
+        indefinite.LoadingFinish();
         TestInput.Wait(0.7);
-        Assert.False(lasting.Alive());
+        Assert.False(indefinite.Alive());
     }
 
     [Fact]
-    public void What_stops_the_game_does_not_stop_the_loading_screen_that_lies_over_it()
+    public void Stopping_the_game_does_not_stop_the_loading_screen()
     {
         var screen = UI.Loading(static () => { });
         TestInput.Wait(0.6);
@@ -207,27 +206,27 @@ public class HubTests
     [Theory]
     [InlineData(44, 190, 2.6f)]
     [InlineData(-1, 150, 1.5f)]
-    public void Long_texts_of_bubbles_break_at_a_blank(int blank, int height, float duration)
+    public void Long_text_in_a_bubble_breaks_at_a_space(int space, int height, float duration)
     {
         string text = new('x', 60);
-        if (blank > 0)
-            text = text[..blank] + " " + text[(blank + 1)..];
+        if (space > 0)
+            text = text[..space] + " " + text[(space + 1)..];
         UI.BubbleNotification(UI.showMenuButton.Transform, text, offset: new(10, 30, 5), targetType: TutorialTargetType.RectTransformSSOverlay);
         var bubble = UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!;
-        Assert.Equal((height, blank > 0, new Vector3(-10, -30, 0)), (bubble.bubbleRectSizeY, bubble.text.Text.Contains('\n'), bubble.offset));
+        Assert.Equal((height, space > 0, new Vector3(-10, -30, 0)), (bubble.bubbleRectSizeY, bubble.text.Text.Contains('\n'), bubble.offset));
         Assert.Equal(duration, bubble.duration, 0.001f);
         TestInput.Wait(0.6);
-        // The target is in the corner: the picture of the bubble stays inside.
+        // The target is in the corner, but the bubble must stay inside the screen.
         var area = bubble.bg.Rect.ScreenArea;
-        Assert.True(blank < 0 || area.X + area.Width <= Screen.Width, area.ToString());
+        Assert.True(space < 0 || area.X + area.Width <= Screen.Width, area.ToString());
     }
 
     [Fact]
-    public void However_many_strike_the_edge_flashes_three_times_a_second_at_most()
+    public void Screen_edges_flash_at_most_three_times_per_second()
     {
         int flashes = 0;
         bool isLit = false;
-        for (int blow = 0; blow < 10; blow++)
+        for (int hit = 0; hit < 10; hit++)
         {
             UI.Pulse(Color.Red);
             for (double end = Time.Now + 0.1; Time.Now < end;)
@@ -242,7 +241,7 @@ public class HubTests
     }
 
     [Fact]
-    public void The_feed_merges_gains_and_keeps_twelve_lines()
+    public void Notification_feed_merges_gains_and_keeps_twelve_lines()
     {
         var rows = UI.notificationFeedController!._feedRect;
         List<string> Lines() =>
@@ -258,7 +257,7 @@ public class HubTests
         for (int i = 0; i < 12; i++)
             UI.AddNotification($"Line {i}", NotificationType.System);
         Assert.Equal((12, "Line 0"), (Lines().Count, Lines()[0]));
-        // Pushed out, the currency begins anew.
+        // The line with the earlier gains has been removed, so the new line starts from zero.
         UI.AddNotification(CurrencyType.Gold, 5, NotificationType.Currency);
         Assert.Equal("+ 5 Gold", Lines()[^1]);
 
@@ -271,7 +270,7 @@ public class HubTests
     }
 
     [Fact]
-    public void The_menu_comes_back_after_six_idle_seconds()
+    public void Menu_returns_after_six_idle_seconds()
     {
         var modes = new List<UiMode>();
         UI.OnPlayUiStateChange += modes.Add;
@@ -291,7 +290,7 @@ public class HubTests
     }
 
     [Fact]
-    public void The_way_to_the_menu_is_shown_in_play_where_there_is_a_menu()
+    public void Menu_button_is_only_shown_in_game_modes_with_a_menu()
     {
         Playing.AddHero(hub);
         UI.UIPlayMode();
@@ -303,13 +302,13 @@ public class HubTests
     }
 
     [Fact]
-    public void In_a_fight_the_menu_stays_that_was_asked_for_until_it_is_closed_or_the_hero_moves()
+    public void Menu_opened_in_a_fight_stays_until_the_player_closes_it_or_the_hero_moves()
     {
         var hero = Playing.AddHero(hub);
         var body = hero.Object.GetOrAdd<Body>();
         hub.gameState = GameState.InGame;
         var weapon = SceneObject.Create("Weapon", hero.Transform).Add<DefaultWeaponScriptTemplate>();
-        weapon.attackRoutine = weapon.Run(Blows());
+        weapon.attackRoutine = weapon.Run(Attack());
         hero.activeWeapons.Add(weapon);
         GameLoop.Step(0.1);
         Assert.Equal(UiMode.Game, UI.currentUiMode);
@@ -327,7 +326,7 @@ public class HubTests
         GameLoop.Step(0.1);
         Assert.Equal(UiMode.Game, UI.currentUiMode);
 
-        static System.Collections.IEnumerator Blows()
+        static System.Collections.IEnumerator Attack()
         {
             while (true)
                 yield return null;
@@ -338,7 +337,7 @@ public class HubTests
     [InlineData(1080, 2400, ScreenType.SixPointFive, 1)]
     [InlineData(1080, 1920, ScreenType.FivePointFive, 1)]
     [InlineData(1080, 2520, ScreenType.Sony1V, 0.75f)]
-    public void Canvases_fit_the_shape_of_the_window(int width, int height, ScreenType type, float match)
+    public void Canvases_adapt_to_the_shape_of_the_window(int width, int height, ScreenType type, float match)
     {
         Screen.Resize(width, height);
         UI.CanvasScaleSet = false;
@@ -348,19 +347,19 @@ public class HubTests
     }
 
     [Fact]
-    public void The_last_picture_asked_for_stays()
+    public void Image_shows_the_last_requested_sprite()
     {
         var image = SceneObject.Create("Image", UI.MainCanvasRect, typeof(RectTransform)).Add<Image>();
-        var gone = SceneObject.Create("Gone", UI.MainCanvasRect, typeof(RectTransform)).Add<Image>();
+        var destroyed = SceneObject.Create("Gone", UI.MainCanvasRect, typeof(RectTransform)).Add<Image>();
         UI.SetSpriteAsync(image, "Gem");
         UI.SetSpriteAsync(image, "Star");
-        UI.SetSpriteAsync(gone, "Gem");
+        UI.SetSpriteAsync(destroyed, "Gem");
         Assert.Same(UI.transparentPlaceholder, image.Sprite);
-        gone.Object.DestroyNow();
+        destroyed.Object.DestroyNow();
         for (int i = 0; i < 4; i++)
             GameLoop.Step(0.1);
         Assert.Same(Sprite.Icon("Star"), image.Sprite);
-        // Known pictures come at once; an unknown key leaves nothing to see.
+        // A sprite that has already been loaded appears immediately. An unknown key makes the image transparent.
         UI.SetSpriteAsync(image, "Gem");
         Assert.Same(Sprite.Icon("Gem"), image.Sprite);
         UI.SetSpriteAsync(image, "no such picture");
@@ -368,7 +367,7 @@ public class HubTests
     }
 
     [Fact]
-    public void A_ring_ends_when_the_hero_walks_away()
+    public void Progress_ring_is_canceled_when_the_hero_walks_away()
     {
         var log = new List<string>();
         var walker = SceneObject.Create("Walker").Transform;
@@ -396,7 +395,7 @@ public class HubTests
     [InlineData(CurrencyType.Gold, 100_000, true, 4)]
     [InlineData(CurrencyType.Stone, 12, false, 2)]
     [InlineData(CurrencyType.Stone, 0, false, 0)]
-    public void Large_amounts_let_more_icons_fly(CurrencyType type, long amount, bool inVault, int icons)
+    public void Number_of_flying_icons_depends_on_the_amount(CurrencyType type, long amount, bool inVault, int icons)
     {
         hub.gameMode = inVault ? GameMode.EternalRift : GameMode.OpenWorld;
         hub.eternalRiftController.inVaultFloor = inVault;

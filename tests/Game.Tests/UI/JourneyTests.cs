@@ -3,10 +3,10 @@ namespace Game.Tests;
 public class JourneyTests
 {
     [Fact]
-    public void Every_place_is_seen_on_the_way_to_it()
+    public void Every_destination_has_a_loading_screen_with_pictures()
     {
         var places = Data.Single<JourneyData>().places;
-        string[] wanted =
+        string[] keys =
         [
             "World1", "World2", "World3", "World4", "BossTower", "ProvingGrounds", "ClanRaid",
             .. Enum.GetNames<LabyrinthEnvironment>().Select(static look => "Labyrinth" + look),
@@ -14,6 +14,6 @@ public class JourneyTests
                 .Where(static scene => scene.StartsWith("Rift") && scene != "RiftTest"),
         ];
         Assert.All(
-            wanted, key => Assert.True(places[key] is { landmark: not null, inhabitant: not null } place && Land.Parse(place.land).Atmosphere is not null, key));
+            keys, key => Assert.True(places[key] is { landmark: not null, inhabitant: not null } place && Land.Parse(place.land).Atmosphere is not null, key));
     }
 }

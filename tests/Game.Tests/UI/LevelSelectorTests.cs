@@ -5,7 +5,7 @@ namespace Game.Tests;
 public class LevelSelectorTests
 {
     [Fact]
-    public void Levels_go_on_by_arrow_and_finger_and_turn_the_page()
+    public void Levels_can_be_selected_with_arrows_by_dragging_and_with_the_mouse_wheel()
     {
         Playing.Start();
         ST.UIManager.loading.Object.Active = false;
@@ -36,7 +36,7 @@ public class LevelSelectorTests
         TestInput.Drag(middle, middle + new Vector2(150 * unit, 0));
         Assert.Equal(before + 1, chosen[^1]);
 
-        // One notch of a wheel, as a touchpad sends it.
+        // One notch of the wheel, split into four parts as touchpads do.
         for (int i = 0; i < 4; i++)
         {
             TestInput.Wheel(middle, -0.25f);
@@ -44,7 +44,7 @@ public class LevelSelectorTests
         }
         Assert.Equal(before, chosen[^1]);
 
-        // Two of a slow wheel, as some systems tell them.
+        // Two notches, which some systems report with small values.
         for (int i = 0; i < 2; i++)
         {
             TestInput.Wait(0.3);

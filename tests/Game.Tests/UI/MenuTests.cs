@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Header, footer, main menu and options around a hero in play, by real touches.</summary>
+/// <summary>Tests the header, footer, main menu and options of a running game with real clicks.</summary>
 public class MenuTests
 {
     private readonly PlayerController hero;
@@ -29,11 +29,11 @@ public class MenuTests
 
     private static void SetLevel(int level) => Scene.FindFirst<TestGround>()!.heroLevel = level;
 
-    private static void Touch(Component target) => TestInput.Click(target.Object);
+    private static void ClickOn(Component target) => TestInput.Click(target.Object);
 
-    private static void TouchTab(int index)
+    private static void ClickTab(int index)
     {
-        Touch(Footer.navigationTabs[index].tab);
+        ClickOn(Footer.navigationTabs[index].tab);
         TestInput.Wait(0.6);
     }
 
@@ -55,31 +55,31 @@ public class MenuTests
     }
 
     [Fact]
-    public void A_tab_opens_with_its_level_holds_the_hero_and_a_second_touch_leads_back_into_play()
+    public void Tab_is_unlocked_at_its_level_stops_the_hero_and_closes_at_a_second_click()
     {
         OpenMenu();
-        TouchTab(FooterController.Shop);
+        ClickTab(FooterController.Shop);
         Assert.Equal((FooterController.World, "Unlocks at level 7"), (Footer.activeTabIndex, Bubble()));
         for (int level = 1; level < 7; level++)
             Hub.playerLevelController.LevelUp();
         SkipTutorials();
         OpenMenu();
-        TouchTab(FooterController.Shop);
+        ClickTab(FooterController.Shop);
         Assert.True(Footer.activeTabIndex == FooterController.Shop && hero.disabledByUi && UI.ShopTab!.Object.ActiveInHierarchy);
-        TouchTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
         Assert.True(Footer.activeTabIndex == FooterController.Hero && !UI.ShopTab.Object.Active);
-        TouchTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
         Assert.True(Footer.activeTabIndex == FooterController.World && !hero.disabledByUi && UI.uiHidden);
         OpenMenu();
         Assert.Equal(NavigationTabButton.State.Selected, Footer.navigationTabs[FooterController.World].tab.state);
     }
 
     [Fact]
-    public void Escape_closes_what_lies_on_top_leads_back_to_the_world_and_opens_the_menu_there()
+    public void Escape_closes_the_topmost_window_or_opens_the_menu()
     {
         OpenMenu();
-        TouchTab(FooterController.Hero);
-        // Testers have languages to choose from.
+        ClickTab(FooterController.Hero);
+        // Only test accounts can choose a language.
         ST.SaveManager.playerAccountData.isTestAccount = true;
         UI.OpenMainMenuSettings();
         TestInput.Wait(1);
@@ -102,8 +102,8 @@ public class MenuTests
         Escape();
         Assert.True(Scene.FindFirst<RadialMenuGenerator>() is null && !UI.uiHidden);
 
-        // A page that has lost the bar still lets him go.
-        TouchTab(FooterController.Hero);
+        // Escape also closes a page if the footer is hidden.
+        ClickTab(FooterController.Hero);
         Footer.Object.Active = false;
         Escape();
         Assert.Equal((FooterController.World, true), (Footer.activeTabIndex, Footer.Object.Active));
@@ -116,14 +116,14 @@ public class MenuTests
     }
 
     [Fact]
-    public void In_a_wide_window_the_menu_button_stays_in_its_corner_and_a_click_beside_a_page_leads_back()
+    public void In_a_wide_window_the_menu_button_does_not_move_and_a_click_beside_a_page_closes_it()
     {
         Screen.Resize(1920, 1080);
         TestInput.Wait(0.1);
         var inPlay = Header.breadCrumbButtonGame.Rect.ScreenArea;
         OpenMenu();
         Assert.Equal(inPlay, Header.breadCrumbButtonMenu.Rect.ScreenArea);
-        TouchTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
         Assert.Equal(1800, Header.headerRect.ScreenArea.Width, 1f);
         TestInput.Click(new Vector2(20, 500));
         TestInput.Wait(1);
@@ -131,26 +131,26 @@ public class MenuTests
     }
 
     [Fact]
-    public void A_page_that_slides_out_takes_no_dusk_over_what_comes()
+    public void Closing_page_stops_darkening_its_surroundings_immediately()
     {
         OpenMenu();
-        TouchTab(FooterController.Hero);
-        var dusk = UI.HeroTab!.GetInChildren<BesidePage>()!.left;
-        Assert.True(dusk.Active);
-        Touch(Footer.navigationTabs[FooterController.World].tab);
+        ClickTab(FooterController.Hero);
+        var shade = UI.HeroTab!.GetInChildren<BesidePage>()!.left;
+        Assert.True(shade.Active);
+        ClickOn(Footer.navigationTabs[FooterController.World].tab);
         TestInput.Wait(0.1);
-        Assert.True(Footer.inTransition && !dusk.Active);
+        Assert.True(Footer.inTransition && !shade.Active);
         OpenMenu();
-        Touch(Footer.navigationTabs[FooterController.Hero].tab);
+        ClickOn(Footer.navigationTabs[FooterController.Hero].tab);
         TestInput.Wait(0.05);
-        Assert.True(dusk.Active && dusk.Get<Image>()!.Color.A < 0.5f);
+        Assert.True(shade.Active && shade.Get<Image>()!.Color.A < 0.5f);
         TestInput.Wait(0.6);
-        Assert.Equal(1, dusk.Get<Image>()!.Color.A);
+        Assert.Equal(1, shade.Get<Image>()!.Color.A);
     }
 
-    /// <summary>The quest that opens the loadouts ends in the bag, whose page lies over their button.</summary>
+    /// <summary>The quest that unlocks loadouts ends while the bag is open, which covers their button.</summary>
     [Fact]
-    public void A_new_button_is_introduced_as_soon_as_it_is_seen()
+    public void Tutorial_of_a_new_button_waits_until_the_button_is_visible()
     {
         Hub.playerLevelController.SetPlayerLevel(30);
         SkipTutorials();
@@ -158,21 +158,21 @@ public class MenuTests
         var quest = ST.QuestManager.GetQuestById(21)!;
         quest.state = QuestState.ReadyToTurn;
         ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
-        TouchTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
         hero.Transform.Position = quest.getQuestEndPosition;
         TestInput.WaitUntil(() => quest.state == QuestState.Finished);
         TestInput.Wait(5);
         Assert.False(ST.TutorialManager.tutorialActive);
 
-        TouchTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
         TestInput.WaitUntil(() => ST.TutorialManager.tutorialActive, 10);
         TestInput.Wait(0.6);
         Assert.Equal("Loadout", ST.TutorialManager.activeTutorialSequence[0].target!.Name);
     }
 
-    /// <summary>In a wide window the menu's sheet is smaller than that of the lessons.</summary>
+    /// <summary>In a wide window, the menu's canvas is smaller than the canvas of the tutorials.</summary>
     [Fact]
-    public void The_lesson_about_the_buttons_at_the_side_lights_the_first_one_too()
+    public void Tutorial_about_the_side_buttons_highlights_the_first_one_too()
     {
         Screen.Resize(1920, 1080);
         Hub.playerLevelController.SetPlayerLevel(30);
@@ -190,7 +190,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void Enter_says_yes_to_a_harmless_question_only()
+    public void Enter_only_confirms_harmless_questions()
     {
         OpenMenu();
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 100, true);
@@ -208,7 +208,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void Enter_goes_on_wherever_a_click_does()
+    public void Enter_continues_wherever_a_click_does()
     {
         OpenMenu();
         foreach (var open in new Action[]
@@ -221,7 +221,7 @@ public class MenuTests
         {
             open();
             TestInput.Wait(0.2);
-            // Too early: nothing has been seen yet.
+            // Enter has no effect yet, because the player hasn't seen anything.
             TestInput.Tap(Key.Enter);
             TestInput.Wait(2);
             Assert.NotNull(Scene.FindFirst<Window>());
@@ -232,12 +232,12 @@ public class MenuTests
     }
 
     [Fact]
-    public void What_leads_out_of_the_guilds_window_closes_it()
+    public void Guild_window_closes_when_the_player_goes_to_another_page()
     {
         Hub.playerLevelController.playerLevel = 60;
         OpenMenu();
         Footer.OnPlayerLevelUp(60);
-        TouchTab(FooterController.Guild);
+        ClickTab(FooterController.Guild);
         Assert.True(UI.activeGuildMenu.Alive());
 
         Header.RedirectToGems();
@@ -248,7 +248,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void No_window_lies_over_the_shop_to_which_the_header_leads()
+    public void Windows_close_when_the_header_leads_to_the_shop()
     {
         Hub.playerLevelController.playerLevel = 60;
         OpenMenu();
@@ -261,13 +261,13 @@ public class MenuTests
     }
 
     [Fact]
-    public void Who_only_looks_into_his_bag_is_still_reminded_of_the_reward_that_he_may_choose()
+    public void Reminder_of_an_item_cache_stays_until_the_cache_is_used()
     {
         OpenMenu();
         var cache = QuestManager.MakeCache(ST.QuestManager.GetSpecificRewardsForQuestId(8)!);
         hero.inventory.AddConsumableItemToInventory(cache);
-        TouchTab(FooterController.Hero);
-        TouchTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
         Assert.Equal((true, true), Reminders());
 
         hero.inventory.ConsumableUsed(cache);
@@ -279,7 +279,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void The_options_let_through_what_they_open()
+    public void Options_do_not_cover_windows_that_they_open()
     {
         UI.OpenMainMenuSettings();
         TestInput.Wait(1);
@@ -294,7 +294,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void A_level_of_the_mastery_is_shown_as_soon_as_it_is_reached()
+    public void Header_shows_a_new_mastery_level_immediately()
     {
         string before = Header.playerMasteryLevel.Text;
         ST.MasteryManager.AddMasteryXp(ST.MasteryManager.GetMasteryNextLevelXp());
@@ -302,7 +302,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void Gains_in_quick_succession_are_told_as_one_and_low_health_is_pointed_out()
+    public void Header_adds_up_quick_experience_gains_and_warns_of_low_health()
     {
         foreach (int gain in new[] { 10, 20, 30 })
         {
@@ -323,7 +323,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void The_countdown_tells_each_second_and_its_end_once()
+    public void Countdown_reports_each_second_and_its_end_once()
     {
         List<int> ticks = [];
         int ends = 0;
@@ -352,7 +352,7 @@ public class MenuTests
     [InlineData(GameMode.OpenWorld, false, true, GameMode.Labyrinth, true)]
     [InlineData(GameMode.Labyrinth, false, false, GameMode.OpenWorld, false)]
     [InlineData(GameMode.Labyrinth, false, false, null, true)]
-    public void A_button_shows_in_its_modes(GameMode mode, bool everywhere, bool onlyOpenWorld, GameMode? allowed, bool shows)
+    public void Menu_button_is_only_shown_in_its_game_modes(GameMode mode, bool everywhere, bool onlyOpenWorld, GameMode? allowed, bool isShown)
     {
         Hub.gameMode = mode;
         var button = new MainMenuButtonConfig
@@ -361,11 +361,11 @@ public class MenuTests
             onlyShowInOpenWorld = onlyOpenWorld,
             allowedGameModes = allowed is { } one ? [one] : [],
         };
-        Assert.Equal(shows, button.GameModeMatch());
+        Assert.Equal(isShown, button.GameModeMatch());
     }
 
     [Fact]
-    public void A_ring_opens_around_a_group_and_names_what_is_missing()
+    public void Radial_menu_shows_the_buttons_of_a_group_and_explains_locked_ones()
     {
         Hub.playerLevelController.SetPlayerLevel(30);
         SkipTutorials();
@@ -373,7 +373,7 @@ public class MenuTests
         var menu = UI.MainMenuView!;
         menu.Refresh();
         TestInput.Wait(0.3);
-        Touch(menu.GetButtonInstance(MenuButtonType.Adventure)!);
+        ClickOn(menu.GetButtonInstance(MenuButtonType.Adventure)!);
         TestInput.Wait(1);
         var ring = UI.OverlayCanvasRect.GetInChildren<RadialMenuGenerator>()!;
         var members = ring.buttonContainer.Children.Select(child => child.Get<MainMenuButton>()!).ToList();
@@ -385,15 +385,15 @@ public class MenuTests
         Assert.Equal((161, -161), ((int)place.X, (int)place.Y));
 
         Assert.True(members[1].isLocked);
-        Touch(members[1]);
+        ClickOn(members[1]);
         Assert.Equal("Unlocks with the quest One Cart, No Brakes", Bubble());
         Assert.False(ring.popup.isDone);
-        Touch(members[0]);
+        ClickOn(members[0]);
         Assert.True(ring.popup.isDone);
     }
 
     [Fact]
-    public void A_red_dot_goes_out_with_the_page_on_which_its_gift_was_taken()
+    public void Badge_disappears_after_its_gifts_have_been_claimed()
     {
         Hub.playerLevelController.SetPlayerLevel(30);
         SkipTutorials();
@@ -405,7 +405,7 @@ public class MenuTests
         UI.OpenAllBuildingsPanel();
         TestInput.Wait(1.5);
         foreach (var pack in Hub.extraShopController.GetExtraShopData(ExtraShopType.BuildingResources)!.extraShopPackItems)
-            for (int left = ExtraShopController.GetRemaining(pack); left > 0; left--)
+            for (int remaining = ExtraShopController.GetRemaining(pack); remaining > 0; remaining--)
                 ST.SaveManager.playerProgressData.UseLimit(pack.limitType);
         TestInput.Tap(Key.Escape);
         TestInput.Wait(1);
@@ -414,7 +414,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void A_new_day_lights_the_red_dot_of_a_run_before_its_page_was_opened()
+    public void Badge_of_a_game_mode_appears_on_a_new_day_without_opening_its_page()
     {
         var progress = ST.SaveManager.playerProgressData;
         progress.questSaveData.completedQuestIds.Add(30);
@@ -429,26 +429,26 @@ public class MenuTests
 
     [Theory]
     [MemberData(nameof(Buttons))]
-    public void Every_button_leads_somewhere(MenuButtonType button)
+    public void Every_menu_button_opens_something(MenuButtonType button)
     {
         Hub.playerLevelController.SetPlayerLevel(60);
         SkipTutorials();
         OpenMenu();
         UI.MainMenuView!.Refresh();
         Log.Clear();
-        int before = Windows();
+        int before = VisibleImages();
         UI.MainMenuView.OnButtonTypeClicked(button);
         TestInput.Wait(1.5);
         Check.NoErrors();
-        Assert.True(Windows() > before);
-        // Nobody strikes him meanwhile; only the cast that begins in the book can be interrupted.
+        Assert.True(VisibleImages() > before);
+        // Windows protect the hero from attacks. Only casts that start in the Book of Places can be interrupted.
         Assert.Equal(button != MenuButtonType.TeleportBook, hero.disabledByUi);
 
-        static int Windows() => Scene.FindAll<Image>().Count(static image => image.Object.ActiveInHierarchy);
+        static int VisibleImages() => Scene.FindAll<Image>().Count(static image => image.Object.ActiveInHierarchy);
     }
 
     [Fact]
-    public void The_language_of_the_texts_is_an_option_and_holds_at_the_next_start()
+    public void Selected_language_is_restored_at_the_next_start()
     {
         string before = StringTables.Language;
         ST.SaveManager.playerAccountData.isTestAccount = true;
@@ -475,9 +475,9 @@ public class MenuTests
         }
     }
 
-    /// <summary>It holds for the device, whoever plays there next.</summary>
+    /// <summary>The language is stored for the device. The next player there may not have a test account.</summary>
     [Fact]
-    public void From_the_testers_language_everybody_finds_back()
+    public void All_players_can_switch_back_from_the_test_language()
     {
         string before = StringTables.Language;
         StringTables.Language = StringTables.TestLanguage;
@@ -499,13 +499,13 @@ public class MenuTests
     }
 
     [Fact]
-    public void Who_was_stuck_does_not_rise_there_again()
+    public void Hero_who_was_stuck_does_not_respawn_there()
     {
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
         ST.SaveManager.SetPlayerLastCheckpoint(new(300, 0, 300));
         UI.OpenMainMenuSettings();
         TestInput.Wait(1);
-        Touch(UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.imStuckButton);
+        ClickOn(UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.imStuckButton);
         TestInput.Wait(1);
         TestInput.Tap(Key.Enter);
         TestInput.Wait(1);
@@ -513,25 +513,25 @@ public class MenuTests
     }
 
     [Fact]
-    public void Options_hold_the_game_keep_each_change_and_let_it_go_on()
+    public void Options_stop_the_game_and_save_each_change()
     {
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.Interface);
         UI.OpenMainMenuSettings();
         TestInput.Wait(0.2);
         var window = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!;
-        // Too early: it does not react yet.
-        Touch(window.doneButton);
+        // The button doesn't react yet, because the window is still opening.
+        ClickOn(window.doneButton);
         TestInput.Wait(1);
         Assert.True(!window.isDone && Time.Scale == 0 && Hub.gamePaused);
         Assert.False(window.showPlayerHpBarBelow.Object.Active);
 
         int changes = 0;
         SaveManager.options.OnOptionsChanged += () => changes++;
-        Touch(window.showPlayerHpBar);
+        ClickOn(window.showPlayerHpBar);
         TestInput.Wait(0.1);
         Assert.True(SaveManager.options.showPlayerHealthBar && window.showPlayerHpBarBelow.Object.Active && changes == 1);
-        Touch(window.tabButtons[OptionsController.OptionTab.General]);
-        Touch(window.musicToggle);
+        ClickOn(window.tabButtons[OptionsController.OptionTab.General]);
+        ClickOn(window.musicToggle);
         Assert.True(!SaveManager.options.musicOn && !window.musicVolumeGroup.Interactable);
         window.particleDensitySlider.Value = 2;
         Assert.Equal(4, ST.CurrentParticleDensity);
@@ -539,7 +539,7 @@ public class MenuTests
         Assert.True(SaveManager.options is { showPlayerHealthBar: true, musicOn: false });
 
         window.qualitySlider.Value = 3;
-        Touch(window.doneButton);
+        ClickOn(window.doneButton);
         TestInput.Wait(1);
         Assert.False(window.isDone);
         TestInput.Click("ButtonContainer/StandardButton");
@@ -550,13 +550,13 @@ public class MenuTests
     }
 
     [Fact]
-    public void A_stepper_stays_within_its_bounds_and_tells_real_changes()
+    public void Stepper_stays_within_its_limits_and_only_reports_real_changes()
     {
         var sheet = SceneObject.Create("Stepper", UI.OverlayCanvasRect, typeof(RectTransform));
         var stepper = sheet.Add<UpDownInput>();
         (stepper.valueLabel, stepper.canvasGroup) = (sheet.Add<Label>(), sheet.Add<CanvasGroup>());
-        List<float> told = [];
-        stepper.OnValueChanged += told.Add;
+        List<float> reported = [];
+        stepper.OnValueChanged += reported.Add;
         stepper.ApplyDelta(1);
         stepper.Setup(2, 9, 1, 12, true);
         Assert.Equal("9/9", stepper.valueLabel.Text);
@@ -564,12 +564,12 @@ public class MenuTests
         stepper.ApplyDelta(-30);
         stepper.ApplyDelta(-1);
         stepper.Reconfigure(newMin: 3);
-        Assert.Equal([6, 1], told);
+        Assert.Equal([6, 1], reported);
         Assert.Equal(3, stepper.CurrentValue);
         stepper.Setup(true);
         stepper.ApplyDelta(1);
         stepper.ApplyDelta(-1);
-        Assert.Equal([6, 1, 0], told);
+        Assert.Equal([6, 1, 0], reported);
         stepper.Setup(1, 0, 0, 0, false);
         Assert.False(sheet.Active);
     }

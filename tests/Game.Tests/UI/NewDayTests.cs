@@ -2,18 +2,18 @@ using System.Text.RegularExpressions;
 
 namespace Game.Tests;
 
-/// <summary>Whoever looks at a page while a day begins sees what he would see if he opened it now.</summary>
+/// <summary>Checks that a page that is open at midnight then shows the same as if it had been opened after midnight.</summary>
 public sealed class NewDayTests : IDisposable
 {
-    private const double Settle = 0.7;
+    private const double SettleSeconds = 0.7;
 
-    private static readonly string[] withServer = ["OpenMailbox", "OpenClanPanel", "OpenLeaderboardHub", "OpenHeroPassPanel"];
+    private static readonly string[] needServer = ["OpenMailbox", "OpenClanPanel", "OpenLeaderboardHub", "OpenHeroPassPanel"];
 
     private static UIManager UI => ST.UIManager;
 
     private static PlayerShopData Shop => ST.SaveManager.playerAccountData.shopData;
 
-    /// <summary>A new one is among them by itself.</summary>
+    /// <summary>All pages that open without a server. New pages are included automatically.</summary>
     private static IEnumerable<(string Name, Action Open)> Pages =>
     [
         .. Each<SeasonalEventPanelTab>(static tab =>
@@ -23,7 +23,7 @@ public sealed class NewDayTests : IDisposable
             Scene.FindFirst<SeasonalEventPanel>()!.SwitchTab(tab);
         }),
         .. typeof(UIManager).GetMethods()
-            .Where(static method => method.Name.StartsWith("Open") && method.GetParameters().Length == 0 && !withServer.Contains(method.Name))
+            .Where(static method => method.Name.StartsWith("Open") && method.GetParameters().Length == 0 && !needServer.Contains(method.Name))
             .Where(static method => method.Name != nameof(UIManager.OpenSelectionFlowMenu))
             .Select(static method => (method.Name, method.CreateDelegate<Action>(UI))),
         ("Rift", static () => UI.OpenEternalRiftPanel(false)),
@@ -39,7 +39,7 @@ public sealed class NewDayTests : IDisposable
     ];
 
     private static IEnumerable<(string Name, Action Open)> Each<T>(Action<T> open) where T : struct, Enum =>
-        Enum.GetValues<T>().Select(one => ($"{one}", (Action)(() => open(one))));
+        Enum.GetValues<T>().Select(value => ($"{value}", (Action)(() => open(value))));
 
     public void Dispose() => TestInput.FrameLength = 1.0 / 60;
 
@@ -60,27 +60,27 @@ public sealed class NewDayTests : IDisposable
         {
             ZavikTimeManager.ServerTime = midnight.AddMinutes(-1);
             TestInput.Step();
-            // The first visit makes the counters, and explains more than the next.
+            // The first visit creates the usage counters. It isn't compared, because it can show explanations that don't appear again.
             Visit(open);
-            Leave();
-            UseUpDay();
+            CloseAll();
+            UseUpLimits();
             var evening = Visit(open);
             ZavikTimeManager.ServerTime = midnight;
-            TestInput.Wait(Settle);
-            var stoodOpen = See();
-            Leave();
-            var openedNow = Visit(open);
-            Leave();
-            faults.AddRange(stoodOpen.Except(openedNow).Select(part => $"{name} still shows {part}"));
-            faults.AddRange(openedNow.Except(stoodOpen).Select(part => $"{name} does not show {part}"));
-            changed += evening.SetEquals(openedNow) ? 0 : 1;
+            TestInput.Wait(SettleSeconds);
+            var keptOpen = ReadPages();
+            CloseAll();
+            var reopened = Visit(open);
+            CloseAll();
+            faults.AddRange(keptOpen.Except(reopened).Select(part => $"{name} still shows {part}"));
+            faults.AddRange(reopened.Except(keptOpen).Select(part => $"{name} does not show {part}"));
+            changed += evening.SetEquals(reopened) ? 0 : 1;
             midnight = midnight.AddDays(1);
         }
         Check.None(faults);
         Assert.True(changed > 10, $"Only {changed} pages had anything to show.");
     }
 
-    private static void UseUpDay()
+    private static void UseUpLimits()
     {
         foreach (var limit in ST.SaveManager.playerProgressData.limitedUsageData.Values)
             limit.UsedLimit = limit.MaxLimit;
@@ -97,20 +97,20 @@ public sealed class NewDayTests : IDisposable
     private static HashSet<string> Visit(Action open)
     {
         open();
-        TestInput.Wait(Settle);
-        return See();
+        TestInput.Wait(SettleSeconds);
+        return ReadPages();
     }
 
-    private static void Leave()
+    private static void CloseAll()
     {
         foreach (var window in Scene.FindAll<Window>())
             window.Close();
         UI.footer!.RedirectToGameplay();
-        TestInput.Wait(Settle);
+        TestInput.Wait(SettleSeconds);
     }
 
-    /// <summary>Texts without the time that is left, buttons and red dots, by their places.</summary>
-    private static HashSet<string> See() =>
+    /// <summary>Returns the texts (without remaining times), buttons and badges of the open pages, each with its path.</summary>
+    private static HashSet<string> ReadPages() =>
     [
         .. OfPages<Label>().Select(static label => $"{PathOf(label)}: {Regex.Replace(label.Text, @"\d+ ?(d|h|m|s)\b ?", "")}"),
         .. OfPages<Button>().Select(static button => $"{PathOf(button)}: {(button.Interactable ? "open" : "shut")}"),
@@ -123,8 +123,8 @@ public sealed class NewDayTests : IDisposable
     private static string PathOf(Component part)
     {
         string path = part.Name;
-        for (var above = part.Transform; above.Parent is { } parent; above = parent)
-            path = $"{parent.Object.Name}/{above.SiblingIndex} {path}";
+        for (var ancestor = part.Transform; ancestor.Parent is { } parent; ancestor = parent)
+            path = $"{parent.Object.Name}/{ancestor.SiblingIndex} {path}";
         return path;
     }
 }

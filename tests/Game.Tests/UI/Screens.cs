@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>What tests of screens do again and again; they name it with <c>using static</c>.</summary>
+/// <summary>Helpers for tests of windows. Import them with <c>using static</c>.</summary>
 internal static class Screens
 {
     public static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
@@ -16,7 +16,7 @@ internal static class Screens
         return Scene.FindFirst<T>()!;
     }
 
-    /// <summary>Presses a button of the pop-up in front.</summary>
+    /// <summary>Clicks the button with this index in the topmost pop-up.</summary>
     public static void Answer(int button)
     {
         TestInput.Wait(1);

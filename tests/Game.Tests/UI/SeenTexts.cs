@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The texts that can be read on the screen, without what masks and later pictures hide.</summary>
+/// <summary>The visible texts on the screen. Texts that are hidden by masks or covered by images are left out.</summary>
 internal sealed class SeenTexts
 {
-    private readonly List<(string Words, Rect Ink)> texts = [];
+    private readonly List<(string Text, Rect Bounds)> texts = [];
 
     private SeenTexts()
     {
-        foreach (var sheet in Scene.FindAll<Canvas>()
-            .Where(static sheet => sheet.Visible && sheet.Kind != CanvasKind.World && sheet.Transform.Parent?.Object.GetInParents<Canvas>() is null)
-            .OrderBy(static sheet => sheet.Order).ThenBy(static sheet => sheet.Sorting))
-            Read(sheet.Transform, new(0, 0, Screen.Width, Screen.Height), 1);
+        foreach (var canvas in Scene.FindAll<Canvas>()
+            .Where(static canvas => canvas.Visible && canvas.Kind != CanvasKind.World && canvas.Transform.Parent?.Object.GetInParents<Canvas>() is null)
+            .OrderBy(static canvas => canvas.Order).ThenBy(static canvas => canvas.Sorting))
+            Read(canvas.Transform, new(0, 0, Screen.Width, Screen.Height), 1);
     }
 
-    /// <summary>Two that are printed over each other; empty if nothing is.</summary>
-    public static string FindClash()
+    /// <summary>Returns two texts that overlap, or an empty string if there are none.</summary>
+    public static string FindOverlap()
     {
         var texts = new SeenTexts().texts;
         for (int i = 0; i < texts.Count; i++)
             for (int j = i + 1; j < texts.Count; j++)
-                if (Size(Common(texts[i].Ink, texts[j].Ink)) > 0.05f * MathF.Min(Size(texts[i].Ink), Size(texts[j].Ink)))
-                    return $"{texts[i].Words} | {texts[j].Words}";
+                if (Size(Common(texts[i].Bounds, texts[j].Bounds)) > 0.05f * MathF.Min(Size(texts[i].Bounds), Size(texts[j].Bounds)))
+                    return $"{texts[i].Text} | {texts[j].Text}";
         return "";
     }
 
@@ -35,22 +35,23 @@ internal sealed class SeenTexts
             return;
         if (part.Object.Get<Mask>() is { Enabled: true })
             window = Common(window, rect.ScreenArea);
-        if (part.Object.Get<Image>() is { Enabled: true } face && face.Color.A * alpha > 0.85f && (face.Sprite is null || face.Panel.Length > 0))
-            texts.RemoveAll(text => Size(Common(text.Ink, Common(rect.ScreenArea, window))) > 0.8f * Size(text.Ink));
-        if (part.Object.Get<Label>() is { Enabled: true } label && label.Alpha * alpha > 0.1f && Common(Ink(label), window) is { Width: > 0, Height: > 0 } ink)
-            texts.Add((RichText.Strip(label.Text), ink));
+        if (part.Object.Get<Image>() is { Enabled: true } image && image.Color.A * alpha > 0.85f && (image.Sprite is null || image.Panel.Length > 0))
+            texts.RemoveAll(text => Size(Common(text.Bounds, Common(rect.ScreenArea, window))) > 0.8f * Size(text.Bounds));
+        if (part.Object.Get<Label>() is { Enabled: true } label && label.Alpha * alpha > 0.1f
+            && Common(Bounds(label), window) is { Width: > 0, Height: > 0 } area)
+            texts.Add((RichText.Strip(label.Text), area));
         foreach (var child in part.Children)
             Read(child, window, alpha);
     }
 
-    private static Rect Ink(Label label)
+    private static Rect Bounds(Label label)
     {
         var corner = new Vector2(label.Rect.Area.X, label.Rect.Area.Max.Y);
         return Rect.Around(
         [
-            .. label.Arranged().Glyphs.Where(static sign => !char.IsWhiteSpace((char)sign.Character)).SelectMany(static sign => new Vector2[]
+            .. label.Arranged().Glyphs.Where(static glyph => !char.IsWhiteSpace((char)glyph.Character)).SelectMany(static glyph => new Vector2[]
             {
-                new(sign.X, sign.Y), new(sign.X + sign.Advance, sign.Y + sign.Size * 0.68f),
+                new(glyph.X, glyph.Y), new(glyph.X + glyph.Advance, glyph.Y + glyph.Size * 0.68f),
             }).Select(place => label.Rect.ToScreen(corner + place)),
         ]);
     }

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-/// <summary>What one can look at alone stands without an error in the log, and all its texts can be read.</summary>
+/// <summary>Checks that each view of the showcase opens without errors, and that its texts don't overlap.</summary>
 public sealed class ShowcaseTests : IDisposable
 {
     private readonly OnlineWorld online = new();
@@ -23,14 +23,14 @@ public sealed class ShowcaseTests : IDisposable
 
     public void Dispose()
     {
-        // One of them shows heroic runs, and this computer would remember that.
+        // One view switches to heroic runs. Preferences would otherwise keep this setting for other tests.
         new ProvingGroundsData().SetHeroicMode(false);
         online.Dispose();
     }
 
     [Theory]
     [MemberData(nameof(Views))]
-    public void Each_showcase_stands(string view)
+    public void Every_view_opens_without_errors_and_overlapping_texts(string view)
     {
         var page = Show("Showcase");
         online.Pass(0.2);
@@ -40,13 +40,13 @@ public sealed class ShowcaseTests : IDisposable
         {
             Screen.Resize(width, height);
             online.Pass(1);
-            Assert.Equal("", SeenTexts.FindClash());
+            Assert.Equal("", SeenTexts.FindOverlap());
         }
         Check.NoErrors();
     }
 
     [Fact]
-    public void A_page_that_asks_the_server_is_answered()
+    public void Mailbox_shows_mails_from_the_server()
     {
         Show("Mailbox");
         online.Until(() => Scene.FindFirst<MailListItemUI>() is not null);
@@ -55,8 +55,8 @@ public sealed class ShowcaseTests : IDisposable
 
     private static SceneObject Show(string page)
     {
-        var sheet = SceneObject.Create("Canvas", null, typeof(RectTransform));
-        sheet.Add<Canvas>();
-        return Templates.Get(page)!.Instantiate(sheet.Transform);
+        var canvas = SceneObject.Create("Canvas", null, typeof(RectTransform));
+        canvas.Add<Canvas>();
+        return Templates.Get(page)!.Instantiate(canvas.Transform);
     }
 }
