@@ -4,21 +4,21 @@ public class CharStatsTests
 {
     private readonly List<(Stat Stat, float Old, float New)> changes = [];
 
-    private CharStats Fighter<T>() where T : QVActor, new()
+    private CharStats CreateStats<T>() where T : QVActor, new()
     {
         GameLoop.Reset();
         SceneObject.Create("Managers").Add<ContentDatabase>();
-        var fighter = SceneObject.Create("Fighter");
-        fighter.Add<T>();
-        var stats = fighter.Add<CharStats>();
+        var actorObject = SceneObject.Create("Fighter");
+        actorObject.Add<T>();
+        var stats = actorObject.Add<CharStats>();
         stats.OnStatChange += (stat, old, current) => changes.Add((stat, old, current));
         return stats;
     }
 
     [Fact]
-    public void Stats_are_read_between_floor_and_cap()
+    public void Stats_stay_between_minimum_and_cap()
     {
-        var stats = Fighter<PlayerController>();
+        var stats = CreateStats<PlayerController>();
         Assert.All(Enum.GetValues<Stat>(), stat => Assert.Equal(0, stats.GetUnCappedStat(stat)));
         Assert.Equal((1, 0), (stats.GetActualStatCapped(Stat.MaxHp), stats.GetActualStatCapped(Stat.CurrentHp)));
 
@@ -41,9 +41,9 @@ public class CharStatsTests
     [Theory]
     [InlineData(100, 80, 150, 130)]
     [InlineData(150, 30, 40, 1)]
-    public void Health_follows_its_maximum(float max, float current, float newMax, float expected)
+    public void Health_changes_with_max_health(float max, float current, float newMax, float expected)
     {
-        var stats = Fighter<PlayerController>();
+        var stats = CreateStats<PlayerController>();
         stats.SetStat(Stat.MaxHp, max);
         stats.SetStat(Stat.CurrentHp, current);
         stats.SetStat(Stat.MaxHp, newMax);
@@ -55,9 +55,9 @@ public class CharStatsTests
     [InlineData(30, 20, 50)]
     [InlineData(30, 200, 150)]
     [InlineData(0, 0, 0)]
-    public void Taking_off_and_on_does_not_heal(float current, float healedMeanwhile, float expected)
+    public void Taking_equipment_off_and_on_again_does_not_heal(float current, float healedMeanwhile, float expected)
     {
-        var stats = Fighter<PlayerController>();
+        var stats = CreateStats<PlayerController>();
         stats.SetStat(Stat.MaxHp, 150);
         stats.SetStat(Stat.CurrentHp, current);
         stats.RemoveStat(Stat.MaxHp, 60);
@@ -69,9 +69,9 @@ public class CharStatsTests
     }
 
     [Fact]
-    public void Health_stays_below_its_limit()
+    public void Health_does_not_exceed_its_limit()
     {
-        var stats = Fighter<PlayerController>();
+        var stats = CreateStats<PlayerController>();
         stats.SetStat(Stat.MaxHp, 200);
         stats.SetStat(Stat.CurrentHp, 170);
         stats.SetStat(Stat.CurrentHpLimit, 50);
@@ -81,9 +81,9 @@ public class CharStatsTests
     }
 
     [Fact]
-    public void Only_real_changes_of_the_hero_are_told()
+    public void Only_actual_changes_of_the_heros_stats_raise_events()
     {
-        var stats = Fighter<PlayerController>();
+        var stats = CreateStats<PlayerController>();
         stats.SetStat(Stat.Armor, 10, isDefaultSetting: true);
         stats.AddStat(Stat.Armor, 0.000005f);
         stats.AddStat(Stat.Armor, 1, fireEvent: false);
@@ -91,7 +91,7 @@ public class CharStatsTests
         Assert.Equal([(Stat.Armor, 11, 10.5f)], changes);
 
         changes.Clear();
-        Fighter<EnemyBoss>().SetStat(Stat.Armor, 5);
+        CreateStats<EnemyBoss>().SetStat(Stat.Armor, 5);
         Assert.Empty(changes);
     }
 }

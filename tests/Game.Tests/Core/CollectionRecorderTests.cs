@@ -3,7 +3,7 @@ namespace Game.Tests;
 public class CollectionRecorderTests
 {
     [Fact]
-    public void A_run_records_what_the_hero_collects_while_it_is_not_paused()
+    public void Recorder_counts_what_the_hero_collects_unless_it_is_paused()
     {
         var hub = Playing.Start();
         Playing.AddHero(hub);
@@ -31,7 +31,7 @@ public class CollectionRecorderTests
     }
 
     [Fact]
-    public void A_run_that_ended_paused_leaves_the_next_one_whole()
+    public void Recording_that_ended_while_paused_does_not_affect_the_next_one()
     {
         var recorder = Playing.Start().Object.Add<CollectionRecorder>();
         recorder.StartRecording();
@@ -46,7 +46,7 @@ public class CollectionRecorderTests
     [Theory]
     [InlineData(PowerUpType.GainGold, CurrencyType.Gold)]
     [InlineData(PowerUpType.ForgingDust, CurrencyType.ForgingDust)]
-    public void What_a_crate_brings_is_recorded_as_it_reaches_the_purse(PowerUpType type, CurrencyType currency)
+    public void Currency_from_power_ups_is_recorded_with_the_amount_received(PowerUpType type, CurrencyType currency)
     {
         var hero = InMode.Hero();
         hero.Object.Layer = Layer.Player;

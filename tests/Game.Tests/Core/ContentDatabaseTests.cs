@@ -9,7 +9,7 @@ public class ContentDatabaseTests
     }
 
     [Fact]
-    public void Every_member_that_is_looked_up_is_authored_and_named()
+    public void Every_currency_stat_and_item_has_data_and_a_name()
     {
         Log.Clear();
         var content = ST.ContentManager;
@@ -37,13 +37,13 @@ public class ContentDatabaseTests
     [InlineData(Stat.IncreasedDamageTaken, 0, false, false, "Damage taken <color=red>+0%</color>")]
     [InlineData(Stat.AllDamage, 12.5f, false, true, "12.5%")]
     [InlineData(Stat.DamageReduction, 12.5f, false, true, "12")]
-    public void Stat_bonuses_read_well(Stat stat, float amount, bool withIcon, bool justValue, string expected) =>
+    public void Stat_bonuses_are_formatted(Stat stat, float amount, bool withIcon, bool justValue, string expected) =>
         Assert.Equal(expected, ContentDatabase.GetFormattedStatBonusText(stat, amount, withIcon, justValue));
 
     [Theory]
     [InlineData(0.5f, "#FF9999", "0%")]
     [InlineData(1.1f, "#FF7F00", "40%")]
     [InlineData(2f, "#33CC33", "100%")]
-    public void Rank_rolls_have_a_colour_and_a_share(float roll, string color, string share) =>
-        Assert.Equal($"<color={color}>{share}</color>", ContentDatabase.GetRankRollText(roll));
+    public void Rank_rolls_are_shown_as_colored_percentages(float roll, string color, string percentage) =>
+        Assert.Equal($"<color={color}>{percentage}</color>", ContentDatabase.GetRankRollText(roll));
 }

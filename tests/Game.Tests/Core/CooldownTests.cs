@@ -7,7 +7,7 @@ public class CooldownTests
     private static readonly DateTime start = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
 
     [Fact]
-    public void Cooldowns_end_once_on_the_servers_clock()
+    public void Cooldowns_follow_server_time_and_end_only_once()
     {
         var hub = Playing.Start();
         var cooldowns = hub.cooldownController;
@@ -22,7 +22,7 @@ public class CooldownTests
 
         ZavikTimeManager.ServerTime = start.AddSeconds(60);
         GameLoop.Step(0.02);
-        Assert.Empty(finished); // the game has not begun
+        Assert.Empty(finished); // the game isn't initialized yet
         hub.gameInitialized = true;
         GameLoop.Step(0.02);
         GameLoop.Step(2);
@@ -31,7 +31,7 @@ public class CooldownTests
     }
 
     [Fact]
-    public void Cooldowns_survive_the_save()
+    public void Cooldowns_can_be_saved_and_loaded()
     {
         string json = JsonConvert.SerializeObject(new Cooldown("dash", start, 1.5f));
         Assert.Equal("""{"Key":"dash","StartTime":"2026-01-01T12:00:00Z","DurationSeconds":1.5}""", json);
@@ -43,7 +43,7 @@ public class CooldownTests
     [InlineData("2026-01-05T00:30:00", GameResetType.Weekly, 6 * 24 + 23.5)]
     [InlineData("2026-01-31T12:00:00", GameResetType.Monthly, 12)]
     [InlineData("2026-01-31T12:00:00", GameResetType.Daily, 12)]
-    public void Resets_follow_the_calendar(string now, GameResetType type, double hours)
+    public void Daily_weekly_and_monthly_resets_follow_the_calendar(string now, GameResetType type, double hours)
     {
         var resets = Playing.Start().Object.Add<ResetController>();
         ZavikTimeManager.ServerTime = DateTime.Parse(now);

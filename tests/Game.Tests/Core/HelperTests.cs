@@ -5,16 +5,16 @@ namespace Game.Tests;
 public class HelperTests
 {
     [Fact]
-    public void A_spiral_goes_around_ring_by_ring()
+    public void Spiral_visits_cells_ring_by_ring()
     {
         Vector2[] cells = [new(0, 0), new(0, -1), new(1, -1), new(1, 0), new(1, 1), new(0, 1), new(-1, 1), new(-1, 0), new(-1, -1), new(-1, -2)];
         Assert.Equal(cells, Enumerable.Range(-1, 10).Select(MathUtil.SpiralPos));
-        // Two whole rings touch every cell of a 5 x 5 field once.
+        // Two full rings visit every cell of a 5 × 5 grid exactly once.
         Assert.Equal(25, Enumerable.Range(-1, 25).Select(MathUtil.SpiralPos).Distinct().Count(c => MathF.Abs(c.X) <= 2 && MathF.Abs(c.Y) <= 2));
     }
 
     [Fact]
-    public void What_flies_to_somebody_arrives_where_he_has_gone()
+    public void Object_that_flies_to_a_moving_target_reaches_it()
     {
         GameLoop.Reset();
         var hero = SceneObject.Create("Hero").Transform;
@@ -28,16 +28,16 @@ public class HelperTests
     }
 
     [Fact]
-    public void The_density_of_particles_is_told_once_and_kept()
+    public void Particle_density_is_saved_and_its_change_raises_one_event()
     {
         GameLoop.Reset();
         int before = ST.CurrentParticleDensity, other = before == 2 ? 3 : 2;
-        List<int> told = [];
-        ST.OnParticleSettingChange += told.Add;
+        List<int> reported = [];
+        ST.OnParticleSettingChange += reported.Add;
         ST.ChangeParticleDensity(other);
         ST.ChangeParticleDensity(other);
-        ST.OnParticleSettingChange -= told.Add;
-        Assert.Equal([other], told);
+        ST.OnParticleSettingChange -= reported.Add;
+        Assert.Equal([other], reported);
         Assert.Equal(other, Preferences.GetInt("CurrentParticleDensity", 4));
         ST.ChangeParticleDensity(before);
     }

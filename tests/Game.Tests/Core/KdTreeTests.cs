@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class KdTreeTests
 {
-    private static Transform At(Vector3 position)
+    private static Transform CreateItem(Vector3 position)
     {
         var transform = SceneObject.Create("Item").Transform;
         transform.Position = position;
@@ -14,11 +14,11 @@ public class KdTreeTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_nearest_item_is_found_also_after_all_have_moved(bool ground)
+    public void Nearest_item_is_found_even_after_all_items_have_moved(bool ignoreHeight)
     {
         Rng.Seed(7);
-        var tree = new KdTree<Transform>(ground);
-        tree.AddAll([.. Enumerable.Range(0, 200).Select(_ => At(Rng.InSphere() * 50))]);
+        var tree = new KdTree<Transform>(ignoreHeight);
+        tree.AddAll([.. Enumerable.Range(0, 200).Select(_ => CreateItem(Rng.InSphere() * 50))]);
         for (int i = 0; i < 200; i++)
         {
             if (i == 100)
@@ -28,19 +28,19 @@ public class KdTreeTests
                 tree.UpdatePositions();
             }
             var point = Rng.InSphere() * 60;
-            Assert.Same(tree.MinBy(item => Apart(item.Position, point)), tree.FindClosest(point));
+            Assert.Same(tree.MinBy(item => DistanceSquared(item.Position, point)), tree.FindClosest(point));
         }
         Assert.True(tree.AverageSearchLength < 200);
 
-        float Apart(Vector3 a, Vector3 b) => ((a - b) * (ground ? new Vector3(1, 0, 1) : Vector3.One)).LengthSquared();
+        float DistanceSquared(Vector3 a, Vector3 b) => ((a - b) * (ignoreHeight ? new Vector3(1, 0, 1) : Vector3.One)).LengthSquared();
     }
 
     [Fact]
-    public void Items_keep_the_order_in_which_they_came()
+    public void Items_stay_in_the_order_in_which_they_were_added()
     {
         var tree = new KdTree<Transform>();
         Assert.Null(tree.FindClosest(Vector3.Zero));
-        var items = Enumerable.Range(0, 6).Select(i => At(new(10 - i, i, 0))).ToList();
+        var items = Enumerable.Range(0, 6).Select(i => CreateItem(new(10 - i, i, 0))).ToList();
         tree.AddAll(items);
         tree.RemoveAt(0);
         tree.RemoveAll(item => item == items[3]);

@@ -4,9 +4,9 @@ namespace Game.Tests;
 
 public class LeftBehindTests
 {
-    /// <summary>Whoever still listens keeps the whole world that he stood in.</summary>
+    /// <summary>A destroyed component that is still subscribed to a static event keeps its whole scene in memory.</summary>
     [Fact]
-    public void What_a_scene_leaves_behind_listens_to_nothing()
+    public void Destroyed_components_are_not_subscribed_to_static_events()
     {
         HeroGround.Enter();
         GameLoop.Reset();
@@ -19,7 +19,7 @@ public class LeftBehindTests
         Assert.Empty(
             from field in events
             from listener in ((Delegate?)field.GetValue(null))?.GetInvocationList() ?? []
-            where listener.Target is Component gone && !gone.Alive()
+            where listener.Target is Component component && !component.Alive()
             select $"{field.DeclaringType!.Name}.{field.Name}: {listener.Method.DeclaringType!.Name}.{listener.Method.Name}");
     }
 }

@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Which track is heard when another wish, a pause or the options come while it is still being loaded.</summary>
+/// <summary>Tests which track plays if another one is requested, the game is paused or the options change while a track is still loading.</summary>
 public class MusicTests
 {
     private readonly GameplayManager hub;
@@ -12,42 +12,42 @@ public class MusicTests
         var menu = SceneObject.Create("Menu").Add<AudioSource>();
         (menu.Sound, menu.Loop) = ("PauseTheme", true);
         Music.pauseMusic = menu;
-        // Its own theme comes first.
+        // The game starts with its own music, which would disturb the tests.
         Playing.Run(0.2);
         Music.StopMusic();
     }
 
     private static AudioManager Music => ST.AudioManager;
 
-    private static string Heard()
+    private static string PlayingTracks()
     {
         Playing.Run(0.2);
         return string.Join(" + ", Audio.Voices.Where(static voice => voice is { Loops: true, IsPaused: false, IsStopped: false }).Select(static voice => voice.Clip.Name));
     }
 
     [Fact]
-    public void The_newest_wish_counts()
+    public void Last_requested_track_plays()
     {
         Music.PlayMusic("World1");
         Music.PlayMusic("BossTheme");
-        Assert.Equal("BossTheme", Heard());
+        Assert.Equal("BossTheme", PlayingTracks());
         Music.PlayMusic("World2");
         Music.StopMusic();
-        Assert.Equal("", Heard());
+        Assert.Equal("", PlayingTracks());
     }
 
     [Fact]
-    public void Under_a_menu_it_waits()
+    public void Music_pauses_while_the_pause_theme_plays()
     {
         Music.PlayMusic("World1");
         hub.Pause(this, true);
-        Assert.Equal("PauseTheme", Heard());
+        Assert.Equal("PauseTheme", PlayingTracks());
         hub.Pause(this, false);
-        Assert.Equal("World1", Heard());
+        Assert.Equal("World1", PlayingTracks());
     }
 
     [Fact]
-    public void The_slider_holds_also_while_a_track_is_rising()
+    public void Volume_setting_also_applies_while_a_track_fades_in()
     {
         Music.PlayMusic("World1");
         Playing.Run(0.5);
@@ -57,13 +57,13 @@ public class MusicTests
         Assert.Equal(0.1f, Audio.Voices.Single(static voice => voice.Loops).Volume, 3);
     }
 
-    /// <summary>The options begin with it when music is switched on again.</summary>
+    /// <summary>If the player turns music on again, the options start the track that was requested last.</summary>
     [Fact]
-    public void Silent_music_changes_with_the_place()
+    public void Requested_track_is_remembered_while_music_is_off()
     {
         SaveManager.options.musicOn = false;
         Music.PlayMusic("World2");
-        Assert.Equal(("", "World2"), (Heard(), Music.lastMusicPlaying));
+        Assert.Equal(("", "World2"), (PlayingTracks(), Music.lastMusicPlaying));
         SaveManager.options.musicOn = true;
     }
 }

@@ -5,47 +5,47 @@ public class PlayerLevelTests
     private readonly GameplayManager hub = Playing.Start();
     private readonly PlayerLevelController level;
     private readonly CharStats stats;
-    private readonly List<string> told = [];
+    private readonly List<string> events = [];
 
     public PlayerLevelTests()
     {
         stats = Playing.AddHero(hub).stats;
         level = hub.playerLevelController;
-        level.OnPlayerGainXp += amount => told.Add($"xp {amount}");
-        level.OnPlayerLevelUp += reached => told.Add($"level {reached}");
+        level.OnPlayerGainXp += amount => events.Add($"xp {amount}");
+        level.OnPlayerLevelUp += reached => events.Add($"level {reached}");
     }
 
     [Fact]
-    public void Experience_passes_several_levels_at_once()
+    public void Experience_can_raise_several_levels_at_once()
     {
         Assert.True(level.GainXp(2000));
-        Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], told);
+        Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], events);
         Assert.Equal(74.8f, level.currentXp, 0.1f);
         Assert.Equal((30, 9), (stats.GetUnCappedStat(Stat.MaxHp), stats.GetUnCappedStat(Stat.AllDamage)));
     }
 
     [Fact]
-    public void The_last_level_takes_no_more_experience()
+    public void Hero_gains_no_experience_at_the_maximum_level()
     {
         level.playerLevel = 249;
         level.GainXp(5e9f);
         Assert.Equal((250, 0), (level.playerLevel, level.currentXp));
-        told.Clear();
+        events.Clear();
         Assert.False(level.GainXp(1000));
-        Assert.Empty(told);
+        Assert.Empty(events);
     }
 
     [Fact]
-    public void The_labyrinth_multiplies_experience()
+    public void Labyrinth_multiplies_experience()
     {
         hub.gameMode = GameMode.Labyrinth;
         hub.labyrinthController.activeLabyrinthLevel = 2;
         level.GainXp(100);
-        Assert.Equal(["xp 300"], told);
+        Assert.Equal(["xp 300"], events);
     }
 
     [Fact]
-    public void Rewards_of_levels_and_shrines_stand_once_on_the_hero()
+    public void Level_and_shrine_bonuses_are_applied_only_once()
     {
         var shrines = ST.SaveManager.playerWorldData.CollectedShrines;
         (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.Power, ShrineType.Power, ShrineType.MasteryPoint);

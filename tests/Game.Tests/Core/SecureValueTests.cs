@@ -34,7 +34,7 @@ public class SecureValueTests
     private static T Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, settings)!;
 
     [Fact]
-    public void Every_value_reads_back_whatever_key_was_drawn()
+    public void Values_can_be_read_back_with_any_random_key()
     {
         for (int i = 0; i < 1000; i++)
         {
@@ -53,19 +53,19 @@ public class SecureValueTests
     }
 
     [Fact]
-    public void Values_never_assigned_read_as_nothing()
+    public void Unassigned_values_have_the_default_of_their_type()
     {
-        var fresh = new Record();
-        Assert.Equal(0, fresh.count.Value);
-        Assert.Equal(0, fresh.amount.Value);
-        Assert.Equal(0, fresh.xp.Value);
-        Assert.False(fresh.locked.Value);
-        Assert.Null(fresh.code.Value);
-        Assert.Equal(Coin.None, fresh.coin.Value);
+        var record = new Record();
+        Assert.Equal(0, record.count.Value);
+        Assert.Equal(0, record.amount.Value);
+        Assert.Equal(0, record.xp.Value);
+        Assert.False(record.locked.Value);
+        Assert.Null(record.code.Value);
+        Assert.Equal(Coin.None, record.coin.Value);
     }
 
     [Fact]
-    public void Equal_values_are_equal_under_different_keys()
+    public void Equal_values_with_different_keys_are_equal()
     {
         Assert.Equal(new SecureInt(5), new SecureInt(5));
         Assert.Equal(new SecureInt(5).GetHashCode(), new SecureInt(5).GetHashCode());
@@ -78,7 +78,7 @@ public class SecureValueTests
     }
 
     [Fact]
-    public void Masked_values_calculate_and_compare_like_plain_ones()
+    public void Secure_values_calculate_and_compare_like_normal_ones()
     {
         var record = new Record { coin = Coin.Gem, code = "a" };
         record.count += 3;
@@ -88,7 +88,7 @@ public class SecureValueTests
     }
 
     [Fact]
-    public void Json_carries_plain_values_both_ways()
+    public void Json_contains_plain_values()
     {
         var record = new Record
         {
@@ -113,7 +113,7 @@ public class SecureValueTests
     [InlineData("3.5", 4)]
     [InlineData("\"12\"", 12)]
     [InlineData("null", 0)]
-    public void Other_tokens_become_whole_numbers(string json, int expected)
+    public void Other_json_values_are_converted_to_integers(string json, int expected)
     {
         Assert.Equal(expected, Read<SecureInt>(json).Value);
         Assert.Equal(expected, Read<SecureLong>(json).Value);
@@ -125,7 +125,7 @@ public class SecureValueTests
     [InlineData("-2", true)]
     [InlineData("0", false)]
     [InlineData("null", false)]
-    public void Other_tokens_become_truth_values(string json, bool expected) => Assert.Equal(expected, Read<SecureBool>(json).Value);
+    public void Other_json_values_are_converted_to_booleans(string json, bool expected) => Assert.Equal(expected, Read<SecureBool>(json).Value);
 
     [Theory]
     [InlineData("""{"count":2147483648}""")]
@@ -137,10 +137,10 @@ public class SecureValueTests
     [InlineData("""{"coin":"Gold,Gem"}""")]
     [InlineData("""{"coin":null}""")]
     [InlineData("""{"purse":null}""")]
-    public void What_cannot_be_converted_fails_the_read(string json) => Assert.ThrowsAny<JsonException>(() => Read<Record>(json));
+    public void Values_that_cannot_be_converted_throw(string json) => Assert.ThrowsAny<JsonException>(() => Read<Record>(json));
 
     [Fact]
-    public void Unknown_keys_of_a_map_are_skipped_with_a_warning()
+    public void Unknown_dictionary_keys_are_skipped_with_a_warning()
     {
         Log.Clear();
         var purse = Read<Record>("""{"purse":{"1":10,"gold":4,"Shell":5,"Gem":3}}""").purse;
@@ -153,12 +153,12 @@ public class SecureValueTests
     }
 
     [Fact]
-    public void A_tolerant_value_falls_back_to_the_first_member()
+    public void Unknown_enum_value_falls_back_to_the_first_member()
     {
         Log.Clear();
-        var tolerant = new SafeEnumConverter<Coin>();
-        Assert.Equal(Coin.None, JsonConvert.DeserializeObject<Coin>("\"Shell\"", tolerant));
-        Assert.Equal(Coin.Gem, JsonConvert.DeserializeObject<Coin>("\"Gem\"", tolerant));
+        var converter = new SafeEnumConverter<Coin>();
+        Assert.Equal(Coin.None, JsonConvert.DeserializeObject<Coin>("\"Shell\"", converter));
+        Assert.Equal(Coin.Gem, JsonConvert.DeserializeObject<Coin>("\"Gem\"", converter));
         Assert.Equal("[SafeEnumConverter<Coin>] Ignored unknown enum value: Shell", Assert.Single(Log.Entries).Text);
     }
 }

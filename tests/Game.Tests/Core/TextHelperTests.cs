@@ -31,16 +31,16 @@ public sealed class TextHelperTests : IDisposable
     [InlineData(5_419_999, "5.41m")]
     [InlineData(150_900_000, "150m")]
     [InlineData(16_300_000_000_000, "16.3t")]
-    public void Large_numbers_are_cut_never_rounded(long number, string expected) => Assert.Equal(expected, ST.FormatNumber(number));
+    public void Large_numbers_are_truncated_and_not_rounded(long number, string expected) => Assert.Equal(expected, ST.FormatNumber(number));
 
     [Fact]
-    public void Weeks_and_seconds_can_be_chosen()
+    public void Weeks_and_seconds_are_optional()
     {
         Assert.Equal("1w 0d 0h", ST.FormatSeconds(604_800, includeWeek: true));
         Assert.Equal("2m", ST.FormatSeconds(125, includeSeconds: false));
     }
 
     [Fact]
-    public void Names_of_members_become_words() =>
+    public void Enum_names_are_split_into_words() =>
         Assert.Equal("Special Item Descriptions", ST.ToFriendlyString(LocalizationTable.SpecialItemDescriptions));
 }

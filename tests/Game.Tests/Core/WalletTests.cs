@@ -2,47 +2,47 @@ namespace Game.Tests;
 
 public class WalletTests
 {
-    private readonly CurrencyManager wallet;
-    private readonly List<string> told = [];
+    private readonly CurrencyManager currencies;
+    private readonly List<string> events = [];
 
     public WalletTests()
     {
         Playing.Start();
-        wallet = SceneObject.Create("Wallet").Add<CurrencyManager>();
-        wallet.OnCurrencyChange += (type, old, now) => told.Add($"{type} {old} {now}");
-        wallet.RiftCurrencyChange += type => told.Add($"rift {type}");
-        wallet.OnGemSpent += amount => told.Add($"spent {amount}");
+        currencies = SceneObject.Create("Wallet").Add<CurrencyManager>();
+        currencies.OnCurrencyChange += (type, old, now) => events.Add($"{type} {old} {now}");
+        currencies.RiftCurrencyChange += type => events.Add($"rift {type}");
+        currencies.OnGemSpent += amount => events.Add($"spent {amount}");
     }
 
     [Fact]
-    public void Amounts_stop_at_the_cap_and_at_zero_while_statistics_count_what_was_asked_for()
+    public void Amounts_stop_at_cap_and_zero_but_statistics_count_the_requested_change()
     {
-        wallet.GetCurrencyData(CurrencyType.Gem).cap = 1000;
+        currencies.GetCurrencyData(CurrencyType.Gem).cap = 1000;
         try
         {
-            wallet.AddAmount(CurrencyType.Gem, 900);
-            wallet.AddAmount(CurrencyType.Gem, 500);
-            wallet.AddAmount(CurrencyType.Gem, 0);
-            wallet.RemoveAmount(CurrencyType.Gem, 1050);
+            currencies.AddAmount(CurrencyType.Gem, 900);
+            currencies.AddAmount(CurrencyType.Gem, 500);
+            currencies.AddAmount(CurrencyType.Gem, 0);
+            currencies.RemoveAmount(CurrencyType.Gem, 1050);
         }
         finally
         {
-            wallet.GetCurrencyData(CurrencyType.Gem).cap = 0;
+            currencies.GetCurrencyData(CurrencyType.Gem).cap = 0;
         }
 
-        Assert.Equal(["Gem 0 900", "Gem 900 1000", "spent 1050", "Gem 1000 0"], told);
+        Assert.Equal(["Gem 0 900", "Gem 900 1000", "spent 1050", "Gem 1000 0"], events);
         var account = ST.SaveManager.playerAccountData;
         Assert.Equal((1400, 1050), (account.currencyTrack[CurrencyType.Gem].earned, account.currencyTrack[CurrencyType.Gem].spent));
         Assert.Equal(1050, (long)account.shopData.totalGemsSpent);
     }
 
     [Fact]
-    public void Rift_gems_are_kept_but_only_the_rift_hears_of_them()
+    public void Rift_gems_only_raise_the_rift_event()
     {
-        wallet.AddAmount(CurrencyType.LargeRiftXpGem, 3);
+        currencies.AddAmount(CurrencyType.LargeRiftXpGem, 3);
 
-        Assert.Equal(["rift LargeRiftXpGem"], told);
-        Assert.Equal(3, wallet.GetAmount(CurrencyType.LargeRiftXpGem));
-        Assert.True(wallet.CanAffordCurrency(CurrencyType.None, 1_000_000));
+        Assert.Equal(["rift LargeRiftXpGem"], events);
+        Assert.Equal(3, currencies.GetAmount(CurrencyType.LargeRiftXpGem));
+        Assert.True(currencies.CanAffordCurrency(CurrencyType.None, 1_000_000));
     }
 }
