@@ -22,7 +22,8 @@ public class MusicTests
     private static string PlayingTracks()
     {
         Playing.Run(0.2);
-        return string.Join(" + ", Audio.Voices.Where(static voice => voice is { Loops: true, IsPaused: false, IsStopped: false }).Select(static voice => voice.Clip.Name));
+        return string.Join(" + ", Audio.Voices
+            .Where(static voice => voice is { Loops: true, IsPaused: false, IsStopped: false }).Select(static voice => voice.Clip.Name));
     }
 
     [Fact]

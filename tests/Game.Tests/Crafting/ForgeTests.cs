@@ -1,6 +1,6 @@
 namespace Game.Tests;
 
-/// <summary>Forge and refining by touch, with the last coin and with one too few.</summary>
+/// <summary>Tests forging and refining with exactly enough of each currency, and with one unit too few.</summary>
 public class ForgeTests
 {
     private readonly PlayerController hero;
@@ -20,13 +20,13 @@ public class ForgeTests
 
     private static HeroTab Tab => ST.UIManager.HeroTab!;
 
-    private static void Own(List<UpgradeCostDetails> cost, int missing = 0)
+    private static void SetCurrencies(List<UpgradeCostDetails> cost, int missing = 0)
     {
         foreach (var part in cost)
             ST.CurrencyManager.SetAmount(part.currencyType, part.currencyAmount - missing, true);
     }
 
-    private void Enter(HeroTab.ViewState view)
+    private void OpenAndSelectItem(HeroTab.ViewState view)
     {
         Tab.SwitchState(view);
         TestInput.Wait(1);
@@ -35,27 +35,27 @@ public class ForgeTests
     }
 
     [Fact]
-    public void The_last_coin_forges_an_item_and_one_too_few_does_not()
+    public void Item_can_only_be_forged_if_the_player_can_pay_for_it()
     {
         var cost = GameProgressConfig.GetForgeCostForItemRank(ItemRank.Common, item.itemType);
-        Own(cost, missing: 1);
-        Enter(HeroTab.ViewState.Forge);
+        SetCurrencies(cost, missing: 1);
+        OpenAndSelectItem(HeroTab.ViewState.Forge);
         var forge = Tab.forging!;
         Assert.False(forge.forgeButton.Object.ActiveInHierarchy);
 
-        Own(cost);
+        SetCurrencies(cost);
         TestInput.Wait(0.5);
-        var told = new List<ItemRank>();
-        ST.GameplayManager.OnItemForge += told.Add;
+        var reported = new List<ItemRank>();
+        ST.GameplayManager.OnItemForge += reported.Add;
         TestInput.Click(forge.forgeButton.Object);
-        // What is paid for is granted and told, also when the player leaves in the middle, and to quests before the game can end.
+        // The item is forged and reported immediately. Otherwise it could be lost if the player leaves the page or ends the game.
         TestInput.Wait(0.05);
-        Assert.Equal([ItemRank.Common], told);
+        Assert.Equal([ItemRank.Common], reported);
         Tab.SwitchState(HeroTab.ViewState.Inventory);
         Assert.Equal((ItemRank.Common, 0), (item.itemGrade.Value, cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
         TestInput.Wait(1.5);
         Assert.Null(forge.selectedItemContainer.itemData);
-        Assert.Equal([ItemRank.Common], told);
+        Assert.Equal([ItemRank.Common], reported);
         Tab.SwitchState(HeroTab.ViewState.Forge);
         TestInput.Wait(0.5);
         Assert.False(forge.upgradedVersionContainer.Object.Active);
@@ -66,14 +66,14 @@ public class ForgeTests
     [InlineData(CurrencyType.ExceptionalCatalyst, 0, true, true)]
     [InlineData(CurrencyType.ExceptionalCatalyst, 1, false, false)]
     [InlineData(CurrencyType.None, 0, false, false)]
-    public void Refining_takes_its_price_once_and_needs_a_catalyst(CurrencyType catalyst, int missing, bool leavesHalfway, bool isRefined)
+    public void Refining_charges_the_price_once_and_requires_a_catalyst(CurrencyType catalyst, int missing, bool leavesPage, bool isRefined)
     {
         item.itemRefinementQuality = ItemRefinementQuality.Poor;
         var cost = GameProgressConfig.GetRefineCostForItemRefinement(ItemRefinementQuality.Weak, item.itemType);
-        Own(cost, missing);
+        SetCurrencies(cost, missing);
         if (catalyst != CurrencyType.None)
             ST.CurrencyManager.SetAmount(catalyst, 2, true);
-        Enter(HeroTab.ViewState.Refining);
+        OpenAndSelectItem(HeroTab.ViewState.Refining);
         var refining = Tab.refining!;
         if (catalyst != CurrencyType.None)
         {
@@ -83,27 +83,27 @@ public class ForgeTests
         Assert.Equal(isRefined, refining.refineButton.Object.ActiveInHierarchy);
         if (!isRefined)
             return;
-        int told = 0;
-        item.OnUpdate += () => told++;
+        int reported = 0;
+        item.OnUpdate += () => reported++;
         TestInput.Click(refining.refineButton.Object);
-        if (leavesHalfway)
+        if (leavesPage)
         {
             TestInput.Wait(0.5);
             Tab.SwitchState(HeroTab.ViewState.Inventory);
         }
         TestInput.Wait(5);
-        Assert.Equal(1, told);
+        Assert.Equal(1, reported);
         Assert.Equal(ItemRefinementQuality.Weak, item.itemRefinementQuality.Value);
         Assert.Equal((1, 0), (ST.CurrencyManager.GetAmount(catalyst), cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
         Assert.False(refining.refineButton.Object.ActiveInHierarchy);
     }
 
     [Fact]
-    public void Loot_that_arrives_leaves_the_catalysts_in_the_bags_place()
+    public void New_loot_does_not_replace_the_list_of_catalysts()
     {
         item.itemRefinementQuality = ItemRefinementQuality.Poor;
         ST.CurrencyManager.SetAmount(CurrencyType.WeakCatalyst, 1, true);
-        Enter(HeroTab.ViewState.Refining);
+        OpenAndSelectItem(HeroTab.ViewState.Refining);
 
         hero.Give("WoodenBow", equip: false);
         ST.GameplayManager.OnItemLoot!.Invoke(null!);

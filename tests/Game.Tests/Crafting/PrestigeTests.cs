@@ -1,51 +1,51 @@
 namespace Game.Tests;
 
-/// <summary>The ladder of prestige: what counts, what it pays, and its page by touch.</summary>
+/// <summary>Tests the prestige tiers: their tasks, their rewards and their window.</summary>
 public class PrestigeTests
 {
     private readonly PlayerController hero = Armed.Hero();
-    private readonly PrestigeController ladder = ST.GameplayManager.prestigeController;
+    private readonly PrestigeController prestige = ST.GameplayManager.prestigeController;
     private readonly PlayerProgressData progress = ST.SaveManager.playerProgressData;
 
     private static long Gems => ST.CurrencyManager.GetAmount(CurrencyType.Gem);
 
     [Fact]
-    public void Tasks_and_boosts_stand_as_written()
+    public void Tiers_have_the_expected_tasks_and_power()
     {
-        Assert.Equal(19, ladder.GetMaxTier());
-        Assert.Equal(PrestigeController.PrestigeTaskType.ReachTowerLevel, ladder.GetPrestigeLevel(7)!.tasks[10].type);
-        Assert.Equal(PrestigeController.PrestigeTaskType.ReachLabyrinthLevel, ladder.GetPrestigeLevel(18)!.tasks[7].type);
-        Assert.Equal([4, 4, 6, 8, 7, 7, 7, 11, 9, 18, 12, 19, 12, 16, 9, 14, 10, 9, 9, 10], Enumerable.Range(0, 20).Select(ladder.GetTaskCountForTier));
+        Assert.Equal(19, prestige.GetMaxTier());
+        Assert.Equal(PrestigeController.PrestigeTaskType.ReachTowerLevel, prestige.GetPrestigeLevel(7)!.tasks[10].type);
+        Assert.Equal(PrestigeController.PrestigeTaskType.ReachLabyrinthLevel, prestige.GetPrestigeLevel(18)!.tasks[7].type);
+        Assert.Equal([4, 4, 6, 8, 7, 7, 7, 11, 9, 18, 12, 19, 12, 16, 9, 14, 10, 9, 9, 10], Enumerable.Range(0, 20).Select(prestige.GetTaskCountForTier));
         foreach (var (tier, power) in new[] { (-1, 0), (0, 10), (3, 40), (19, 840) })
         {
             progress.prestigeData.tier = tier;
-            Assert.Equal(power, ladder.GetTotalPrestigePowerContribution());
+            Assert.Equal(power, prestige.GetTotalPrestigePowerContribution());
         }
         Assert.Equal(("prestigeDiamondB", "prestigeChromatic", "prestigeBronze"),
-            (ladder.GetPrestigeIconKey(12, true), ladder.GetPrestigeIconKey(16, false), ladder.GetPrestigeIconKey(-1, false)));
-        Assert.Null(ladder.GetPrestigeLevel(20));
+            (prestige.GetPrestigeIconKey(12, true), prestige.GetPrestigeIconKey(16, false), prestige.GetPrestigeIconKey(-1, false)));
+        Assert.Null(prestige.GetPrestigeLevel(20));
     }
 
     [Theory]
     [InlineData(1.625f, 75)]
     [InlineData(1.6249f, 0)]
-    public void Luck_counts_in_percent_of_its_range(float roll, int expected)
+    public void Rank_roll_counts_as_a_percentage_of_its_range(float roll, int expected)
     {
         hero.Give("WoodenBow").rankRoll = roll;
-        Assert.Equal(expected, ladder.GetTaskProgress(new() { type = PrestigeController.PrestigeTaskType.AugmentAndEquipItems, target = 75 }));
+        Assert.Equal(expected, prestige.GetTaskProgress(new() { type = PrestigeController.PrestigeTaskType.AugmentAndEquipItems, target = 75 }));
     }
 
     [Fact]
-    public void A_tier_is_claimed_and_promoted_by_touch()
+    public void Player_can_claim_rewards_and_promote_to_the_next_tier()
     {
         ST.GameplayManager.playerLevelController.playerLevel = 15;
         progress.ProgressStatistics(Statistics.EnemiesKilled, 100);
         progress.ProgressStatistics(Statistics.WorldTreasuresOpened, 5);
-        bool? waits = null;
-        ladder.OnPrestigeRewardAvailable += available => waits = available;
-        ladder.CheckProgressForCurrentTierTasks();
+        bool? isRewardAvailable = null;
+        prestige.OnPrestigeRewardAvailable += available => isRewardAvailable = available;
+        prestige.CheckProgressForCurrentTierTasks();
         TestInput.Wait(0.1);
-        Assert.True(waits);
+        Assert.True(isRewardAvailable);
         var (damage, health) = (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp));
 
         ST.UIManager.loading.Object.Active = false;
@@ -56,7 +56,7 @@ public class PrestigeTests
         {
             if (i == 3)
             {
-                // What is done while the page is open is seen at the next look.
+                // The last task is completed while the window is open.
                 progress.ProgressStatistics(Statistics.UpgradeItem, 1);
                 panel.OnPrestigeTaskCompleted();
             }
@@ -69,9 +69,9 @@ public class PrestigeTests
         TestInput.Click("PromoteButton");
         TestInput.Wait(1);
         Assert.Equal((0, 230, 10_000), (progress.prestigeData.tier, Gems, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
-        ladder.ApplyPrestigeBuffs();
+        prestige.ApplyPrestigeBuffs();
         Assert.Equal((damage + 2.5f, health + 50), (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp)));
-        ladder.CompleteTier(0);
+        prestige.CompleteTier(0);
         Assert.Equal(230, Gems);
     }
 

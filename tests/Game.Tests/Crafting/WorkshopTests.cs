@@ -2,7 +2,7 @@ using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
-/// <summary>Augmentation, transfusion, extraction and mass salvage by touch: prices, refusals, and what stays when a window closes halfway.</summary>
+/// <summary>Tests augmentation, transfusion, relic extraction and salvaging: prices, conditions, and what happens if a window is closed early.</summary>
 public class WorkshopTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -24,7 +24,7 @@ public class WorkshopTests
     [InlineData(1.25f, 1, false, 0.3f, 0.62f)]
     [InlineData(0.65f, 3, true, 0.2f, 0.34f)]
     [InlineData(1.9f, 3, true, 0.8833f, 1.1733f)]
-    public void Stones_and_luck_move_the_range_of_a_roll(float rankRoll, int stones, bool luck, float min, float max)
+    public void Augment_stones_and_luck_raise_the_range_of_a_roll(float rankRoll, int stones, bool luck, float min, float max)
     {
         var (low, high) = AugmentationSettings.GetRange(AugmentationSettings.Normalize(rankRoll), stones, luck);
         Assert.Equal((min, max), (low, high), (a, b) => Math.Abs(a.Item1 - b.Item1) < 0.001f && Math.Abs(a.Item2 - b.Item2) < 0.001f);
@@ -35,9 +35,9 @@ public class WorkshopTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_roll_is_paid_and_saved_before_it_is_seen(bool asksFirst)
+    public void Augmentation_is_paid_and_applied_before_the_result_is_shown(bool asksToConfirm)
     {
-        SaveManager.options.confirmationOnAugmentation = asksFirst;
+        SaveManager.options.confirmationOnAugmentation = asksToConfirm;
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
         long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);
         Own(CurrencyType.Gold, price);
@@ -50,14 +50,14 @@ public class WorkshopTests
         TestInput.Click(panel.autoFillMaterialsButton.Object);
         TestInput.Wait(1);
         TestInput.Click(panel.augmentButton.Object);
-        if (asksFirst)
+        if (asksToConfirm)
             Answer(1);
         Assert.Equal((0, 2, 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone), Owned(CurrencyType.UltimateLuckShard), Owned(
             CurrencyType.ProtectionSigil)));
         Assert.InRange(bow.rankRoll, 1.25f, 1.64f);
 
         TestInput.Wait(0.5);
-        // The last ones, too, fly into the item.
+        // The materials fly into the item. They must be visible even if the player has none left.
         Assert.True(panel.luckShardContainer.Object.Active && panel.protectionSigilContainer.Object.Active);
         float kept = bow.rankRoll;
         TestInput.Click(panel.skipListener.Object);
@@ -67,9 +67,9 @@ public class WorkshopTests
         Assert.False(panel.augmentButton.Object.Active);
     }
 
-    /// <summary>By its own window, which opens from here.</summary>
+    /// <summary>The salvage window can be opened from the augmentation window.</summary>
     [Fact]
-    public void What_has_been_salvaged_is_not_augmented()
+    public void Salvaged_item_is_no_longer_selected_for_augmentation()
     {
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
         Own(CurrencyType.AugmentStone, 1);
@@ -79,12 +79,12 @@ public class WorkshopTests
         Assert.Null(panel.selectedItemData);
     }
 
-    /// <summary>The stones may go while the question stands there.</summary>
+    /// <summary>The player may lose the augment stones while being asked to confirm.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, false)]
     [InlineData(1, true)]
-    public void A_refused_roll_costs_nothing_and_a_closed_one_counts(int stonesLeft, bool closesHalfway)
+    public void Augmentation_costs_nothing_if_the_stones_are_gone(int stonesLeft, bool closesWindow)
     {
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
         long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);
@@ -96,7 +96,7 @@ public class WorkshopTests
         TestInput.Wait(1);
         TestInput.Click(panel.augmentButton.Object);
         ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.AugmentStone] = stonesLeft;
-        if (closesHalfway)
+        if (closesWindow)
             panel.Close();
         Answer(1);
         TestInput.Wait(0.5);
@@ -105,52 +105,52 @@ public class WorkshopTests
     }
 
     [Fact]
-    public void A_find_is_new_once_and_nothing_here_is_a_consumable()
+    public void New_item_badge_disappears_and_consumables_are_not_listed()
     {
         var picker = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel).inventoryRenderer;
-        var find = hero.Give("AdventurerBoots", equip: false);
+        var newItem = hero.Give("AdventurerBoots", equip: false);
         bool IsNew()
         {
             picker.UpdateExternal();
-            return picker.inventoryOnUi.Find(slot => slot.itemData == find)!.newItemBadge.Active;
+            return picker.inventoryOnUi.Find(slot => slot.itemData == newItem)!.newItemBadge.Active;
         }
         Assert.Equal((true, false), (IsNew(), IsNew()));
         picker.ChangeFilter(ItemGreaterType.Resource);
         Assert.DoesNotContain(picker.inventoryOnUi, slot => slot.Object.Active);
-        // Relics are no matter for transfusion.
+        // The filter for relics isn't available for transfusion, so it must not hide the items.
         picker.ChangeFilter(ItemGreaterType.Relic);
         Assert.Contains(picker.inventoryOnUi, slot => slot.Object.Active);
     }
 
     [Fact]
-    public void Two_items_exchange_their_worth_for_one_core()
+    public void Transfusion_swaps_the_upgrades_of_two_items_for_one_core()
     {
-        var (old, young) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
+        var (upgraded, plain) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
         var boots = hero.Give("AdventurerBoots", equip: false);
-        (old.upgradeLevel, old.itemRefinementQuality) = (20, ItemRefinementQuality.Superior);
+        (upgraded.upgradeLevel, upgraded.itemRefinementQuality) = (20, ItemRefinementQuality.Superior);
         Own(CurrencyType.TransfusionCore, 0);
         var panel = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel);
-        Pick(panel.inventoryRenderer, old);
-        // Only its own kind is left to choose from.
+        Pick(panel.inventoryRenderer, upgraded);
+        // Only items of the same kind can be chosen now.
         Assert.DoesNotContain(panel.inventoryRenderer.inventoryOnUi, slot => slot.Object.Active && slot.itemData == boots);
-        Pick(panel.inventoryRenderer, young);
+        Pick(panel.inventoryRenderer, plain);
         Assert.False(panel.transfuseButton.Object.Active);
 
         Own(CurrencyType.TransfusionCore, 1);
-        Pick(panel.inventoryRenderer, young);
-        Pick(panel.inventoryRenderer, young);
+        Pick(panel.inventoryRenderer, plain);
+        Pick(panel.inventoryRenderer, plain);
         TestInput.Click(panel.transfuseButton.Object);
         panel.popUp.Close();
         Answer(1);
         Assert.Equal(0, Owned(CurrencyType.TransfusionCore));
         Assert.Equal(
             (ItemRank.Epic, 20, ItemRefinementQuality.Superior, 0.75f),
-            (young.itemGrade.Value, young.upgradeLevel.Value, young.itemRefinementQuality.Value, young.rankRoll));
-        Assert.Equal((ItemRank.Basic, 1.5f, false), (old.itemGrade.Value, old.rankRoll, old.isEquipped.Value));
+            (plain.itemGrade.Value, plain.upgradeLevel.Value, plain.itemRefinementQuality.Value, plain.rankRoll));
+        Assert.Equal((ItemRank.Basic, 1.5f, false), (upgraded.itemGrade.Value, upgraded.rankRoll, upgraded.isEquipped.Value));
     }
 
     [Fact]
-    public void Nobody_pays_for_an_exchange_that_changes_nothing()
+    public void Transfusion_that_would_change_nothing_is_not_offered()
     {
         var (better, other) = (hero.Give("WoodenBow", roll: 1.5f), hero.Give("WoodenBow", roll: 0.75f, equip: false));
         Own(CurrencyType.TransfusionCore, 1);
@@ -167,18 +167,18 @@ public class WorkshopTests
     [InlineData(0, false, true)]
     [InlineData(0, true, true)]
     [InlineData(-1, false, false)]
-    public void A_relic_returns_what_its_ranks_have_cost(int change, bool closesHalfway, bool isOffered)
+    public void Extracting_a_relic_returns_its_forging_materials(int gemDifference, bool closesWindow, bool isOffered)
     {
         var relic = hero.Give("Aegis", ItemRank.Epic);
         var refund = GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward;
-        Own(CurrencyType.Gem, RelicSettings.relicForgingResetCost + change);
+        Own(CurrencyType.Gem, RelicSettings.relicForgingResetCost + gemDifference);
         var panel = Open<RelicReset>(ST.UIManager.OpenExtractRelicPanel);
         Pick(panel.inventoryRenderer, relic);
         Assert.Equal(isOffered, panel.extractButton.Object.Active);
         if (!isOffered)
             return;
         TestInput.Click(panel.extractButton.Object);
-        if (closesHalfway)
+        if (closesWindow)
             panel.popUp.Close();
         Answer(1);
         Assert.Equal((ItemRank.Basic, false), (relic.itemGrade.Value, relic.isEquipped.Value));
@@ -187,18 +187,18 @@ public class WorkshopTests
     }
 
     [Fact]
-    public void A_touch_on_the_forged_item_ends_its_celebration()
+    public void Clicking_the_forged_item_closes_its_celebration()
     {
         var item = hero.Give("RingOfMight", ItemRank.Divine);
-        var screen = Open<ItemForgedPromotion>(() => ST.UIManager.ShowItemForgedPromotion(item));
-        var slot = (RectTransform)screen.itemContainer.Transform;
+        var window = Open<ItemForgedPromotion>(() => ST.UIManager.ShowItemForgedPromotion(item));
+        var slot = (RectTransform)window.itemContainer.Transform;
         TestInput.Click(slot.ToScreen(slot.Area.Center));
         TestInput.Wait(0.5);
-        Assert.False(screen.Alive());
+        Assert.False(window.Alive());
     }
 
     [Fact]
-    public void Salvage_takes_what_the_rules_choose_and_leaves_the_last_weapon()
+    public void Salvaging_follows_the_rules_and_keeps_the_last_weapon()
     {
         // Beginners don't see notifications.
         ST.GameplayManager.playerLevelController.playerLevel = 20;

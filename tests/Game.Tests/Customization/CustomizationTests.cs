@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Game.Tests;
 
-/// <summary>The shaping of the hero, by real touches.</summary>
+/// <summary>Tests the character editor with simulated clicks.</summary>
 public class CustomizationTests
 {
     private readonly CustomizationUiController editor;
@@ -20,9 +20,9 @@ public class CustomizationTests
         editor = Scene.FindAll<CustomizationUiController>().Single();
     }
 
-    private void Touch(string name) => Touch(TestInput.Find(name));
+    private void Click(string name) => Click(TestInput.Find(name));
 
-    private void Touch(SceneObject target)
+    private void Click(SceneObject target)
     {
         TestInput.WaitUntil(() => editor.cg.Interactable);
         TestInput.Click(target);
@@ -32,19 +32,19 @@ public class CustomizationTests
         editor.dummyChar.charDresser.activeDressings.TryGetValue(type, out var worn) ? worn.prefabs[0].Key : "";
 
     [Fact]
-    public void Every_choice_is_kept_and_seen_at_once()
+    public void Choices_are_saved_and_shown_immediately()
     {
-        Touch(editor.skinColorSelector.options!.Child(5).Object);
-        Touch(editor.bodyTypeSelector.nextButton.Object);
+        Click(editor.skinColorSelector.options!.Child(5).Object);
+        Click(editor.bodyTypeSelector.nextButton.Object);
         Assert.Equal((5, BodyType.Female), (outfit.skinColorIndex, outfit.bodyType));
-        Touch("FaceTab");
-        Touch(editor.blushColorSelector.nextButton.Object);
-        Touch("HairTab");
+        Click("FaceTab");
+        Click(editor.blushColorSelector.nextButton.Object);
+        Click("HairTab");
         Assert.False(editor.hairSubCategoryTabButtons[CustomizationHairSubcategory.Beard].Object.Active);
         var tile = editor.hairGroupSelectorContainer.Child(4).Object;
         TestInput.ScrollTo(tile);
-        Touch(tile);
-        Touch(editor.hairGroupColorSelector.previousButton.Object);
+        Click(tile);
+        Click(editor.hairGroupColorSelector.previousButton.Object);
         Assert.Equal((1, 2, 11), (outfit.blushColorIndex, outfit.hairId, outfit.hairColorIndex));
         TestInput.Wait(0.3);
         Assert.Equal(("CharBodyFemale", "Hair2"), (Worn(CharDresser.DressType.Body), Worn(CharDresser.DressType.Hair)));
@@ -52,10 +52,10 @@ public class CustomizationTests
     }
 
     [Fact]
-    public void Chance_decides_all_but_the_body_and_the_save_tells_it_again()
+    public void Randomizing_keeps_the_body_type_and_its_result_can_be_saved()
     {
         outfit.eyeColorIndex = outfit.skinColorIndex = -1;
-        Touch("RandomizeButton");
+        Click("RandomizeButton");
         TestInput.WaitUntil(() => editor.randomizeButton.Interactable);
         Assert.Equal(BodyType.Male, outfit.bodyType);
         Assert.True(outfit.eyeColorIndex >= 0 && outfit.skinColorIndex >= 0);
@@ -67,7 +67,7 @@ public class CustomizationTests
     }
 
     [Fact]
-    public void Armour_and_helmet_are_taken_off_and_come_back()
+    public void Armor_and_helmet_can_be_hidden_and_shown_again()
     {
         var hero = ST.GameplayManager.player;
         foreach (string piece in new[] { "DragonHead", "DragonChest" })
@@ -75,48 +75,48 @@ public class CustomizationTests
         editor.UpdateDummyCharacter(false);
         TestInput.Wait(0.5);
         Assert.Equal(("DragonHead", "DragonChest"), (Worn(CharDresser.DressType.Head), Worn(CharDresser.DressType.Chest)));
-        Touch("HideHelmet");
+        Click("HideHelmet");
         Assert.Equal(("", "DragonChest", false), (Worn(CharDresser.DressType.Head), Worn(CharDresser.DressType.Chest), SaveManager.options.helmetOn));
-        Touch("HideArmour");
+        Click("HideArmour");
         Assert.Equal("", Worn(CharDresser.DressType.Chest));
-        // A helmet alone is no sight: the armour comes with it.
-        Touch("HideHelmet");
+        // Showing the helmet also shows the armor, because a helmet alone would look odd.
+        Click("HideHelmet");
         TestInput.Wait(0.2);
         Assert.Equal(("DragonHead", "DragonChest", false), (Worn(CharDresser.DressType.Head), Worn(CharDresser.DressType.Chest), editor.hideArmour.IsOn));
-        Touch(editor.underwearColorSelector.nextButton.Object);
+        Click(editor.underwearColorSelector.nextButton.Object);
         TestInput.Wait(0.2);
         Assert.Equal("", Worn(CharDresser.DressType.Chest));
     }
 
     [Fact]
-    public void The_clothes_below_are_seen_when_their_colour_is_chosen()
+    public void Armor_is_hidden_when_the_player_chooses_the_underwear_color()
     {
         ST.GameplayManager.player.Give("DragonChest");
         outfit.costume = Costumes.Panda;
         editor.showCostume.IsOn = true;
         TestInput.Wait(0.5);
-        Touch("HideArmour");
+        Click("HideArmour");
         editor.showCostume.IsOn = false;
         TestInput.Wait(0.5);
         Assert.Equal(("DragonChest", false), (Worn(CharDresser.DressType.Chest), editor.hideArmour.IsOn));
-        Touch(editor.underwearColorSelector.nextButton.Object);
+        Click(editor.underwearColorSelector.nextButton.Object);
         TestInput.Wait(0.2);
         Assert.Equal("", Worn(CharDresser.DressType.Chest));
     }
 
     [Fact]
-    public void A_stored_colour_that_there_is_not_can_be_changed()
+    public void Saved_color_that_does_not_exist_can_be_changed()
     {
         outfit.skinColorIndex = 99;
         editor.SetUpBodyGroup();
-        Touch(editor.skinColorSelector.previousButton.Object);
+        Click(editor.skinColorSelector.previousButton.Object);
         Assert.Equal(6, outfit.skinColorIndex);
     }
 
     [Fact]
-    public void Enter_says_that_he_is_done()
+    public void Enter_key_confirms_the_character()
     {
-        // With Alt it belongs to the window, also when both are let go within one picture.
+        // Alt+Enter switches to full screen and must not confirm, even if both keys are released within the same frame.
         DeviceInput.KeyDown(Key.Alt);
         DeviceInput.KeyDown(Key.Enter);
         DeviceInput.KeyUp(Key.Enter);
@@ -133,7 +133,7 @@ public class CustomizationTests
     }
 
     [Fact]
-    public void A_finger_spins_the_hero()
+    public void Dragging_rotates_the_hero()
     {
         float before = editor.dummyChar.Transform.EulerAngles.Y;
         TestInput.Drag(new(500, 1200), new(300, 1200));

@@ -40,7 +40,7 @@ public class DresserTests
     }));
 
     [Fact]
-    public void An_outfit_is_worn_with_its_colours()
+    public void Outfit_is_shown_with_its_colors()
     {
         Wear(new() { hairId = 5, beardId = 3, skinColorIndex = 6, hairColorIndex = 8 });
         Assert.Equal(("CharBody", "Hair5", "Beard3", ""), (Worn(DressType.Body), Worn(DressType.Hair), Worn(DressType.Beard), Worn(DressType.Moustache)));
@@ -52,7 +52,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void What_a_body_lacks_leaves_it_as_it_is()
+    public void Parts_that_do_not_exist_for_a_body_type_are_ignored()
     {
         Wear(new() { hairId = 2, beardId = 1 });
         Wear(new() { hairId = 99, beardId = -1, skinColorIndex = 99 });
@@ -63,7 +63,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void Equipment_comes_after_the_outfit_and_only_the_last_set_counts()
+    public void Equipment_is_put_on_after_the_outfit_and_only_the_last_set_counts()
     {
         var outfit = dresser.WearOutfit(new(), false);
         dresser.WearEquipmentSet(Equipped("Dragon"));
@@ -78,7 +78,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void A_costume_hides_the_armour_until_it_is_taken_off()
+    public void Costume_hides_armor_until_it_is_taken_off()
     {
         Wear(new());
         dresser.WearEquipmentSet(Equipped("Adventurer"));
@@ -94,7 +94,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void A_costume_that_this_game_does_not_know_leaves_the_armour_on()
+    public void Unknown_costume_does_not_hide_armor()
     {
         Wear(new() { costume = (Costumes)99 });
         dresser.WearEquipmentSet(Equipped("Adventurer"));
@@ -103,7 +103,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void Who_goes_while_he_dresses_leaves_no_clothes_behind()
+    public void Character_destroyed_while_dressing_leaves_no_clothes_behind()
     {
         dresser.WearOutfit(new() { beardId = 3, costume = Costumes.Angel }, false).Forget();
         GameLoop.Step(1 / 60.0);
@@ -113,7 +113,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void Taking_off_ends_a_load_and_the_newest_wins()
+    public void Costume_replaces_equipment_that_is_still_loading()
     {
         var database = ContentDatabase.GetDresserDatabase(BodyType.Male);
         dresser.WearOutfit(new() { hairId = 1 }, false).Forget();
@@ -129,33 +129,33 @@ public class DresserTests
     }
 
     [Fact]
-    public void Hair_lies_flat_under_a_helmet_and_rises_again()
+    public void Hair_is_flat_under_a_helmet_and_normal_without_it()
     {
         Wear(new());
         SkinnedRenderer Hair() => dresser.activeDressings[DressType.Hair].instances[0].instance.Get<SkinnedRenderer>()!;
         dresser.WearEquipmentSet(Equipped("Centurion"));
         Playing.Run(0.1);
         Assert.Equal(100, ShapeOf(Hair(), "UnderHelmet"));
-        var (bones, flat) = (Hair().Skeleton!, Hair().Data!.Shapes.First(shape => shape.Name == "UnderHelmet"));
+        var (skeleton, helmetShape) = (Hair().Skeleton!, Hair().Data!.Shapes.First(shape => shape.Name == "UnderHelmet"));
         Wear(new() { hairId = 4 });
-        Assert.Equal((0, 100), (bones.GetShape(flat), ShapeOf(Hair(), "UnderHelmet")));
+        Assert.Equal((0, 100), (skeleton.GetShape(helmetShape), ShapeOf(Hair(), "UnderHelmet")));
         dresser.WearEquipmentSet(Equipped(""));
         Playing.Run(0.1);
         Assert.Equal(0, ShapeOf(Hair(), "UnderHelmet"));
     }
 
     [Fact]
-    public void A_body_brings_its_build_and_takes_it_along()
+    public void Body_type_sets_its_shape_and_resets_that_of_the_previous_one()
     {
         Wear(new() { bodyType = BodyType.Female });
         Assert.Equal((100, 100), (ShapeOf(dresser.GetBodyRenderer()!, "Figure"), ShapeOf(dresser.GetBodyRenderer()!, "FigureSlim")));
-        var her = Models.Get("CharBodyFemale")!.Shapes.First(s => s.Name == "FigureSlim");
+        var femaleShape = Models.Get("CharBodyFemale")!.Shapes.First(s => s.Name == "FigureSlim");
         Wear(new());
-        Assert.Equal((100, 0), (ShapeOf(dresser.GetBodyRenderer()!, "Figure"), dresser.GetBodyRenderer()!.Skeleton!.GetShape(her)));
+        Assert.Equal((100, 0), (ShapeOf(dresser.GetBodyRenderer()!, "Figure"), dresser.GetBodyRenderer()!.Skeleton!.GetShape(femaleShape)));
     }
 
     [Fact]
-    public void One_gathering_tool_is_in_the_hand()
+    public void Only_one_gathering_tool_is_visible()
     {
         var body = dresser.Get<CharTypeReferences>()!;
         body.EnableProfessionTool(ProfessionType.Mining);

@@ -7,7 +7,7 @@ public class EffectTests
     public EffectTests() => Playing.StartFight();
 
     [Fact]
-    public void An_element_strikes_when_and_as_far_as_it_is_told_and_again_when_shown_again()
+    public void Element_strike_uses_its_delay_and_radius_each_time_it_is_shown()
     {
         var effect = SceneObject.Create("Effect");
         effect.Active = false;
@@ -25,7 +25,7 @@ public class EffectTests
     }
 
     [Fact]
-    public void Short_effects_are_shown_again_instead_of_made_anew()
+    public void Short_effects_are_reused()
     {
         var hub = ST.GameplayManager;
         foreach (string key in new[] { "MeleeHit", "Slash", "EliteFall" })
@@ -39,7 +39,7 @@ public class EffectTests
     }
 
     [Fact]
-    public void A_blow_bends_the_body_and_the_last_one_throws_it_before_the_wall()
+    public void Hit_bends_the_body_and_the_last_hit_throws_it_no_farther_than_a_wall()
     {
         var wall = SceneObject.Create("Wall");
         wall.Layer = Layer.Obstacle;
@@ -64,13 +64,13 @@ public class EffectTests
     }
 
     [Fact]
-    public void After_many_fast_blows_a_body_has_its_own_colour()
+    public void Body_keeps_its_color_after_many_quick_hits()
     {
         var actor = SceneObject.Create("Foe");
         var skin = SceneObject.Create("Body", actor.Transform).Add<MeshRenderer>();
         var reaction = actor.Add<BlowReaction>();
         reaction.SetUp(skin.Transform, skin);
-        for (int blow = 0; blow < 50; blow++)
+        for (int hit = 0; hit < 50; hit++)
         {
             reaction.Bend(new(-2, 0, 0), 1);
             reaction.Flash(new(1.5f, 1.3f, 1));
@@ -80,11 +80,11 @@ public class EffectTests
     }
 
     [Fact]
-    public void What_turns_for_days_keeps_its_size()
+    public void Objects_that_rotate_for_days_keep_their_size()
     {
         var wheel = SceneObject.Create("Wheel").Add<Spinning>().Transform;
         var rays = SceneObject.Create("Rays").Add<Turning>().Transform;
-        // As rounding would leave them.
+        // Over time, rounding errors would make the rotations longer than 1.
         wheel.LocalRotation = rays.LocalRotation = new(0, 0, 0, 1.1f);
         Playing.Run(0.1);
         Assert.Equal(1, wheel.LocalRotation.Length(), 0.0001f);
@@ -92,7 +92,7 @@ public class EffectTests
     }
 
     [Fact]
-    public void Who_is_struck_under_the_sand_still_comes_up()
+    public void Enemy_hit_while_underground_still_comes_up()
     {
         var actor = SceneObject.Create("Foe");
         var body = SceneObject.Create("Body", actor.Transform).Transform;
@@ -108,23 +108,23 @@ public class EffectTests
     [Theory]
     [InlineData(0.6f)]
     [InlineData(1.4f)]
-    public void Beyond_an_edge_no_thrown_body_hangs_in_the_air(float stood)
+    public void Body_thrown_over_an_edge_does_not_float_in_the_air(float startX)
     {
         var block = SceneObject.Create("Block");
         block.Layer = Layer.Climbable;
         block.Add<BoxCollider>().Size = new(3, 1, 3);
         var actor = SceneObject.Create("Foe");
-        actor.Transform.Position = new(stood, 0.5f, 0);
+        actor.Transform.Position = new(startX, 0.5f, 0);
         var body = SceneObject.Create("Body", actor.Transform).Transform;
         var reaction = actor.Add<BlowReaction>();
         reaction.SetUp(body, null);
         reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, null);
         Playing.Run(1);
-        Assert.InRange(body.Position.X, stood, 1.5f);
+        Assert.InRange(body.Position.X, startX, 1.5f);
     }
 
     [Fact]
-    public void On_a_slope_a_big_body_comes_to_rest_on_the_ground()
+    public void Large_body_thrown_on_a_slope_lands_on_the_ground()
     {
         var slope = SceneObject.Create("Slope");
         slope.Layer = Layer.Ground;
