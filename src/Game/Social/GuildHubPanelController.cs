@@ -123,7 +123,8 @@ public partial class GuildHubPanelController : Component
         ST.CurrencyManager.OnCurrencyChange -= OnCurrency;
     }
 
-    protected override void Started()
+    /// <summary>Fills the page and opens its default tab. Call this once, right after creating the page. Otherwise the player would first see it empty.</summary>
+    public void SetUp()
     {
         if (!Guild.IsPlayerInGuild())
         {

@@ -144,6 +144,7 @@ public partial class GuildPanelController : Component
     {
         activePanel.OrNull()?.Destroy();
         activePanel = page.Instantiate(behindFooter);
+        activePanel.Get<GuildHubPanelController>()?.SetUp();
     }
 
     private void PrepareTabs()

@@ -52,6 +52,17 @@ public sealed class GuildScreenTests
         stage.World.Until(static () => ST.UIManager.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
     }
 
+    [Fact]
+    public void Hub_is_filled_in_its_first_frame()
+    {
+        using var stage = new GuildStage();
+        ST.UIManager.OpenClanPanel();
+        GuildHubPanelController? hub = null;
+        stage.World.Until(() => (hub = Scene.FindFirst<GuildHubPanelController>()) is not null);
+        Assert.Equal("Night Owls [OWL]", hub!.guildNameText.Text);
+        Assert.True(hub.tabGroups[GuildHubPanelController.HubTab.Default].Active);
+    }
+
     /// <summary>On a slow connection, the form can open again before the window knows that the guild exists.</summary>
     [Fact]
     public void Player_does_not_pay_for_a_second_guild()
