@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class EnemyAttackTests
 {
-    /// <summary>One of each way to move, and each kind of blow and shot.</summary>
+    /// <summary>The enemies cover all kinds of movement, melee attacks and projectiles.</summary>
     [Theory]
     [InlineData(EnemyType.Wolf)]
     [InlineData(EnemyType.Skeleton)]
@@ -17,24 +17,24 @@ public class EnemyAttackTests
     [InlineData(EnemyType.SkeletonMage)]
     [InlineData(EnemyType.Creepster)]
     [InlineData(EnemyType.Spirit)]
-    public void The_blow_comes_when_the_wind_up_is_over_and_hits(EnemyType type)
+    public void Attack_hits_when_its_cast_time_is_over(EnemyType type)
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(type == EnemyType.Bud ? 2.8f : 5, 0, 0));
         enemy.InCombat(hero, false);
-        bool hasStruck = false, isHurt = false;
-        enemy.OnAttackHit += _ => hasStruck = true;
+        bool hasAttacked = false, isHurt = false;
+        enemy.OnAttackHit += _ => hasAttacked = true;
         hero.OnGetHit += _ => isHurt = true;
         Playing.RunUntil(() => enemy.isAttacking);
         var attack = enemy.GetAttackDetail()!.data.attack;
-        Assert.Equal(attack.castTime + 0.1, Playing.RunUntil(() => hasStruck), 0.1);
+        Assert.Equal(attack.castTime + 0.1, Playing.RunUntil(() => hasAttacked), 0.1);
         Playing.RunUntil(() => isHurt, 3);
         Playing.Run(0.1);
         Assert.Contains(Audio.Played, static sound => sound.Clip is "swing" or "lob");
     }
 
     [Fact]
-    public void Who_stands_outside_the_picture_comes_in_before_he_shoots()
+    public void Enemy_outside_the_screen_comes_into_view_before_it_shoots()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         ST.CameraManager.BindAllCameras(hero.Transform);
@@ -48,7 +48,7 @@ public class EnemyAttackTests
     }
 
     [Fact]
-    public void Attacks_repeat_rest_and_take_turns()
+    public void Attacks_follow_their_order_repeats_and_cooldowns()
     {
         var hero = EnemyField.Start(EnemyType.Skeleton);
         var enemy = EnemyField.Add(EnemyType.Skeleton, new(2.5f, 0, 0));
@@ -57,39 +57,39 @@ public class EnemyAttackTests
             [0] = Attack(new() { repeat = 2, cooldown = 1, squaredRange = 25, castTime = 0.5f }),
             [1] = Attack(new() { type = EnemyAttackType.Range, cooldown = 3, squaredRange = 25, castTime = 0.5f }),
         };
-        var turns = new List<(int Attack, double Time)>();
-        enemy.OnAttackHit += _ => turns.Add((enemy.currentAttackIndex, Time.Now));
+        var attacks = new List<(int Attack, double Time)>();
+        enemy.OnAttackHit += _ => attacks.Add((enemy.currentAttackIndex, Time.Now));
         enemy.InCombat(hero, false);
-        Playing.RunUntil(() => turns.Count == 5);
+        Playing.RunUntil(() => attacks.Count == 5);
 
-        Assert.Equal([0, 0, 1, 0, 0], turns.Select(t => t.Attack));
-        var pauses = turns.Zip(turns.Skip(1), (a, b) => b.Time - a.Time).ToList();
+        Assert.Equal([0, 0, 1, 0, 0], attacks.Select(t => t.Attack));
+        var pauses = attacks.Zip(attacks.Skip(1), (a, b) => b.Time - a.Time).ToList();
         Assert.All([0, 1, 3], i => Assert.Equal(2, pauses[i], 0.25));
         Assert.Equal(4, pauses[2], 0.25);
     }
 
-    /// <summary>Its mark has run out meanwhile: a second one warns of it.</summary>
+    /// <summary>The danger zone ends while the enemy is frozen, so the attack has to begin again with a new one.</summary>
     [Theory]
     [InlineData(0.05)]
     [InlineData(0.6)]
-    public void Ice_holds_back_a_blow_and_it_is_wound_up_anew(double at)
+    public void Frozen_enemy_starts_its_attack_again_after_thawing(double secondsIntoAttack)
     {
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(3, 0, 0));
-        int blows = 0;
-        wolf.OnAttackHit += _ => blows++;
+        int hits = 0;
+        wolf.OnAttackHit += _ => hits++;
         wolf.InCombat(hero, false);
         Playing.RunUntil(() => wolf.isAttacking);
-        Playing.Run(at);
+        Playing.Run(secondsIntoAttack);
         wolf.coreAbilities.Freeze(2);
         Playing.Run(1.9);
-        Assert.Equal(0, blows);
+        Assert.Equal(0, hits);
         Playing.RunUntil(() => !wolf.isFrozen);
-        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, Playing.RunUntil(() => blows == 1), 0.1);
+        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, Playing.RunUntil(() => hits == 1), 0.1);
     }
 
     [Fact]
-    public void A_target_that_has_moved_on_is_missed()
+    public void Projectile_misses_a_target_that_has_moved_away()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         var mage = EnemyField.Add(EnemyType.SkeletonMage, new(9, 0, 0));
@@ -97,7 +97,7 @@ public class EnemyAttackTests
         bool isAimed = false;
         mage.OnAttackHit += _ => isAimed = true;
         Playing.RunUntil(() => isAimed);
-        hero.OnGetHit += _ => Assert.Fail("He was not there any more.");
+        hero.OnGetHit += _ => Assert.Fail("The projectile hit the hero although he had moved away.");
         hero.Transform.Position = new(0, 0, 4);
         mage.AttackDisabledByAnActiveTalent = true;
         Playing.Run(3);
@@ -106,7 +106,7 @@ public class EnemyAttackTests
     [Theory]
     [InlineData(1.4f, 1)]
     [InlineData(1.5f, 0)]
-    public void A_falling_shot_hurts_near_its_mark_and_takes_it_away(float distance, int hits)
+    public void Falling_projectile_only_hits_inside_its_danger_zone(float distance, int hits)
     {
         var hero = EnemyField.Start(EnemyType.MiniBossEarthGolem);
         var golem = EnemyField.Add(EnemyType.MiniBossEarthGolem, new(9, 0, 0));
@@ -115,13 +115,13 @@ public class EnemyAttackTests
         var attack = new EnemyAttack { type = EnemyAttackType.Range, squaredRange = 100, rangedAttackDefinition = oneStone };
         golem.enemyAttackData.attackSequence = new() { [0] = new() { projectilePrefab = rockfall.projectilePrefab, data = new() { attack = attack } } };
         golem.InCombat(hero, false);
-        DangerZoneSnapper? mark = null;
-        Playing.RunUntil(() => (mark = Scene.FindFirst<DangerZoneSnapper>()) is not null);
+        DangerZoneSnapper? zone = null;
+        Playing.RunUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
         hero.OnGetHit += _ => hits--;
         Playing.RunUntil(() =>
         {
-            hero.Transform.Position = mark!.Transform.Position.WithY(0) + new Vector3(distance, 0, 0);
-            return !mark.Alive();
+            hero.Transform.Position = zone!.Transform.Position.WithY(0) + new Vector3(distance, 0, 0);
+            return !zone.Alive();
         });
         Assert.Equal(0, hits);
     }
@@ -129,7 +129,7 @@ public class EnemyAttackTests
     [Theory]
     [InlineData(EnemyType.Blossom, 0)]
     [InlineData(EnemyType.MiniBossWerewolf, 3)]
-    public void The_mark_of_a_falling_shot_is_full_when_that_meets_him(EnemyType type, int attack)
+    public void Danger_zone_is_full_when_a_falling_projectile_hits(EnemyType type, int attack)
     {
         var hero = EnemyField.Start(type);
         var chest = SceneObject.Create("Chest", hero.Transform).Transform;
@@ -140,18 +140,18 @@ public class EnemyAttackTests
         enemy.InCombat(hero, false);
         bool isHurt = false;
         hero.OnGetHit += _ => isHurt = true;
-        float oldest = 0;
+        float fill = 0;
         Playing.RunUntil(() =>
         {
             if (!isHurt)
-                oldest = Scene.FindAll<WarningMark>().Select(static mark => mark.filling.Filled).DefaultIfEmpty().Max();
+                fill = Scene.FindAll<WarningMark>().Select(static zone => zone.filling.Filled).DefaultIfEmpty().Max();
             return isHurt;
         });
-        Assert.InRange(oldest, 0.96f, 1);
+        Assert.InRange(fill, 0.96f, 1);
     }
 
     [Fact]
-    public void A_shot_lands_with_its_own_effect_when_the_next_attack_has_its_turn()
+    public void Projectile_keeps_its_own_hit_effect_after_the_next_attack_begins()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         var mage = EnemyField.Add(EnemyType.SkeletonMage, new(9, 0, 0));

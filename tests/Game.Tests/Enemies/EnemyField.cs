@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Flat ground with a hero in its middle who bears a lot, and enemies as content describes them.</summary>
+/// <summary>Flat ground with real enemies and a hero who has enough health for long fights.</summary>
 internal static class EnemyField
 {
     public static PlayerController Start(params EnemyType[] types)
@@ -22,14 +22,14 @@ internal static class EnemyField
         return hero;
     }
 
-    /// <summary>Ready to act: its spawn clip is over.</summary>
-    public static Enemy Add(EnemyType type, Vector3 place, int level = 1)
+    /// <summary>Creates an enemy and waits until its spawn animation is over.</summary>
+    public static Enemy Add(EnemyType type, Vector3 position, int level = 1)
     {
-        var enemy = Create(type, place, level);
+        var enemy = Create(type, position, level);
         Playing.RunUntil(() => enemy.state != EnemyState.Spawning);
         return enemy;
     }
 
-    public static Enemy Create(EnemyType type, Vector3 place, int level = 1) =>
-        ST.EnemyManager.InstantiateEnemy(type, place, Quaternion.Identity, ST.WorldManager.world, level);
+    public static Enemy Create(EnemyType type, Vector3 position, int level = 1) =>
+        ST.EnemyManager.InstantiateEnemy(type, position, Quaternion.Identity, ST.WorldManager.world, level);
 }

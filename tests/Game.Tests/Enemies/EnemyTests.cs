@@ -11,18 +11,18 @@ public class EnemyTests
     [InlineData(7.9f, 7.9f, true)]
     [InlineData(8.2f, 8.2f, false)]
     [InlineData(7.9f, 12, false)]
-    public void A_hero_is_noticed_who_stays_near(float atFirst, float later, bool isNoticed)
+    public void Enemy_notices_a_hero_who_stays_near(float firstDistance, float laterDistance, bool isNoticed)
     {
-        var bud = EnemyField.Add(EnemyType.Bud, new(atFirst, 0, 0));
+        var bud = EnemyField.Add(EnemyType.Bud, new(firstDistance, 0, 0));
         Playing.Run(1);
         Assert.Equal(EnemyState.Idle, bud.state);
-        hero.Transform.Position = new(atFirst - later, 0, 0);
+        hero.Transform.Position = new(firstDistance - laterDistance, 0, 0);
         Playing.Run(0.5);
         Assert.Equal((isNoticed ? EnemyState.Combat : EnemyState.Idle, isNoticed ? hero : null), (bud.state, bud.activeTarget));
     }
 
     [Fact]
-    public void A_blow_calls_the_neighbours_but_not_theirs()
+    public void Attacked_enemy_alerts_its_neighbors_but_not_theirs()
     {
         Enemy[] row = [.. Enumerable.Range(0, 3).Select(i => EnemyField.Create(EnemyType.Bud, new(30 + 3.5f * i, 0, 0)))];
         Playing.RunUntil(() => row[2].state == EnemyState.Idle);
@@ -31,7 +31,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Before_a_hero_who_is_immune_it_stands_and_waits()
+    public void Enemy_waits_while_the_hero_is_immune()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(8, 0, 0));
         wolf.InCombat(hero, false);
@@ -44,7 +44,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Led_too_far_away_it_runs_home_where_nobody_can_hurt_it()
+    public void Enemy_led_too_far_away_runs_home_and_cannot_be_hurt()
     {
         var spawner = SceneObject.Create("Spawner").Add<Spawner>();
         spawner.spawnerList.Add(new() { enemyType = EnemyType.Wolf });
@@ -55,7 +55,7 @@ public class EnemyTests
         Playing.Run(0.1);
         Assert.Equal(EnemyState.Combat, wolf.state);
 
-        // 26 from home is too far in the first world, although the hero is near.
+        // In the first world, enemies turn back 26 units from home, even if the hero is near.
         Playing.RunUntil(() =>
         {
             hero.Transform.Position = wolf.Transform.Position + new Vector3(6, 0, 0);
@@ -71,7 +71,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Struck_while_it_goes_too_far_it_still_runs_home()
+    public void Enemy_hit_while_it_goes_too_far_still_runs_home()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, default);
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
@@ -87,7 +87,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Who_was_struck_as_the_hero_fell_waits_too()
+    public void Enemy_hit_just_before_the_hero_dies_waits_too()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
         wolf.InCombat(hero, false);
@@ -95,30 +95,30 @@ public class EnemyTests
         hero.DealDamage(wolf, 1);
         hero.isDead = true;
         Playing.Run(0.2);
-        var place = wolf.Transform.Position;
+        var position = wolf.Transform.Position;
         Playing.Run(1);
-        Assert.Equal(place, wolf.Transform.Position);
+        Assert.Equal(position, wolf.Transform.Position);
     }
 
     [Fact]
-    public void While_the_hero_is_dead_all_wait()
+    public void Enemies_wait_while_the_hero_is_dead()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
         wolf.InCombat(hero, false);
         Playing.Run(0.5);
         hero.isDead = true;
         Playing.Run(0.1);
-        var place = wolf.Transform.Position;
+        var position = wolf.Transform.Position;
         Playing.Run(1);
-        Assert.Equal(place, wolf.Transform.Position);
+        Assert.Equal(position, wolf.Transform.Position);
         hero.isDead = false;
         Playing.Run(0.5);
-        Assert.Equal(place, wolf.Transform.Position);
+        Assert.Equal(position, wolf.Transform.Position);
         Playing.RunUntil(() => wolf.isAttacking, 4);
     }
 
     [Fact]
-    public void Strength_follows_level_and_rank()
+    public void Health_and_damage_depend_on_level_and_type()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(50, 0, 0), 40);
         var chief = EnemyField.Add(EnemyType.MiniBossWerewolf, new(60, 0, 0), 40);
@@ -128,40 +128,40 @@ public class EnemyTests
         Assert.Equal(GameProgressConfig.CalculateMobDamage(EnemyGenericType.EliteMob, 40) * 1.2, chief.GetDamage(), 1);
         Assert.Equal(10, crate.stats.GetActualStatCapped(Stat.MaxHp));
 
-        // From the fourth world on they strike as many times harder.
-        float usual = wolf.GetDamage();
+        // From the fourth world on, damage is multiplied by the world number.
+        float normalDamage = wolf.GetDamage();
         ST.GameplayManager.activeWorldLevel = 4;
-        Assert.Equal(usual * 4, wolf.GetDamage());
+        Assert.Equal(normalDamage * 4, wolf.GetDamage());
         ST.GameplayManager.gameMode = GameMode.BossTower;
-        Assert.Equal(usual, wolf.GetDamage());
+        Assert.Equal(normalDamage, wolf.GetDamage());
     }
 
     [Fact]
-    public void A_death_is_told_counted_and_the_body_goes()
+    public void Death_raises_events_is_counted_and_removes_the_body()
     {
-        var told = new List<string>();
+        var events = new List<string>();
         var manager = ST.EnemyManager;
-        manager.OnEnemyDeath += _ => told.Add("all");
-        hero.OnEnemyKill += _ => told.Add("hero");
+        manager.OnEnemyDeath += _ => events.Add("all");
+        hero.OnEnemyKill += _ => events.Add("hero");
         var wolf = EnemyField.Add(EnemyType.Wolf, new(6, 0, 0));
-        ((QVActor)wolf).OnDeath += () => told.Add("actor");
-        wolf.OnDeath += () => told.Add("own");
+        ((QVActor)wolf).OnDeath += () => events.Add("actor");
+        wolf.OnDeath += () => events.Add("own");
         hero.DealDamage(wolf, 1e9f, new(false, true, false, true, FloatingTextType.Normal));
 
-        Assert.Equal(["actor", "all", "hero", "own"], told);
+        Assert.Equal(["actor", "all", "hero", "own"], events);
         Assert.Equal((0, 1), (manager.GetActiveEnemyCount(), ST.SaveManager.playerProgressData.GetStatistics(Statistics.EnemiesKilled)));
         Playing.Run(2.9);
         Assert.True(wolf.Alive());
         Playing.Run(0.2);
         Assert.False(wolf.Alive());
 
-        var called = manager.InstantiateEnemy(EnemyType.Wolf, default, Quaternion.Identity, null, 1, isSummoned: true);
-        called.DieInstantly();
+        var summoned = manager.InstantiateEnemy(EnemyType.Wolf, default, Quaternion.Identity, null, 1, isSummoned: true);
+        summoned.DieInstantly();
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetStatistics(Statistics.EnemiesKilled));
     }
 
     [Fact]
-    public void A_dummy_of_a_spawner_heals_instead_of_dying()
+    public void Training_dummy_of_a_spawner_heals_instead_of_dying()
     {
         var dummy = EnemyField.Create(EnemyType.PracticeDummy, new(6, 0, 0));
         dummy.spawner = SceneObject.Create("Spawner").Add<Spawner>();
@@ -171,7 +171,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Who_is_far_away_is_hidden_and_comes_back_idle()
+    public void Distant_enemy_is_hidden_and_idle_when_it_reappears()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(41, 0, 0));
         var far = EnemyField.Add(EnemyType.Wolf, new(42, 0, 0));
@@ -180,7 +180,7 @@ public class EnemyTests
         hero.Transform.Position = new(5, 0, 0);
         Playing.Run(1.1);
         Assert.Equal((true, EnemyState.Idle), (far.Object.Active, far.state));
-        // Nobody has struck it.
+        // The enemy hasn't been hurt, so it has no visible health bar.
         Assert.False(far.hpBar!.Object.Active);
     }
 
@@ -189,7 +189,7 @@ public class EnemyTests
     [InlineData(2, -5, 5, 5)]
     [InlineData(2, 7, 5, 12)]
     [InlineData(4, 7, 5, 5)]
-    public void Worlds_can_be_made_harder_from_afar(int world, int change, int level, int expected)
+    public void Remote_setting_changes_enemy_levels_in_its_world(int world, int change, int level, int expected)
     {
         ST.GameplayManager.activeWorldLevel = world;
         ST.EnemyManager.world2_enemy_level_adjustment = change;
@@ -198,7 +198,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void A_type_must_be_loaded_and_is_forgotten_with_its_world()
+    public void Enemy_type_must_be_loaded_before_enemies_can_be_created()
     {
         var wolf = EnemyField.Create(EnemyType.Wolf, default);
         ST.EnemyManager.UnloadAllEnemyPrefabs();
@@ -207,7 +207,7 @@ public class EnemyTests
         var error = Assert.Throws<InvalidOperationException>(() => EnemyField.Create(EnemyType.Wolf, default));
         Assert.Contains("Wolf", error.Message);
 
-        // Asked for twice at once, and by a whole world.
+        // The same type is requested twice, and again with all other types of the world.
         var loads = new[]
         {
             ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.WorldManager.LoadWorldEnemyPrefabs()

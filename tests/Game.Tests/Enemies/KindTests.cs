@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Enemies with attacks, company and treasure of their own.</summary>
+/// <summary>Tests enemies with special attacks, minions or rewards.</summary>
 public class KindTests
 {
-    public static TheoryData<EnemyType> WithOwnAttacks =>
+    public static TheoryData<EnemyType> WithSpecialAttacks =>
     [
         EnemyType.Gloom, EnemyType.Grim, EnemyType.Wraith, EnemyType.Reaper, EnemyType.Phantom, EnemyType.Shade, EnemyType.Shadow, EnemyType.ShadowKing,
         EnemyType.Spirit, EnemyType.Specter, EnemyType.SnakeNaga, EnemyType.SnakeKing, EnemyType.BigWorm,
@@ -14,10 +14,10 @@ public class KindTests
         EnemyType.ImpLord, EnemyType.Cactuar, EnemyType.Creepking,
     ];
 
-    /// <summary>The hero jumps around it: sooner or later it meets him. What cannot be resolved would be in the log.</summary>
+    /// <summary>The hero keeps moving to random positions around the enemy until he is hit. Missing content would be logged as an error.</summary>
     [Theory]
-    [MemberData(nameof(WithOwnAttacks))]
-    public void Its_own_attacks_warn_and_hurt(EnemyType type)
+    [MemberData(nameof(WithSpecialAttacks))]
+    public void Special_attacks_show_a_danger_zone_and_hurt_the_hero(EnemyType type)
     {
         var hero = EnemyField.Start(type);
         hero.Object.Tag = "Player";
@@ -27,7 +27,7 @@ public class KindTests
         Log.Clear();
         Rng.Seed(1);
         var enemy = EnemyField.Add(type, new(4, 0, 0));
-        // Only its own ones.
+        // Keep only the special attacks.
         enemy.enemyAttackData!.attackSequence = new(enemy.enemyAttackData.attackSequence.Values.Where(a => a.data.attack.type == EnemyAttackType.Override)
             .Select((attack, i) => KeyValuePair.Create(i, attack)));
         Assert.NotEmpty(enemy.enemyAttackData.attackSequence);
@@ -35,11 +35,11 @@ public class KindTests
         bool isWarned = false;
         int hits = 0;
         hero.OnGetHit += _ => hits++;
-        double next = Time.Now + 3;
+        double nextMove = Time.Now + 3;
         Playing.RunUntil(() =>
         {
-            if (Time.Now > next)
-                (hero.Transform.Position, next) =
+            if (Time.Now > nextMove)
+                (hero.Transform.Position, nextMove) =
                     (enemy.Transform.Position + new Vector3(Rng.Between(2, 7), 0, 0).RotateVector(Rng.Between(0, 360)), Time.Now + 1.3);
             isWarned |= Scene.FindFirst<DangerZoneSnapper>() is not null || Scene.FindFirst<RectangularDangerZoneController>() is not null;
             return isWarned && hits > 0;
@@ -47,36 +47,36 @@ public class KindTests
         enemy.Die();
         Playing.Run(6);
         Check.NoErrors();
-        Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } left ? left.Name : null);
+        Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } remaining ? remaining.Name : null);
     }
 
-    /// <summary>It has its back to him when it begins; he steps aside at the end of the wind-up.</summary>
+    /// <summary>The enemy faces away from the hero when it starts the attack. The hero steps aside at the end of the cast time.</summary>
     [Theory]
     [InlineData(EnemyType.Gazer, "ExplodeTarget", 3.3f, 1)]
     [InlineData(EnemyType.Gazer, "ExplodeTarget", 3.7f, 0)]
     [InlineData(EnemyType.Reaper, "SideWays", 0, 1)]
     [InlineData(EnemyType.Reaper, "SideWays", 1.7f, 0)]
     [InlineData(EnemyType.Shadow, "GenericAttackCaller", 0, 1)]
-    public void Its_mark_shows_what_it_hits(EnemyType type, string tag, float aside, int hits)
+    public void Special_attacks_only_hit_inside_their_danger_zone(EnemyType type, string tag, float offset, int hits)
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(0, 0, 3));
         ST.ProjectileManager.KillOrbitsCastFrom(enemy);
         var attacks = enemy.enemyAttackData!.attackSequence;
-        var only = attacks.Values.First(attack => attack.data.attack.overrideTag == tag);
-        enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, only)]);
+        var testedAttack = attacks.Values.First(attack => attack.data.attack.overrideTag == tag);
+        enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, testedAttack)]);
         hero.OnGetHit += _ => hits--;
         enemy.InCombat(hero, false);
         Playing.RunUntil(() => enemy.isAttacking);
-        Playing.Run(only.data.attack.castTime);
-        hero.Transform.Position = new(aside, 0, 0);
+        Playing.Run(testedAttack.data.attack.castTime);
+        hero.Transform.Position = new(offset, 0, 0);
         Playing.Run(1);
         Assert.Equal(0, hits);
     }
 
-    /// <summary>He stands where one of its two marks has stopped.</summary>
+    /// <summary>The hero stands where one of the two danger zones has stopped.</summary>
     [Fact]
-    public void Gazes_that_chase_explode_in_the_end()
+    public void Danger_zones_that_chase_the_hero_explode_in_the_end()
     {
         var hero = EnemyField.Start(EnemyType.Gazmoth);
         var moth = (EnemyGazmoth)EnemyField.Add(EnemyType.Gazmoth, new(9, 0, 0));
@@ -94,24 +94,24 @@ public class KindTests
     [Theory]
     [InlineData(EnemyType.Treant)]
     [InlineData(EnemyType.Arachnid)]
-    public void The_ground_under_a_leap_is_marked_until_it_lands(EnemyType type)
+    public void Leap_has_a_danger_zone_until_the_enemy_lands(EnemyType type)
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(5, 0, 0));
         enemy.InCombat(hero, false);
         Playing.RunUntil(() => enemy.isJumping);
-        double marked = 0;
+        double lastSeen = 0;
         Playing.RunUntil(() =>
         {
             if (Scene.FindFirst<WarningMark>() is not null)
-                marked = Time.Now;
+                lastSeen = Time.Now;
             return !enemy.isJumping;
         });
-        Assert.InRange(Time.Now - marked, 0, 0.12);
+        Assert.InRange(Time.Now - lastSeen, 0, 0.12);
     }
 
     [Fact]
-    public void A_second_beam_strikes_only_whom_it_meets()
+    public void Second_beam_does_not_hit_a_hero_who_has_moved_away()
     {
         var hero = EnemyField.Start(EnemyType.Gazmos);
         hero.Object.Tag = "Player";
@@ -133,7 +133,7 @@ public class KindTests
     }
 
     [Fact]
-    public void Killed_in_mid_leap_it_comes_down()
+    public void Enemy_killed_during_a_leap_falls_to_the_ground()
     {
         var hero = EnemyField.Start(EnemyType.Treant);
         var tree = EnemyField.Add(EnemyType.Treant, new(5, 0, 0));
@@ -147,7 +147,7 @@ public class KindTests
     [Theory]
     [InlineData(3.4f, 1)]
     [InlineData(3.5f, 0)]
-    public void A_killed_bomb_burns_down_and_takes_along_who_stays(float distance, int hits)
+    public void Killed_bomb_explodes_after_a_delay_and_hurts_a_nearby_hero(float distance, int hits)
     {
         var hero = EnemyField.Start(EnemyType.Bomb);
         var bomb = EnemyField.Add(EnemyType.Bomb, new(distance, 0, 0));
@@ -155,7 +155,7 @@ public class KindTests
         bomb.Die();
         bomb.Die();
         Playing.Run(1.4);
-        // Its mark tells the truth.
+        // The danger zone must be as large as the explosion.
         Assert.Equal(hits > 0, Scene.FindFirst<WarningMark>()!.Transform.Scale.X / 2 > distance);
         Playing.Run(0.1);
         Assert.False(bomb.isDead);
@@ -166,24 +166,24 @@ public class KindTests
     }
 
     [Fact]
-    public void Guards_circle_while_their_master_is_there()
+    public void Orbiting_guards_exist_only_while_their_owner_is_active()
     {
         EnemyField.Start(EnemyType.Reaper);
         var reaper = EnemyField.Add(EnemyType.Reaper, new(30, 0, 0));
         Playing.Run(0.2);
-        Assert.Equal(2, Guards());
+        Assert.Equal(2, CountGuards());
         reaper.Object.Active = false;
         Playing.Run(0.1);
-        Assert.Equal(0, Guards());
+        Assert.Equal(0, CountGuards());
         reaper.Object.Active = true;
         Playing.Run(0.2);
-        Assert.Equal(2, Guards());
+        Assert.Equal(2, CountGuards());
 
-        static int Guards() => Scene.FindAll<TouchTriggerer>().Count;
+        static int CountGuards() => Scene.FindAll<TouchTriggerer>().Count;
     }
 
     [Fact]
-    public void Who_leaves_minions_behind_does_so_in_a_fight()
+    public void Enemy_leaves_minions_behind_only_if_it_dies_in_combat()
     {
         var hero = EnemyField.Start(EnemyType.Haunt);
         EnemyField.Add(EnemyType.Haunt, new(30, 0, 0)).Die();
@@ -198,7 +198,7 @@ public class KindTests
     [InlineData(EnemyType.DustCreatureSmall, CurrencyType.ForgingDust, 10)]
     [InlineData(EnemyType.DustCreatureLarge, CurrencyType.ForgingDust, 37)]
     [InlineData(EnemyType.GoldCreatureMedium, CurrencyType.Gold, 7500)]
-    public void Treasure_grows_with_its_bearer(EnemyType type, CurrencyType currency, int amount)
+    public void Treasure_creatures_drop_more_the_larger_they_are(EnemyType type, CurrencyType currency, int amount)
     {
         EnemyField.Start(type);
         EnemyField.Add(type, new(30, 0, 0)).Die();
@@ -207,7 +207,7 @@ public class KindTests
     }
 
     [Fact]
-    public void A_crate_can_be_broken_when_it_stands_and_leaves_what_was_put_in()
+    public void Crate_can_be_broken_once_it_has_appeared_and_drops_its_power_up()
     {
         var hero = EnemyField.Start(EnemyType.EternalRiftCrate);
         var crate = (EnemyEternalRiftCrate)EnemyField.Create(EnemyType.EternalRiftCrate, new(5, 0, 0));
@@ -224,7 +224,7 @@ public class KindTests
     }
 
     [Fact]
-    public void A_goblin_runs_when_it_is_hit_and_lets_go_of_everything_in_the_end()
+    public void Loot_goblin_runs_when_hit_and_drops_its_loot_when_killed()
     {
         var hero = EnemyField.Start(EnemyType.LootGoblin);
         var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);
@@ -240,13 +240,13 @@ public class KindTests
     }
 
     [Fact]
-    public void A_goblin_that_falls_into_an_abyss_is_soon_back()
+    public void Loot_goblin_that_falls_into_an_abyss_returns()
     {
         EnemyField.Start(EnemyType.LootGoblin);
         var abyss = SceneObject.Create("Abyss");
         (abyss.Layer, abyss.Transform.Position) = (Layer.FallToDeath, new(40, 0, 0));
-        var depth = abyss.Add<BoxCollider>();
-        (depth.IsTrigger, depth.Size) = (true, new(20, 2, 20));
+        var abyssCollider = abyss.Add<BoxCollider>();
+        (abyssCollider.IsTrigger, abyssCollider.Size) = (true, new(20, 2, 20));
         var goblin = EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0));
         Playing.Run(0.5);
         goblin.pathfinder!.Teleport(abyss.Transform.Position);
@@ -255,7 +255,7 @@ public class KindTests
     }
 
     [Fact]
-    public void A_goblin_comes_to_great_heroes_five_times_a_day()
+    public void Loot_goblin_appears_to_high_level_heroes_up_to_five_times_a_day()
     {
         EnemyField.Start(EnemyType.Wolf, EnemyType.LootGoblin);
         var manager = ST.EnemyManager;
@@ -263,19 +263,19 @@ public class KindTests
         manager.OnLimitedGoblinSpawn += _ => count++;
         ST.GameplayManager.playerLevelController.playerLevel = 79;
         Playing.Run(61);
-        MakeManyEnemies();
+        SimulateManySpawns();
         Assert.Equal(0, count);
         ST.GameplayManager.playerLevelController.playerLevel = 100;
         for (int i = 0; i < 7; i++)
         {
-            MakeManyEnemies();
+            SimulateManySpawns();
             Assert.Equal(Math.Min(i + 1, 5), count);
             Playing.Run(30.1);
         }
         Assert.Equal(120, manager.activeEnemies[0].level);
 
-        // One in five thousand.
-        void MakeManyEnemies()
+        // For every enemy that spawns, the chance for a goblin is 1 in 5,000.
+        void SimulateManySpawns()
         {
             for (int i = 0; i < 100_000; i++)
                 manager.HandleLootGoblinSpawn(default, Quaternion.Identity);
@@ -283,30 +283,30 @@ public class KindTests
     }
 
     [Fact]
-    public void Whoever_has_just_beaten_scorpions_can_step_out_of_their_poison_and_overlapping_pools_hurt_like_one()
+    public void Poison_of_dead_scorpions_starts_with_a_delay_and_does_not_stack()
     {
         var hero = EnemyField.Start(EnemyType.ScorpionKing);
         foreach (float x in (float[])[1, -1])
             EnemyField.Add(EnemyType.ScorpionKing, new(x, 0, 1));
         hero.Object.Tag = "Player";
         hero.Object.Add<SphereCollider>();
-        int hurts = 0;
-        float lost = 0, blow = 0;
+        int hits = 0;
+        float totalDamage = 0, hitDamage = 0;
         foreach (var king in ST.EnemyManager.activeEnemies.ToArray())
         {
-            blow = king.GetDamage();
+            hitDamage = king.GetDamage();
             king.Transform.Position = hero.Transform.Position;
             king.Die();
         }
         hero.OnGetHitProvidesDamage += damage =>
         {
-            hurts++;
-            lost += damage;
+            hits++;
+            totalDamage += damage;
         };
         Playing.Run(0.7);
-        Assert.Equal(0, hurts);
+        Assert.Equal(0, hits);
         Playing.Run(3.4);
-        Assert.InRange(hurts, 6, 11);
-        Assert.InRange(lost, blow, blow * 5);
+        Assert.InRange(hits, 6, 11);
+        Assert.InRange(totalDamage, hitDamage, hitDamage * 5);
     }
 }

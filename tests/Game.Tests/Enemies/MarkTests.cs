@@ -3,13 +3,13 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game.Tests;
 
-/// <summary>What warns of a blow on the ground, and beams.</summary>
+/// <summary>Tests danger zones and beams.</summary>
 public class MarkTests
 {
     private readonly PlayerController hero = EnemyField.Start();
 
     [Fact]
-    public void A_strip_follows_fades_and_tells_of_its_end()
+    public void Rectangular_danger_zone_follows_its_caster_fades_and_reports_its_end()
     {
         var caster = SceneObject.Create("Caster").Transform;
         var strip = ST.ContentManager.CreateDangerZoneRect(default, Quaternion.Identity)!;
@@ -27,7 +27,7 @@ public class MarkTests
         Playing.Run(0.15);
         Assert.False(strip.Alive());
 
-        // One that is taken away says nothing. Its line shows from the beginning how far the blow will reach.
+        // A danger zone that is destroyed early doesn't report its end. Its outline has the full length from the start, and only the filling grows.
         strip = ST.ContentManager.CreateDangerZoneRect(default, Quaternion.Identity)!;
         strip.Appear(default, Vector3.UnitX, 1, 10, 2, animatedSize: true, onComplete: () => ends++);
         Playing.Run(0.5);
@@ -39,20 +39,20 @@ public class MarkTests
     }
 
     [Fact]
-    public void A_beam_tells_of_one_side_only()
+    public void Beam_only_hits_actors_of_the_given_team()
     {
         var beamObject = SceneObject.Create("Beam");
-        var reach = beamObject.Add<CapsuleCollider>();
-        (reach.IsTrigger, reach.Axis, reach.Enabled) = (true, Axis.Z, false);
+        var beamCollider = beamObject.Add<CapsuleCollider>();
+        (beamCollider.IsTrigger, beamCollider.Axis, beamCollider.Enabled) = (true, Axis.Z, false);
         var beam = beamObject.Add<GenericBeamController>();
-        beam.collision = reach;
+        beam.collision = beamCollider;
         Transform start = SceneObject.Create("Start").Transform, end = SceneObject.Create("End").Transform;
         end.Position = new(0, 1, 10);
         start.Position = new(0, 1, 0);
         beam.Setup(start, end, CharacterTeam.Player);
         beam.SetBeamWidth(2);
-        var touched = new List<QVActor>();
-        beam.OnBeamHit += touched.Add;
+        var hitActors = new List<QVActor>();
+        beam.OnBeamHit += hitActors.Add;
 
         hero.Transform.Position = new(4, 0, 5);
         hero.Object.Add<CapsuleCollider>().Height = 4;
@@ -60,10 +60,10 @@ public class MarkTests
         Playing.AddEnemy(new(0, 0, 3)).Object.Add<Body>().IsKinematic = true;
         beam.ActivateBeam();
         Playing.Run(0.2);
-        Assert.Empty(touched);
-        // It sweeps over him.
+        Assert.Empty(hitActors);
+        // The beam sweeps over the hero.
         end.Position = new(8, 1, 10);
         Playing.Run(0.2);
-        Assert.Equal([hero], touched);
+        Assert.Equal([hero], hitActors);
     }
 }

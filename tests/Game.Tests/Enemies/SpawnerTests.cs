@@ -21,14 +21,14 @@ public class SpawnerTests
     {
         var entry = new Spawner.SpawnerDetail { enemyType = EnemyType.Wolf, count = 6, respawnTimer = 10, level = 3 };
         change?.Invoke(entry);
-        // Its hooks must find it filled.
-        var place = SceneObject.Create("Place");
-        place.Active = false;
-        place.Transform.Position = new(20, 0, 0);
-        var spawner = place.Add<Spawner>();
+        // The spawner reads its settings when it is activated, so set them first.
+        var spawnerObject = SceneObject.Create("Place");
+        spawnerObject.Active = false;
+        spawnerObject.Transform.Position = new(20, 0, 0);
+        var spawner = spawnerObject.Add<Spawner>();
         spawner.uniqueID = "w1_spawner_1";
         spawner.spawnerList.Add(entry);
-        place.Active = true;
+        spawnerObject.Active = true;
         Playing.Run(1.1);
         return spawner;
     }
@@ -40,7 +40,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void The_dead_come_back_together_when_the_first_ones_time_is_over()
+    public void Dead_enemies_respawn_together_when_the_first_respawn_time_is_over()
     {
         var spawner = AddPack();
         Assert.Equal((6, true), (Wolves.Count, Wolves.TrueForAll(w => w.level is >= 2 and <= 4 && w.spawner == spawner)));
@@ -60,15 +60,15 @@ public class SpawnerTests
         Assert.Empty(Saved);
     }
 
-    /// <summary>A pause, or a look into the bag, in the middle of a fight.</summary>
+    /// <summary>The game is paused, or the player opens the bag in the middle of a fight.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
-    public void The_dead_stay_dead_while_the_fight_waits(float scale, bool isReading)
+    public void Enemies_do_not_respawn_while_the_game_is_paused_or_a_window_is_open(float timeScale, bool isWindowOpen)
     {
         AddPack();
         Kill(6);
-        (Time.Scale, ST.GameplayManager.player.disabledByUi) = (scale, isReading);
+        (Time.Scale, ST.GameplayManager.player.disabledByUi) = (timeScale, isWindowOpen);
         Playing.Run(30);
         ZavikTimeManager.ServerTime = noon.AddSeconds(30);
 
@@ -82,7 +82,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void A_pack_does_not_stand_in_one_heap()
+    public void Enemies_of_a_pack_spawn_apart_from_each_other()
     {
         AddPack(static entry => entry.range = 8);
         Assert.All(Wolves, wolf => Assert.All(Wolves, other =>
@@ -90,7 +90,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void A_saved_pack_goes_on_where_it_was()
+    public void Saved_pack_keeps_its_dead_enemies_and_respawn_time()
     {
         Saved[SaveKey] = [new() { enemyType = EnemyType.Wolf, deadCount = 2, cooldownEndTime = noon.AddSeconds(5).ToBinary() }];
         AddPack();
@@ -104,7 +104,7 @@ public class SpawnerTests
     [InlineData(false, false, 30)]
     [InlineData(true, false, 90)]
     [InlineData(false, true, 12 * 60 * 60)]
-    public void An_idle_hero_waits_longer_and_daily_ones_till_midnight(bool isIdle, bool isDaily, int seconds)
+    public void Respawning_takes_longer_for_idle_players_and_until_midnight_if_daily(bool isIdle, bool isDaily, int seconds)
     {
         ST.GameplayManager.afkController = SceneObject.Create("Afk").Add<AfkController>();
         ST.GameplayManager.afkController.afkTimer = isIdle ? float.MaxValue : 0;
@@ -113,9 +113,9 @@ public class SpawnerTests
         Assert.Equal(noon.AddSeconds(seconds), DateTime.FromBinary(Saved[SaveKey][0].cooldownEndTime));
     }
 
-    /// <summary>Its treasure is his from that moment, whatever becomes of the game.</summary>
+    /// <summary>The hero owns the loot from that moment, even if the game ends before it has dropped.</summary>
     [Fact]
-    public void A_goblin_counts_as_dead_before_its_treasure_has_fallen()
+    public void Loot_goblin_counts_as_dead_before_its_loot_has_dropped()
     {
         AddPack(static entry => (entry.enemyType, entry.count, entry.respawnTimer) = (EnemyType.LootGoblin, 1, 3600));
         ST.EnemyManager.activeEnemies[0].Die();
@@ -126,7 +126,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void The_map_shows_who_is_back_before_the_hero_has_been_there()
+    public void Map_shows_that_a_boss_is_back_before_the_hero_goes_there()
     {
         var spawner = AddPack(static entry => (entry.count, entry.respawnTimer) = (1, 3600));
         spawner.spawnerType = SpawnerType.Boss;
@@ -137,7 +137,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void Nothing_happens_far_from_the_hero()
+    public void Pack_does_not_spawn_far_from_the_hero()
     {
         ST.GameplayManager.player.Transform.Position = new(-22, 0, 0);
         AddPack();
@@ -145,15 +145,15 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void A_pack_that_strolls_keeps_its_place_and_does_not_gather_in_a_heap()
+    public void Wandering_pack_stays_near_its_spawner_without_crowding_together()
     {
         var spawner = AddPack(entry => entry.range = 14);
-        double farthest = 0;
+        double averageMaxDistance = 0;
         for (int i = 0; i < 10; i++)
         {
             Playing.Run(10);
-            farthest += Wolves.Max(w => (w.Transform.Position - spawner.Transform.Position).Flat().Length()) / 10;
+            averageMaxDistance += Wolves.Max(w => (w.Transform.Position - spawner.Transform.Position).Flat().Length()) / 10;
         }
-        Assert.InRange(farthest, 5.7, 10);
+        Assert.InRange(averageMaxDistance, 5.7, 10);
     }
 }

@@ -2,50 +2,50 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>What the hub makes of a fight with a boss.</summary>
+/// <summary>Tests how GameplayManager starts and ends boss fights.</summary>
 public class BossFightTests
 {
     private readonly PlayerController hero = Playing.StartFight();
-    private readonly List<string> told = [];
+    private readonly List<string> events = [];
 
     public BossFightTests()
     {
         SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
         Hub.seasonalEventsController = hero.Object.Add<SeasonalEventsController>();
-        Hub.OnBossFightStart += _ => told.Add("start");
-        Hub.OnBossFightEnd += () => told.Add("end");
+        Hub.OnBossFightStart += _ => events.Add("start");
+        Hub.OnBossFightEnd += () => events.Add("end");
     }
 
     private static GameplayManager Hub => ST.GameplayManager;
 
-    private static EnemyBoss Boss(float z)
+    private static EnemyBoss CreateBoss(float z)
     {
-        var made = SceneObject.Create("Boss");
-        made.Transform.Position = new(0, 0, z);
-        var boss = made.Add<EnemyBoss>();
-        (boss.type, boss.headTransform, boss.Enabled) = (EnemyType.BossGravemaw, made.Transform, false);
+        var bossObject = SceneObject.Create("Boss");
+        bossObject.Transform.Position = new(0, 0, z);
+        var boss = bossObject.Add<EnemyBoss>();
+        (boss.type, boss.headTransform, boss.Enabled) = (EnemyType.BossGravemaw, bossObject.Transform, false);
         return boss;
     }
 
     [Fact]
-    public void One_boss_holds_the_stage_until_it_withdraws()
+    public void Only_one_boss_fight_is_active_at_a_time()
     {
-        var first = Boss(5);
+        var first = CreateBoss(5);
         Hub.ResetBossHealthBar();
         Hub.SetBossHealthBar(first);
-        Hub.SetBossHealthBar(Boss(9));
+        Hub.SetBossHealthBar(CreateBoss(9));
         Assert.True(Hub.IsInBossFight());
         Assert.Same(first, Hub.activeBossFight);
         Hub.ResetBossHealthBar();
         Hub.ResetBossHealthBar();
         Assert.False(Hub.IsInBossFight());
-        Assert.Equal(["start", "end"], told);
+        Assert.Equal(["start", "end"], events);
     }
 
     [Fact]
-    public void A_victory_slows_the_world_down_and_lets_it_go_again()
+    public void Victory_slows_time_down_for_a_few_seconds()
     {
-        var boss = Boss(5);
+        var boss = CreateBoss(5);
         Hub.BossDefeated(boss).Forget();
         Hub.BossDefeated(boss).Forget();
         Playing.Run(1.3);

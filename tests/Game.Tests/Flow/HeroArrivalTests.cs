@@ -2,31 +2,31 @@ namespace Game.Tests;
 
 public class HeroArrivalTests
 {
-    private readonly List<string> log = [];
+    private readonly List<string> calls = [];
 
     [Fact]
-    public void All_who_wait_join_the_hero_once_in_their_order()
+    public void Subscribers_are_called_once_and_in_order_when_the_hero_spawns()
     {
         var hub = Playing.Start();
-        Ask("screen", HeroStep.Screens);
-        Ask("asleep", HeroStep.World).Object.Active = false;
-        Ask("broken", HeroStep.Strength, () => throw new InvalidOperationException());
-        var eager = Ask("strong", HeroStep.Strength);
+        Subscribe("screen", HeroStep.Screens);
+        Subscribe("asleep", HeroStep.World).Object.Active = false;
+        Subscribe("broken", HeroStep.Strength, () => throw new InvalidOperationException());
+        var subscriber = Subscribe("strong", HeroStep.Strength);
         GameLoop.Step(0.02);
-        Assert.Empty(log);
+        Assert.Empty(calls);
 
         Playing.AddHero(hub);
         GameLoop.Step(0.02);
-        Assert.Equal(["broken", "strong", "screen"], log);
+        Assert.Equal(["broken", "strong", "screen"], calls);
 
-        eager.WhenHeroIsHere(HeroStep.World, () => log.Add("late"));
+        subscriber.WhenHeroIsHere(HeroStep.World, () => calls.Add("late"));
         GameLoop.Step(0.02);
-        Assert.Equal("late", log[3..].Single());
+        Assert.Equal("late", calls[3..].Single());
     }
 
-    /// <summary>Mounts, trades and buildings arm him after the weapon is in his hand, and with sword and shield armour strikes, too.</summary>
+    /// <summary>Mounts, professions and buildings add armor after the hero has equipped his weapon. With sword and shield, armor raises his damage.</summary>
     [Fact]
-    public void The_first_blow_counts_the_armour_that_came_last()
+    public void First_hit_includes_armor_that_was_added_last()
     {
         var hero = HeroGround.Enter();
         hero.Give("IronSwordShield");
@@ -42,17 +42,17 @@ public class HeroArrivalTests
         Assert.Equal(2, hero.cachedDamage / before, 0.01f);
     }
 
-    private Transform Ask(string name, HeroStep step, Action? then = null)
+    private Transform Subscribe(string name, HeroStep step, Action? callback = null)
     {
         var owner = SceneObject.Create(name).Transform;
-        owner.WhenHeroIsHere(step, Join);
-        owner.WhenHeroIsHere(step, Join);
+        owner.WhenHeroIsHere(step, OnHeroSpawned);
+        owner.WhenHeroIsHere(step, OnHeroSpawned);
         return owner;
 
-        void Join()
+        void OnHeroSpawned()
         {
-            log.Add(name);
-            then?.Invoke();
+            calls.Add(name);
+            callback?.Invoke();
         }
     }
 }

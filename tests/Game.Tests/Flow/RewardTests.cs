@@ -23,19 +23,19 @@ public class RewardTests
     [InlineData(GameMode.BossTower, false)]
     [InlineData(GameMode.ProvingGrounds, false)]
     [InlineData(GameMode.ClanRaid, false)]
-    public void Modes_with_rewards_of_their_own_pay_nothing_for_a_kill(GameMode mode, bool pays)
+    public void Game_modes_with_their_own_rewards_give_no_experience_for_kills(GameMode mode, bool givesXp)
     {
         hub.gameMode = mode;
         float gained = 0;
         hub.playerLevelController.OnPlayerGainXp += amount => gained += amount;
         hub.RewardContent(RewardingContentType.EliteMob, 1, Vector3.Zero);
-        Assert.Equal(pays, gained > 0);
+        Assert.Equal(givesXp, gained > 0);
     }
 
     [Theory]
     [InlineData(29, false)]
     [InlineData(30, true)]
-    public void Items_drop_from_level_thirty(int level, bool expected)
+    public void Items_drop_from_level_30(int level, bool expected)
     {
         for (int i = 0; i < 40; i++)
         {
@@ -46,7 +46,7 @@ public class RewardTests
     }
 
     [Fact]
-    public void A_reward_is_saved_from_its_deed_on_and_falls_once()
+    public void Reward_is_saved_as_soon_as_it_is_earned_and_drops_only_once()
     {
         hub.isLootBack = true;
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
@@ -68,10 +68,10 @@ public class RewardTests
     }
 
     [Fact]
-    public void Hero_power_is_counted_once_a_frame_and_tells_only_of_changes()
+    public void Hero_power_is_calculated_once_per_frame_and_reports_only_changes()
     {
-        var told = new List<(int, int)>();
-        hub.OnHeroPowerChange += (old, now) => told.Add((old, now));
+        var changes = new List<(int, int)>();
+        hub.OnHeroPowerChange += (old, now) => changes.Add((old, now));
         hub.player.Give("RingOfMight", ItemRank.Rare);
         hub.CalculatePlayerPower();
         hub.CalculatePlayerPower();
@@ -79,7 +79,7 @@ public class RewardTests
         hub.CalculatePlayerPower();
         GameLoop.Step(0.1);
 
-        var (old, now) = Assert.Single(told);
+        var (old, now) = Assert.Single(changes);
         Assert.True(now > old);
         Assert.Equal(now, (int)ST.SaveManager.playerAccountData.maxHeroPower);
     }

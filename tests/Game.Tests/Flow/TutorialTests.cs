@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Tutorials with real touches on their real sheet.</summary>
+/// <summary>Tests tutorials with simulated clicks.</summary>
 public class TutorialTests
 {
     private readonly PlayerController hero = Playing.StartFight();
     private readonly Button target = SceneObject.Create("Target", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<Button>();
-    private readonly List<string> told = [];
-    private int pressed;
+    private readonly List<string> events = [];
+    private int presses;
 
     public TutorialTests()
     {
@@ -17,8 +17,8 @@ public class TutorialTests
         target.Object.Add<TouchArea>();
         target.Rect.AnchoredPosition = new(100, 200);
         target.Rect.Size = new(200, 100);
-        target.Click.Add(() => pressed++);
-        ST.TutorialManager.OnTutorialComplete += told.Add;
+        target.Click.Add(() => presses++);
+        ST.TutorialManager.OnTutorialComplete += events.Add;
         GameLoop.Step(0);
     }
 
@@ -26,14 +26,14 @@ public class TutorialTests
 
     private TutorialData Step(string name, bool outside = false, bool focus = false, bool block = false, bool external = false, float delay = 0) => new(
         target.Transform, TutorialTargetType.RectTransformSSOverlay, name, new(40, 20), default, outside, focus, block,
-        onStart: () => told.Add("+" + name), onComplete: () => told.Add("-" + name), delayBeforeNextStep: delay, completeOnExternalAction: external);
+        onStart: () => events.Add("+" + name), onComplete: () => events.Add("-" + name), delayBeforeNextStep: delay, completeOnExternalAction: external);
 
-    private void TapTarget() => TestInput.Click(target.Rect.ToScreen(default));
+    private void ClickTarget() => TestInput.Click(target.Rect.ToScreen(default));
 
-    private static void TapBeside() => TestInput.Click(new Vector2(60, 60));
+    private static void ClickOutside() => TestInput.Click(new Vector2(60, 60));
 
     [Fact]
-    public void Steps_end_on_their_taps_and_the_next_sequence_waits_for_the_fade()
+    public void Steps_end_on_clicks_and_the_next_tutorial_waits_for_the_fade_out()
     {
         Tutorials.QueueTutorial([Step("a", outside: true, block: true), Step("b", focus: true)], "First");
         Tutorials.QueueTutorial([Step("c", outside: true)], "Second");
@@ -41,100 +41,100 @@ public class TutorialTests
         Assert.Equal(new Vector2(240, 120), Tutorials.focusArea.Size);
         Assert.True(Vector2.Distance(Tutorials.focusArea.ToScreen(default), target.Rect.ToScreen(default)) < 0.1f);
 
-        // Too early, and then where nothing listens.
-        TapBeside();
+        // The first click comes too early. The second one hits the target, which is blocked.
+        ClickOutside();
         TestInput.Wait(0.6);
-        TapTarget();
-        Assert.Equal(["+a"], told);
-        TapBeside();
-        Assert.Equal(["+a", "-a", "+b"], told);
+        ClickTarget();
+        Assert.Equal(["+a"], events);
+        ClickOutside();
+        Assert.Equal(["+a", "-a", "+b"], events);
 
         TestInput.Wait(0.6);
-        TapBeside();
-        Assert.Equal(0, pressed);
-        TapTarget();
-        Assert.Equal(1, pressed);
-        Assert.Equal(["+a", "-a", "+b", "-b"], told);
+        ClickOutside();
+        Assert.Equal(0, presses);
+        ClickTarget();
+        Assert.Equal(1, presses);
+        Assert.Equal(["+a", "-a", "+b", "-b"], events);
         Assert.False(Tutorials.IsTutorialCompleted("First"));
 
         TestInput.Wait(0.45);
-        Assert.Equal(["+a", "-a", "+b", "-b", "First", "+c"], told);
+        Assert.Equal(["+a", "-a", "+b", "-b", "First", "+c"], events);
         Assert.True(Tutorials.IsTutorialCompleted("First"));
         TestInput.Wait(0.6);
-        TapBeside();
+        ClickOutside();
         TestInput.Wait(0.5);
         Assert.False(Tutorials.tutorialActive || Tutorials.tutorialWindow.Active || hero.disabledByTutorial);
     }
 
     [Fact]
-    public void The_paper_has_its_size_and_place_from_the_first_picture_on()
+    public void Note_has_its_final_size_and_position_from_the_first_frame()
     {
         target.Rect.AnchoredPosition = new(500, 200);
         Tutorials.QueueTutorial([Step("Words that are wider than nothing.")], "First");
-        var (size, place) = (Tutorials.note.Size, Tutorials.note.AnchoredPosition);
+        var (size, position) = (Tutorials.note.Size, Tutorials.note.AnchoredPosition);
         TestInput.Wait(0.1);
-        Assert.Equal((Tutorials.note.Size, Tutorials.note.AnchoredPosition), (size, place));
+        Assert.Equal((Tutorials.note.Size, Tutorials.note.AnchoredPosition), (size, position));
     }
 
     [Fact]
-    public void A_click_on_the_button_that_a_lesson_shows_counts_at_once()
+    public void Clicking_the_explained_button_ends_all_steps_about_it()
     {
-        TutorialData Words(string name, Transform of) => new(
-            of, TutorialTargetType.RectTransformSSOverlay, name, default, default, StepEnd.Tap, onStart: () => told.Add("+" + name));
+        TutorialData Explain(string name, Transform explained) => new(
+            explained, TutorialTargetType.RectTransformSSOverlay, name, default, default, StepEnd.Tap, onStart: () => events.Add("+" + name));
         var other = SceneObject.Create("Other", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Transform;
-        Tutorials.QueueTutorial([Words("a", target.Transform), Words("more of it", target.Transform), Words("b", other)], "First");
-        TapTarget();
-        Assert.Equal(0, pressed);
+        Tutorials.QueueTutorial([Explain("a", target.Transform), Explain("more of it", target.Transform), Explain("b", other)], "First");
+        ClickTarget();
+        Assert.Equal(0, presses);
         TestInput.Wait(0.6);
-        TapTarget();
-        Assert.Equal(1, pressed);
+        ClickTarget();
+        Assert.Equal(1, presses);
         TestInput.Wait(0.5);
-        Assert.Equal(["+a", "First", "+b"], told);
+        Assert.Equal(["+a", "First", "+b"], events);
 
-        // The deed that the next step would wait for.
+        // The click also performs the action that the next step would wait for.
         Tutorials.ForceFinishActiveTutorialSequence();
         TestInput.Wait(0.5);
         target.Click.Add(Tutorials.OnExternalActionTriggered);
-        Tutorials.QueueTutorial([Words("c", other), Step("d", external: true)], "Second");
+        Tutorials.QueueTutorial([Explain("c", other), Step("d", external: true)], "Second");
         ((RectTransform)other).Size = Screen.Size;
         TestInput.Wait(0.6);
-        TapTarget();
-        Assert.Equal(2, pressed);
-        Assert.Equal(["+c", "+d", "-d"], told.TakeLast(3));
+        ClickTarget();
+        Assert.Equal(2, presses);
+        Assert.Equal(["+c", "+d", "-d"], events.TakeLast(3));
     }
 
     [Fact]
-    public void A_reported_action_ends_a_step_after_its_delay_and_a_forced_end_leaves_nothing_out()
+    public void Reported_action_ends_a_step_and_a_forced_end_completes_all_steps()
     {
         Tutorials.QueueTutorial([Step("a", external: true, delay: 1), Step("b"), Step("c")], "First");
         Tutorials.OnExternalActionTriggered();
         TestInput.Wait(0.6);
-        Assert.Equal(["+a"], told);
+        Assert.Equal(["+a"], events);
         Tutorials.OnExternalActionTriggered();
         TestInput.Wait(0.5);
         Tutorials.OnExternalActionTriggered();
-        Assert.Equal(["+a"], told);
+        Assert.Equal(["+a"], events);
         TestInput.Wait(0.6);
-        Assert.Equal(["+a", "-a", "+b"], told);
+        Assert.Equal(["+a", "-a", "+b"], events);
 
         Tutorials.ForceFinishActiveTutorialSequence();
         TestInput.Wait(0.5);
-        Assert.Equal(["+a", "-a", "+b", "-b", "-c", "First"], told);
+        Assert.Equal(["+a", "-a", "+b", "-b", "-c", "First"], events);
         Assert.False(Tutorials.tutorialActive);
     }
 
     [Theory]
     [InlineData(1), InlineData(2.5f), InlineData(4)]
-    public void Words_about_something_behind_the_hero_leave_him_in_sight(float distance)
+    public void Note_about_an_object_behind_the_hero_does_not_cover_him(float distance)
     {
         Screen.Resize(1366, 768);
         TestInput.Wait(0.1);
         var camera = ST.CameraManager.mainCamera;
-        var eye = new Vector3(0, 20, -14);
-        camera.Transform.SetPose(hero.Transform.Position + eye, Rotations.Look(-eye));
-        var place = SceneObject.Create("Behind", null).Transform;
-        place.Position = hero.Transform.Position + distance * Vector3.UnitZ;
-        Tutorials.QueueTutorial([new(place, TutorialTargetType.TransformWorld, "It's hiding something!", new(200, 200), new(0, 20), StepEnd.Tap)], "Behind");
+        var cameraOffset = new Vector3(0, 20, -14);
+        camera.Transform.SetPose(hero.Transform.Position + cameraOffset, Rotations.Look(-cameraOffset));
+        var behind = SceneObject.Create("Behind", null).Transform;
+        behind.Position = hero.Transform.Position + distance * Vector3.UnitZ;
+        Tutorials.QueueTutorial([new(behind, TutorialTargetType.TransformWorld, "It's hiding something!", new(200, 200), new(0, 20), StepEnd.Tap)], "Behind");
         TestInput.Wait(0.1);
 
         foreach (float height in (float[])[0, 1, 1.8f])
@@ -146,14 +146,14 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Walking_on_answers_like_a_tap_once_the_words_are_written()
+    public void Walking_ends_a_step_like_a_click_once_its_text_is_complete()
     {
         Tutorials.QueueTutorial([Step("a", outside: true, block: true), Step("b", outside: true), Step("c", external: true)], "First");
         TestInput.HoldStick(new(0, 1));
         TestInput.Wait(1.4);
-        Assert.Equal(["+a"], told);
+        Assert.Equal(["+a"], events);
         TestInput.Wait(2);
-        Assert.Equal(["+a", "-a", "+b"], told);
+        Assert.Equal(["+a", "-a", "+b"], events);
         TestInput.HoldStick(default);
         TestInput.Wait(0.1);
         TestInput.HoldStick(new(1, 0));
@@ -163,51 +163,51 @@ public class TutorialTests
         TestInput.HoldStick(new(0, 1));
         TestInput.Wait(0.1);
         TestInput.HoldStick(default);
-        Assert.Equal(["+a", "-a", "+b", "-b", "+c"], told);
+        Assert.Equal(["+a", "-a", "+b", "-b", "+c"], events);
     }
 
-    public enum Trouble { None, Gone, Hidden, Covered, Grey, NeverMade }
+    public enum Problem { None, Destroyed, Hidden, Covered, Disabled, NeverCreated }
 
-    public static TheoryData<Trouble, bool, bool> AllTroubles()
+    public static TheoryData<Problem, bool, bool> AllProblems()
     {
-        var all = new TheoryData<Trouble, bool, bool>();
-        foreach (var trouble in Enum.GetValues<Trouble>())
+        var all = new TheoryData<Problem, bool, bool>();
+        foreach (var problem in Enum.GetValues<Problem>())
             foreach (bool isWaiting in new[] { false, true })
                 foreach (bool isTimeStopped in new[] { false, true })
-                    all.Add(trouble, isWaiting, isTimeStopped);
+                    all.Add(problem, isWaiting, isTimeStopped);
         return all;
     }
 
-    /// <summary>Whatever happens to a lesson's page, before or while it runs: soon the game can be touched again.</summary>
+    /// <summary>Whatever happens to the target of a tutorial, the player must soon be able to click the rest of the UI again.</summary>
     [Theory]
-    [MemberData(nameof(AllTroubles))]
-    public void No_order_of_events_locks_the_game(Trouble trouble, bool isWaiting, bool isTimeStopped)
+    [MemberData(nameof(AllProblems))]
+    public void Tutorials_never_block_the_game_for_long(Problem problem, bool isWaiting, bool isTimeStopped)
     {
         var hud = SceneObject.Create("Hud", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<Button>();
         hud.Object.Add<TouchArea>();
         hud.Rect.Size = new(200, 100);
         hud.Rect.AnchoredPosition = new(0, -300);
-        int touched = 0;
-        hud.Click.Add(() => touched++);
+        int clicks = 0;
+        hud.Click.Add(() => clicks++);
         if (isWaiting)
             Tutorials.QueueTutorial([Step("before", external: true)], "Before");
-        // The worst of steps: only a touch of its target ends it, its start fails, and it leaves all touches blocked.
+        // The worst possible step: only a click on its target ends it, its start callback throws, and its end callback leaves all clicks blocked.
         Tutorials.QueueTutorial(
         [
-            new(trouble == Trouble.NeverMade ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, StepEnd.Deed,
-                onStart: static () => throw new InvalidOperationException("No such page."),
+            new(problem == Problem.NeverCreated ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, StepEnd.Deed,
+                onStart: static () => throw new InvalidOperationException("This page doesn't exist."),
                 onComplete: static () => Tutorials.overallRaycastBlocker.Active = true)
             {
-                targetTrackerForNullPrevention = trouble == Trouble.NeverMade ? static () => null : null,
+                targetTrackerForNullPrevention = problem == Problem.NeverCreated ? static () => null : null,
             },
         ], "Lesson");
-        if (trouble == Trouble.Gone)
+        if (problem == Problem.Destroyed)
             target.Object.DestroyNow();
-        else if (trouble == Trouble.Hidden)
+        else if (problem == Problem.Hidden)
             target.Object.Active = false;
-        else if (trouble == Trouble.Grey)
+        else if (problem == Problem.Disabled)
             target.Interactable = false;
-        else if (trouble == Trouble.Covered)
+        else if (problem == Problem.Covered)
         {
             var window = SceneObject.Create("Window", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<TouchArea>();
             ((RectTransform)window.Transform).Size = target.Rect.Size;
@@ -218,49 +218,49 @@ public class TutorialTests
             Time.Stopped.Set(this, true);
             TestInput.Wait(0.1);
             TestInput.Click(hud.Object);
-            Assert.Equal(1, touched);
+            Assert.Equal(1, clicks);
             Time.Stopped.Set(this, false);
             TestInput.Wait(0.1);
         }
-        // Who can do what is asked for may want to go on without it.
-        int steps = (trouble == Trouble.None ? 1 : 0) + (isWaiting && trouble is Trouble.None or Trouble.NeverMade ? 1 : 0);
+        // If the target can be clicked, the player can still skip the step with Escape.
+        int steps = (problem == Problem.None ? 1 : 0) + (isWaiting && problem is Problem.None or Problem.NeverCreated ? 1 : 0);
         for (; steps > 0; steps--)
         {
             TestInput.Tap(Key.Escape);
             TestInput.Wait(0.5);
         }
-        TestInput.Wait(trouble == Trouble.None ? 0.1 : 5.5);
-        touched = 0;
+        TestInput.Wait(problem == Problem.None ? 0.1 : 5.5);
+        clicks = 0;
         TestInput.Click(hud.Object);
-        Assert.Equal(1, touched);
+        Assert.Equal(1, clicks);
         Assert.False(hero.disabledByTutorial);
     }
 
     [Fact]
-    public void Enter_does_what_each_step_asks_for()
+    public void Enter_key_completes_every_kind_of_step()
     {
         target.Click.Add(Tutorials.OnExternalActionTriggered);
         Tutorials.QueueTutorial([Step("read", outside: true, block: true), Step("touch", focus: true), Step("do", external: true)], "Lesson");
-        foreach (var (step, presses) in new[] { ("read", 0), ("touch", 1), ("do", 2) })
+        foreach (var (step, expectedPresses) in new[] { ("read", 0), ("touch", 1), ("do", 2) })
         {
             TestInput.Wait(0.6);
             TestInput.Tap(Key.Enter);
-            Assert.Equal("-" + step, told.FindLast(static word => word[0] == '-'));
-            Assert.Equal(presses, pressed);
+            Assert.Equal("-" + step, events.FindLast(static entry => entry[0] == '-'));
+            Assert.Equal(expectedPresses, presses);
         }
         TestInput.Wait(0.6);
         Assert.False(hero.disabledByTutorial);
     }
 
     [Fact]
-    public void Things_of_the_world_follow_tutorials_quests_and_sessions()
+    public void World_objects_change_when_tutorials_or_quests_are_completed()
     {
         var gate = SceneObject.Create("Gate");
         var fence = SceneObject.Create("Fence");
         var sign = SceneObject.Create("Sign");
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(5);
-        var things = SceneObject.Create("Things").Add<TutorialObjectController>();
-        things.tutorialRelatedObjects =
+        var controller = SceneObject.Create("Things").Add<TutorialObjectController>();
+        controller.tutorialRelatedObjects =
         [
             new()
             {
@@ -283,7 +283,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Who_left_in_the_middle_finds_the_dummies_that_his_quest_still_needs()
+    public void Training_dummies_for_an_unfinished_quest_reappear_after_a_restart()
     {
         SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
@@ -297,7 +297,7 @@ public class TutorialTests
         ST.GameplayManager.CheckForOnBoardingTutorial();
         Assert.Equal([9, 12.5f], ST.EnemyManager.activeEnemies.Select(e => e.Transform.Position.Z));
         Assert.False(Tutorials.tutorialActive);
-        // How to fight he has not been told yet.
+        // The tutorial about fighting hasn't been shown yet.
         hero.Transform.Position = new(2.9f, 0.2f, 7);
         TestInput.Wait(3);
         Assert.Equal("OnTargetAcquiredTutorial", Tutorials.activeTutorialKey);
@@ -306,15 +306,15 @@ public class TutorialTests
     [Theory]
     [InlineData(1, "ItemLootedTutorial InventoryTutorial")]
     [InlineData(2, "MasteryLevelUpTutorial MasteryTabTutorial ItemLootedTutorial UpgradeItem")]
-    public void Who_left_over_an_open_page_is_led_there_again(int lastQuest, string over)
+    public void Tutorial_is_repeated_if_the_game_was_closed_while_its_page_was_open(int lastQuest, string completedTutorials)
     {
         var progress = ST.SaveManager.playerProgressData;
-        foreach (string key in $"OnBoardingTutorial OnBoardingQuestTutorial {over}".Split(' '))
+        foreach (string key in $"OnBoardingTutorial OnBoardingQuestTutorial {completedTutorials}".Split(' '))
             progress.tutorialProgressData[key] = true;
         progress.questSaveData.completedQuestIds = [.. Enumerable.Range(0, lastQuest + 1)];
         hero.inventory.AddItemToInventory(41, ItemRank.Rare, 5, ItemRefinementQuality.Normal, alsoEquip: false);
         ST.GameplayManager.CheckForOnBoardingTutorial();
         TestInput.Wait(1);
-        Assert.Equal(over.Split(' ')[0], Tutorials.activeTutorialKey);
+        Assert.Equal(completedTutorials.Split(' ')[0], Tutorials.activeTutorialKey);
     }
 }
