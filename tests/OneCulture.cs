@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
 
-/// <summary>Tests write and read numbers and dates in one way, wherever they run.</summary>
+/// <summary>Makes all tests use the same format for numbers and dates on every computer.</summary>
 internal static class OneCulture
 {
     [ModuleInitializer]

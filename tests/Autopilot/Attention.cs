@@ -2,22 +2,22 @@ using System.Text;
 
 namespace Autopilot;
 
-/// <summary>Where a newcomer's time goes: play, lessons, windows, and seconds in which nothing in the picture leads him on.</summary>
+/// <summary>Measures how a new player's time is spent: playing, in tutorials, in windows, and without anything on the screen that shows where to go.</summary>
 internal sealed class Attention
 {
-    /// <summary>Shorter gaps belong to one stop.</summary>
-    private const double Breath = 0.5;
+    /// <summary>If there is less play than this (in seconds) between two interruptions, they count as one.</summary>
+    private const double MinPlaySeconds = 0.5;
 
-    /// <summary>So much of his health within about so many seconds.</summary>
-    private const float Danger = 0.05f, Forgets = 20;
+    /// <summary>The hero is in danger if he loses this share of his health within about this many seconds.</summary>
+    private const float DangerousDamage = 0.05f, DamageSeconds = 20;
 
     private readonly List<string> rows = [];
     private readonly double began = Time.Now;
-    private double free, lessons, windows, aimless, longestAimless, aimlessNow, freeSince, shortestPlay = double.MaxValue;
-    private double? firstBite, firstDanger;
-    private float pain;
-    private int stops;
-    private bool wasHeld, wasLesson, hasLearned;
+    private double free, tutorials, windows, aimless, longestAimless, aimlessNow, freeSince, shortestPlay = double.MaxValue;
+    private double? firstDamage, firstDanger;
+    private float recentDamage;
+    private int interruptions;
+    private bool wasHeld, wasTutorial, hasReadTutorial;
 
     private static PlayerController Hero => ST.GameplayManager.player;
 
@@ -25,42 +25,42 @@ internal sealed class Attention
     {
         Hero.OnGetHitProvidesDamage += damage =>
         {
-            firstBite ??= Time.Now - began;
-            pain += damage / Hero.stats.GetActualStatCapped(Stat.MaxHp);
-            if (pain > Danger)
+            firstDamage ??= Time.Now - began;
+            recentDamage += damage / Hero.stats.GetActualStatCapped(Stat.MaxHp);
+            if (recentDamage > DangerousDamage)
                 firstDanger ??= Time.Now - began;
         };
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Call this in each frame.</summary>
     public void Watch()
     {
-        pain *= MathF.Exp(-Time.Step / Forgets);
-        bool isLesson = ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
-        bool isHeld = isLesson || !Hero.CanOperate || ST.UIManager.PlayerDisabledByUiExternal;
+        recentDamage *= MathF.Exp(-Time.Step / DamageSeconds);
+        bool isTutorial = ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
+        bool isHeld = isTutorial || !Hero.CanOperate || ST.UIManager.PlayerDisabledByUiExternal;
         if (isHeld)
-            Take(ref isLesson ? ref lessons : ref windows);
+            AddTime(ref isTutorial ? ref tutorials : ref windows);
         else
-            Take(ref free);
-        if (isHeld && !wasHeld && Time.Now - freeSince > Breath)
+            AddTime(ref free);
+        if (isHeld && !wasHeld && Time.Now - freeSince > MinPlaySeconds)
         {
-            stops++;
-            if (isLesson && hasLearned)
+            interruptions++;
+            if (isTutorial && hasReadTutorial)
                 shortestPlay = Math.Min(shortestPlay, Time.Now - freeSince);
         }
         if (!isHeld && wasHeld)
-            (freeSince, hasLearned) = (Time.Now, hasLearned || wasLesson);
-        (wasHeld, wasLesson) = (isHeld, isLesson);
-        aimlessNow = isHeld || IsLedOn() ? 0 : aimlessNow + Time.Step;
+            (freeSince, hasReadTutorial) = (Time.Now, hasReadTutorial || wasTutorial);
+        (wasHeld, wasTutorial) = (isHeld, isTutorial);
+        aimlessNow = isHeld || HasGoal() ? 0 : aimlessNow + Time.Step;
         longestAimless = Math.Max(longestAimless, aimlessNow);
         if (aimlessNow > 0)
-            Take(ref aimless);
+            AddTime(ref aimless);
 
-        static void Take(ref double sum) => sum += Time.Step;
+        static void AddTime(ref double sum) => sum += Time.Step;
     }
 
-    /// <summary>A task in the tracker, an arrow, an enemy at hand, or somebody with a quest whom he sees or hears.</summary>
-    private static bool IsLedOn()
+    /// <summary>Returns whether the player knows what to do: fight, continue a quest, follow an arrow, or talk to an NPC who can be seen or heard.</summary>
+    private static bool HasGoal()
     {
         var quests = ST.QuestManager;
         if (Hero.targeter.activeTargets.Count > 0 || quests.AnyQuestActive() || Scene.FindFirst<PointerArrowController>() is not null)
@@ -70,19 +70,21 @@ internal sealed class Attention
                 || GameCamera.World!.ToViewport(npc.Transform.Position + Vector3.UnitY) is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 0.95f }));
     }
 
+    /// <summary>Adds the results for a completed quest.</summary>
     public void Add(int quest)
     {
         rows.Add(string.Create(
-            System.Globalization.CultureInfo.InvariantCulture, $"| {quest} | {free:0} | {lessons:0} | {windows:0} | {stops} | {aimless:0.0} |"));
-        (free, lessons, windows, aimless, stops) = (0, 0, 0, 0, 0);
+            System.Globalization.CultureInfo.InvariantCulture, $"| {quest} | {free:0} | {tutorials:0} | {windows:0} | {interruptions} | {aimless:0.0} |"));
+        (free, tutorials, windows, aimless, interruptions) = (0, 0, 0, 0, 0);
     }
 
     public string Describe()
     {
-        var text = new StringBuilder("\n| Quest | Play, s | Lessons, s | Windows, s | Stops | Nothing leads on, s |\n| --- | --- | --- | --- | --- | --- |\n");
+        var text = new StringBuilder(
+            "\n| Quest | Play, s | Tutorials, s | Windows, s | Interruptions | Without a goal, s |\n| --- | --- | --- | --- | --- | --- |\n");
         rows.ForEach(row => text.AppendLine(row));
-        return text.Append(System.Globalization.CultureInfo.InvariantCulture, $"\nFirst bite after {firstBite:0} s, first danger (a twentieth of his health "
-            + $"in one fight) after {firstDanger:0} s; shortest play between lessons {shortestPlay:0.0} s, longest time without a goal "
+        return text.Append(System.Globalization.CultureInfo.InvariantCulture, $"\nFirst damage after {firstDamage:0} s, first danger (loss of 5% of his health "
+            + $"in one fight) after {firstDanger:0} s; shortest play between tutorials {shortestPlay:0.0} s, longest time without a goal "
             + $"{longestAimless:0.0} s.\n").ToString();
     }
 }

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Autopilot;
 
-/// <summary>How long each quest took, and what happened on the way. It is kept beside the save.</summary>
+/// <summary>Records how long each quest takes and what happens during it. Stored next to the save.</summary>
 internal sealed class Journey
 {
     public sealed record Leg
@@ -12,34 +12,36 @@ internal sealed class Journey
 
         public int Level { get; init; }
 
-        /// <summary>Of play, from the quest before to this one's reward.</summary>
+        /// <summary>Minutes of play from the reward of the previous quest to that of this one.</summary>
         public double Minutes { get; init; }
 
-        /// <summary>Of them, a run in the rift while the next quest asked for a higher level.</summary>
+        /// <summary>How many of these minutes the hero spent in the rift, because the quest required a higher level.</summary>
         public double Rift { get; init; }
 
-        /// <summary>Of them, on the hunt for what still lacked to that level.</summary>
+        /// <summary>How many of these minutes he hunted enemies for the same reason.</summary>
         public double Hunting { get; init; }
 
         public int Deaths { get; init; }
 
-        /// <summary>The hero's own damage of one blow.</summary>
+        /// <summary>The hero's damage per hit.</summary>
         public double Blow { get; init; }
 
-        /// <summary>Of his health, before a blow meets his armour, which counts as well.</summary>
+        /// <summary>The hero's maximum health and his armor.</summary>
         public string Toughness { get; init; } = "";
 
         /// <summary>
-        /// The average fight with a common pack of the open world, and one with strong enemies in it; in brackets the hardest blow of such an enemy.
+        /// The average fight against normal enemies in the open world: how many were killed, how long it took, and how much of the hero's health it cost. In
+        /// brackets, the health that the worst hit cost.
         /// </summary>
         public string Common { get; init; } = "";
 
+        /// <summary>Like <see cref="Common"/>, for fights that include elite enemies.</summary>
         public string Strong { get; init; } = "";
 
-        /// <summary>What he owned when the reward was paid.</summary>
+        /// <summary>The hero's currencies after the quest.</summary>
         public Dictionary<string, long> Purse { get; init; } = [];
 
-        /// <summary>Who has killed him, and what had to be done without him.</summary>
+        /// <summary>Who has killed the hero, and which tasks the autopilot had to skip.</summary>
         public string Notes { get; init; } = "";
     }
 
@@ -47,7 +49,7 @@ internal sealed class Journey
 
     public List<Leg> Legs { get; set; } = [];
 
-    /// <summary>Megabytes, at each reward of this run.</summary>
+    /// <summary>Memory use in megabytes after each quest.</summary>
     public List<int> Memory { get; set; } = [];
 
     public Dictionary<string, int> Errors { get; set; } = [];
@@ -66,7 +68,7 @@ internal sealed class Journey
 
     public void Save() => File.WriteAllText(FileIn(Folder), JsonSerializer.Serialize(this));
 
-    public void Err(string text)
+    public void AddError(string text)
     {
         string line = text.Split('\n')[0];
         if (Errors.TryAdd(line, 0))
@@ -77,7 +79,7 @@ internal sealed class Journey
     public void Add(Leg leg)
     {
         Legs.Add(leg);
-        // What is left of a world has to be asked twice to go.
+        // Objects with finalizers are only freed by the second collection.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         Memory.Add((int)(GC.GetTotalMemory(forceFullCollection: true) >> 20));
@@ -86,11 +88,11 @@ internal sealed class Journey
 
     public string Describe()
     {
-        var text = new StringBuilder("\n| Quest | Level | Minutes | Rift | Hunting | Deaths | Blow | Health, armour | Common fight | Strong fight | Gold | "
+        var text = new StringBuilder("\n| Quest | Level | Minutes | Rift | Hunting | Deaths | Damage | Health, armor | Common fight | Strong fight | Gold | "
             + "Remarks |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
         foreach (var leg in Legs)
             text.AppendLine(Row(leg));
-        text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Hunting) / 60:N1} of them on the hunt, "
+        text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Hunting) / 60:N1} of them hunting, "
             + $"{Legs.Sum(static leg => leg.Deaths)} deaths; memory {string.Join(' ', Memory)} MB");
         foreach (var (error, count) in Errors)
             text.AppendLine($"{count} x {error}");

@@ -1,25 +1,29 @@
 namespace Autopilot;
 
-// What is about to strike him. He sees what a player sees: marks on the ground, beams, fires and what flies, and steps out of them.
+// Avoiding attacks. The autopilot knows only what a player can see: danger zones, beams, fires and projectiles.
 internal sealed partial class Pilot
 {
     private static float SizeOf(Enemy boss) => 0.6f + (boss.pathfinder.OrNull()?.Radius ?? 1);
 
-    private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f, Away = 6;
+    /// <summary>
+    /// In this order: distance within which attacks are noticed, radius that the hero needs, distance to a boss from which he attacks, and distance that he keeps
+    /// to the lamp while it rolls.
+    /// </summary>
+    private const float Arena = 34, HeroSize = 1.1f, AttackDistance = 1.6f, RollingLampDistance = 6;
 
-    /// <summary>Seconds in which players notice something, and between two looks.</summary>
-    private const float Reaction = 0.25f, Glance = 0.1f;
+    /// <summary>Seconds that players need to notice something new, and seconds between two decisions.</summary>
+    private const float ReactionTime = 0.25f, LookInterval = 0.1f;
 
-    /// <summary>He leaves a mark as late as he can and still be out of it.</summary>
-    private const float Reserve = 0.5f;
+    /// <summary>Seconds before the hit at which the hero wants to be out of a danger zone.</summary>
+    private const float SafetyMargin = 0.5f;
 
-    /// <summary>Seconds after which the stove has stomped.</summary>
-    private const float Stomped = 13;
+    /// <summary>Seconds into the attacks of the stove (EnemyBossZozivoda) after which it has stomped.</summary>
+    private const float StompTime = 13;
 
-    /// <summary>Percent of his health below which he looks for more.</summary>
-    private const float Wounded = 75;
+    /// <summary>Percentage of health below which the hero looks for health globes.</summary>
+    private const float LowHealth = 75;
 
-    /// <summary>What going round something costs him.</summary>
+    /// <summary>Distance that is added for a path around an obstacle.</summary>
     private const float Detour = 10;
 
     private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.OnlySelfAndPlayer);
@@ -32,17 +36,17 @@ internal sealed partial class Pilot
 
     private EnemyBoss? opponent;
     private bool mustHide;
-    private Vector3? step;
-    private (Vector3 Place, double Since) comfort;
-    private double duelBegan, looked;
-    private float lost, least;
-    private int deadly;
+    private Vector3? nextPosition;
+    private (Vector3 Place, double Since) targetGlobe;
+    private double fightStart, lastLookTime;
+    private float lostHealth, least;
+    private int deadlyHits;
 
-    /// <summary>Whoever has taken up a fight with him.</summary>
+    /// <summary>Returns the boss that is fighting the hero, or null if there is none.</summary>
     private static EnemyBoss? Opponent() =>
         ST.EnemyManager.activeEnemies.Find(static enemy => enemy is EnemyBoss { engaged: true, isDead: false }) as EnemyBoss;
 
-    /// <summary>Where he goes in a fight with a boss; null while there is none.</summary>
+    /// <summary>Returns where to go in a fight against a boss, or null if there is no fight.</summary>
     private Vector3? Fight()
     {
         var boss = Opponent();
@@ -51,32 +55,32 @@ internal sealed partial class Pilot
         if (boss is null)
             return null;
         if (boss is EnemyBossTheCage cube)
-            Foresee(cube);
-        if (Time.Now - looked < Glance)
-            return step;
-        looked = Time.Now;
+            PredictLamp(cube);
+        if (Time.Now - lastLookTime < LookInterval)
+            return nextPosition;
+        lastLookTime = Time.Now;
         LookAround();
         least = MathF.Min(least, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
-        Remember(boss);
+        HandleKnownAttacks(boss);
         if ((mustHide || boss is EnemyBossZozivoda) && shelters.Count > 0)
             FindWayToShelter();
-        return step = Choose();
+        return nextPosition = ChoosePosition();
     }
 
-    /// <summary>Where he is out of danger; null while nothing threatens him, or a boss has his attention.</summary>
-    private Vector3? StepAside()
+    /// <summary>Returns where the hero is out of danger, or null if he isn't in danger. Bosses are handled by <see cref="Fight"/>.</summary>
+    private Vector3? SafePosition()
     {
         if (opponent is not null || IsCareless)
             return null;
         LookAround();
-        return step = threats.Exists(threat => Fear(threat, default, Hero.MovementSpeed()) > 0) ? Choose() : null;
+        return nextPosition = threats.Exists(threat => DangerOf(threat, default, Hero.MovementSpeed()) > 0) ? ChoosePosition() : null;
     }
 
-    /// <summary>Whoever is wounded picks up the health that lies beside him: in a fight when he needs it, else at once.</summary>
-    private Vector3? Globe()
+    /// <summary>Returns the position of a health globe nearby, or null if the hero doesn't need one. In combat, he waits until his health is low.</summary>
+    private Vector3? HealthGlobePosition()
     {
-        const float beside = 20, needy = 50, patience = 6;
-        if (opponent is not null || Hero.CurrentHealthPercent > (Hero.inCombat ? needy : Wounded))
+        const float beside = 20, lowHealthInCombat = 50, timeout = 6;
+        if (opponent is not null || Hero.CurrentHealthPercent > (Hero.inCombat ? lowHealthInCombat : LowHealth))
             return null;
         var found = Scene.FindAll<HealthGlobeController>().Where(globe => globe.canBePicked && Vector3.Distance(globe.Transform.Position, Here) < beside
                 && Time.Now - visits.GetValueOrDefault(globe.Transform.Position, -1000) > 60)
@@ -84,39 +88,39 @@ internal sealed partial class Pilot
         if (found is null)
             return null;
         var place = found.Transform.Position;
-        if (comfort.Place != place)
-            comfort = (place, Time.Now);
-        // What he cannot reach he leaves alone.
-        if (Time.Now - comfort.Since > patience)
-            (visits[place], comfort) = (Time.Now, default);
-        // He stops a little before his goals.
-        return place + (place - Here).Flat().Unit() * Near;
+        if (targetGlobe.Place != place)
+            targetGlobe = (place, Time.Now);
+        // Give up on globes that the hero can't reach.
+        if (Time.Now - targetGlobe.Since > timeout)
+            (visits[place], targetGlobe) = (Time.Now, default);
+        // The hero stops a little before his goal.
+        return place + (place - Here).Flat().Unit() * ArrivalDistance;
     }
 
     private void ChangeOpponent(EnemyBoss? boss)
     {
         if (opponent is not null)
         {
-            Hero.OnGetHitProvidesDamage -= CountBlow;
-            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - duelBegan:N0} s for "
-                + $"{lost / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadly > 0 ? $", {deadly} of them at one blow" : "")}");
+            Hero.OnGetHitProvidesDamage -= CountHit;
+            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - fightStart:N0} s for "
+                + $"{lostHealth / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadlyHits > 0 ? $", {deadlyHits} of them at one blow" : "")}");
             if (TalksEvery > 0)
                 Console.WriteLine(notes[^1]);
         }
-        (opponent, duelBegan, lost, deadly, least) = (boss, Time.Now, 0, 0, 1);
+        (opponent, fightStart, lostHealth, deadlyHits, least) = (boss, Time.Now, 0, 0, 1);
         seen.Clear();
         if (boss is not null)
-            Hero.OnGetHitProvidesDamage += CountBlow;
+            Hero.OnGetHitProvidesDamage += CountHit;
     }
 
-    private void CountBlow(float damage)
+    private void CountHit(float damage)
     {
         float most = Hero.stats.GetActualStatCapped(Stat.MaxHp);
-        lost += MathF.Min(damage, most);
+        lostHealth += MathF.Min(damage, most);
         if (damage >= most)
-            deadly++;
+            deadlyHits++;
         if (TalksEvery > 0)
-            Console.WriteLine($"  {Time.Now - duelBegan:N1} s: {lastFoe?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, "
+            Console.WriteLine($"  {Time.Now - fightStart:N1} s: {lastAttacker?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, "
                 + $"{Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {least:P0}, "
                 + $"{Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
     }
@@ -132,15 +136,15 @@ internal sealed partial class Pilot
         foreach (var part in Scene.FindAll<Component>())
         {
             var place = part.Transform.Position;
-            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < Wounded && IsNear(place))
+            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < LowHealth && IsNear(place))
                 globes.Add(place);
             if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape)
                 || part is not GenericBeamController && Vector3.Distance(place, Here) > Arena)
                 continue;
             if (!seen.TryGetValue(part.Object, out var first))
                 seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X, part is WarningMark fresh ? fresh.filling.Filled : 0);
-            // The lamp's rhythm is known soon.
-            if (Time.Now - first.Since < (opponent is EnemyBossTheCage ? 0 : Reaction))
+            // Players soon know the rhythm of the lamp.
+            if (Time.Now - first.Since < (opponent is EnemyBossTheCage ? 0 : ReactionTime))
                 continue;
             switch (part)
             {
@@ -149,27 +153,28 @@ internal sealed partial class Pilot
                     break;
                 case WarningMark mark:
                     float filled = mark.filling.Filled, scale = part.Transform.Scale.X;
-                    // Marks grow fast at first.
+                    // Danger zones grow quickly at first. Estimate their final size.
                     float grown = 1 - (1 - filled) * (1 - filled), final = grown > 0.1f ? first.Scale + (scale - first.Scale) / grown : scale * 2;
-                    // Nobody outruns the greatest ones.
+                    // The hero can't leave the largest danger zones in time.
                     if (mustHide |= final > 40)
                         break;
                     threats.Add(new(place, place, final / 2, float.IsInfinity(mark.seconds) ? 0 : (1 - filled) * mark.seconds));
                     break;
                 case RectangularDangerZoneController strip:
-                    // The stove turns its strips after him for a while: whoever leaves too soon leads them to the crates.
+                    // The danger zones of the stove follow the hero for a while. If he left too early, they would hit the crates.
                     threats.Add(new(
                         place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2,
                         opponent is EnemyBossZozivoda ? MathF.Max(0, 2 - (float)(Time.Now - first.Since)) : 0));
                     break;
                 case GenericBeamController { beamActive: true } beam:
-                    Follow(beam, place, first);
+                    AddBeam(beam, place, first);
                     break;
-                // Rays and breaths lie before whoever sends them.
+                // Rays and breath attacks extend forward from their source.
                 case FlamethrowerController when part.Object.Layer == Layer.EnemyHazard && part.Get<BoxCollider>() is { } ray && ray.Size.Z > ray.Size.X:
-                    var ahead = part.Transform.Forward * part.Transform.Scale.Z;
+                    var forward = part.Transform.Forward * part.Transform.Scale.Z;
                     threats.Add(new(
-                        place + ahead * (ray.Center.Z - ray.Size.Z / 2), place + ahead * (ray.Center.Z + ray.Size.Z / 2), ray.Size.X / 2 * part.Transform.Scale.X, 0));
+                        place + forward * (ray.Center.Z - ray.Size.Z / 2), place + forward * (ray.Center.Z + ray.Size.Z / 2),
+                        ray.Size.X / 2 * part.Transform.Scale.X, 0));
                     break;
                 case FlamethrowerController when part.Object.Layer == Layer.EnemyHazard && part.Get<Collider>() is { } area:
                     threats.Add(new(place, place, area.Bounds.Size.X / 2, 0));
@@ -191,59 +196,59 @@ internal sealed partial class Pilot
             }
     }
 
-    /// <summary>Nobody leaves a fight for a globe at the far end of the land.</summary>
+    /// <summary>Returns whether a health globe is close enough to be picked up without leaving the fight.</summary>
     private bool IsNear(Vector3 globe) => opponent is { } boss
-        ? Vector3.Distance(globe.Flat(), boss.birthPosition.Flat()) < Leash(boss)
+        ? Vector3.Distance(globe.Flat(), boss.birthPosition.Flat()) < FightRadius(boss)
         : Vector3.Distance(globe, Here) < Arena;
 
-    /// <summary>A beam, and where it will be soon: whoever stands behind it has peace.</summary>
-    private void Follow(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale, float Filled) before)
+    /// <summary>Adds a beam to the threats. If it is rotating, also adds its next positions, so that the hero walks behind it.</summary>
+    private void AddBeam(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale, float Filled) before)
     {
         var (start, end) = (beam.startPoint!.Position, beam.endPoint!.Position);
         threats.Add(new(start, end, beam.beamWidth / 2, 0));
         seen[beam.Object] = (Time.Now, middle, 1, 0);
-        var heart = opponent.OrNull()?.Transform.Position ?? start;
-        var (old, now) = ((before.Place - heart).Flat(), (middle - heart).Flat());
+        var center = opponent.OrNull()?.Transform.Position ?? start;
+        var (old, now) = ((before.Place - center).Flat(), (middle - center).Flat());
         float turned = MathF.Atan2(Vector3.Cross(old, now).Y, Vector3.Dot(old, now)) * Maths.RadiansToDegrees;
         if (Time.Now > before.Since && MathF.Abs(turned) is > 0.5f and < 30)
             for (int i = 1; i <= 6; i++)
             {
                 float seconds = i * 0.15f;
                 var turn = Rotations.Yaw(turned / (float)(Time.Now - before.Since) * seconds);
-                threats.Add(new(heart + Vector3.Transform(start - heart, turn), heart + Vector3.Transform(end - heart, turn), beam.beamWidth / 2, seconds));
+                threats.Add(new(center + Vector3.Transform(start - center, turn), center + Vector3.Transform(end - center, turn), beam.beamWidth / 2, seconds));
             }
     }
 
-    /// <summary>What whoever has lost once knows before it is shown.</summary>
-    private void Remember(EnemyBoss boss)
+    /// <summary>Prepares for attacks that players know after losing a fight once.</summary>
+    private void HandleKnownAttacks(EnemyBoss boss)
     {
         var place = boss.Transform.Position;
         switch (boss)
         {
-            // It bursts at home, and runs there first.
+            // The stove runs to the middle of its arena and explodes. Only a crate that isn't burning gives cover.
             case EnemyBossZozivoda { performingExplosion: true } stove when stove.boxes.Find(static box => !box.isBurning) is { } cover:
                 mustHide = true;
                 shelters.Clear();
                 shelters.Add(cover.Transform.Position + (cover.Transform.Position - boss.birthPosition).Flat().Unit() * 2.9f);
                 break;
-            // One crate has to be put out by the wind, and then the stove has to stay away from it.
+            // There is a crate that isn't burning, which the hero needs later. Keep the stove away from it.
             case EnemyBossZozivoda { performingExplosion: false } stove when stove.boxes.Find(static box => !box.isBurning) is { } cold:
                 var refuge = cold.Transform.Position;
-                if (stove.timePassedBeforeExplosion < Stomped)
+                if (stove.timePassedBeforeExplosion < StompTime)
                 {
                     threats.Add(new(refuge, refuge, 11, 0));
-                    // Its stomp bursts burning crates; without one it raises its shield.
+                    // Lead the stove to burning crates, because it raises its shield if its stomp doesn't destroy any.
                     shelters.AddRange(stove.boxes.Where(box => box.isBurning && Vector3.Distance(box.Transform.Position, refuge) > 9)
                         .Select(box => box.Transform.Position + (box.Transform.Position - refuge).Flat().Unit() * 5));
                 }
                 else
-                    // Its fire flies at him, later to all four sides.
+                    // The stove breathes fire at the hero, and later in four directions. Make sure that none of them hits the crate.
                     foreach (float side in (ReadOnlySpan<float>)[135, -135])
-                        shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (SizeOf(boss) + Reach), Rotations.Yaw(side)));
+                        shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (SizeOf(boss) + AttackDistance), Rotations.Yaw(side)));
                 break;
-            // It comes nearer until it blows, and must not have walked round the crate by then.
+            // The stove's wind puts out the crate behind which the hero stands. Choose one that the stove can't pass before that.
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
-                float walks = 3.15f * MathF.Max(0, (Time.Now - duelBegan < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
+                float walks = 3.15f * MathF.Max(0, (Time.Now - fightStart < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
                 if (stove.boxes.MinBy(box => MathF.Max(0, walks + 4 - Vector3.Distance(box.Transform.Position, place)) * 3
                     + Vector3.Distance(box.Transform.Position, Here)) is { } crate)
                     shelters.Add(crate.Transform.Position + (crate.Transform.Position - place).Flat().Unit() * 3);
@@ -253,7 +258,7 @@ internal sealed partial class Pilot
                 shelters.Clear();
                 shelters.AddRange(sun.ballistaTriggerers.Where(static ballista => !ballista.isDisabled).Select(static ballista => ballista.Transform.Position));
                 break;
-            // He has to roll over ice to reach him.
+            // The boss rolls after the hero. Stay behind enough rocks to stop him.
             case EnemyBossGlaciron { performingSqueeze: true } giant:
                 mustHide = true;
                 foreach (var rock in giant.rocks.Where(static rock => rock.Alive()))
@@ -262,7 +267,7 @@ internal sealed partial class Pilot
                     threats.Add(new(ice, ice, 1.6f, 0));
                     var behind = ice + (ice - place).Flat().Unit() * 4.5f;
                     if (giant.rocks.Count(other => other.Alive()
-                        && Depth(new(place, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
+                        && DepthIn(new(place, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
                         shelters.Add(behind);
                 }
                 break;
@@ -275,7 +280,7 @@ internal sealed partial class Pilot
         }
     }
 
-    /// <summary>The one that differs from all others in something.</summary>
+    /// <summary>Returns the sign that differs from all others in one trait, or null if there is none.</summary>
     private static SymbolHolderUI? OddSign(List<SymbolHolderUI> signs)
     {
         foreach (var trait in (Func<SymbolHolderUI, object?>[])[static sign => sign.symbol.Sprite, static sign => sign.outline.Object.Active,
@@ -285,45 +290,45 @@ internal sealed partial class Pilot
         return null;
     }
 
-    /// <summary>Of all places that he can reach soon the one with the least to fear, then the one from which he strikes.</summary>
-    private Vector3 Choose()
+    /// <summary>Returns the best position that the hero can reach soon. Safety is most important, then a good position for attacks.</summary>
+    private Vector3 ChoosePosition()
     {
-        const int ways = 16;
+        const int directions = 16;
         float speed = Hero.MovementSpeed();
         var (best, least) = (Here, float.MaxValue);
-        var foe = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && enemy.CanBeTargeted && enemy.state == EnemyState.Combat)
+        var target = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && enemy.CanBeTargeted && enemy.state == EnemyState.Combat)
             .MinBy(static enemy => Vector3.Distance(enemy.Transform.Position, Here));
-        for (int i = 0; i <= ways * 4; i++)
+        for (int i = 0; i <= directions * 4; i++)
         {
-            float far = i == 0 ? 0 : 1.5f * (1 << (i - 1) / ways);
-            var way = Vector3.Transform(Vector3.UnitZ * far, Rotations.Yaw(360f / ways * i));
-            var place = Here + way;
-            float cost = far * 0.1f + (IsFree(Here, place) ? 0 : Detour * 5);
+            float distance = i == 0 ? 0 : 1.5f * (1 << (i - 1) / directions);
+            var path = Vector3.Transform(Vector3.UnitZ * distance, Rotations.Yaw(360f / directions * i));
+            var place = Here + path;
+            float cost = distance * 0.1f + (IsFree(Here, place) ? 0 : Detour * 5);
             if (opponent is { } boss)
             {
-                // He keeps out of the lamp's way until it stands and shines.
-                float reach = Reach;
+                // Keep away from the lamp until it stands still.
+                float reach = AttackDistance;
                 if (boss is EnemyBossTheCage lamp && IsRolling(lamp))
                 {
-                    reach = Away;
-                    // Whoever stands at the rim has nowhere to go.
-                    cost += Crushes(lamp, way, speed) * 40 + MathF.Max(0, Vector3.Distance(place.Flat(), lamp.startPos.Flat()) - 8);
+                    reach = RollingLampDistance;
+                    // At the edge of the arena, the hero couldn't get away.
+                    cost += LampPenalty(lamp, path, speed) * 40 + MathF.Max(0, Vector3.Distance(place.Flat(), lamp.startPos.Flat()) - 8);
                 }
                 cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - SizeOf(boss) - reach) * 0.6f;
-                if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss) * (mustHide ? 1.06f : 1))
+                if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > FightRadius(boss) * (mustHide ? 1.06f : 1))
                     cost += 300 + fromHome;
             }
-            // Whoever only runs away never wins.
-            else if (foe is not null)
-                cost += MathF.Max(0, Vector3.Distance(place.Flat(), foe.Transform.Position.Flat()) - MathF.Sqrt(Hero.targeter.targetDistance)) * 0.6f;
+            // Stay close enough to attack.
+            else if (target is not null)
+                cost += MathF.Max(0, Vector3.Distance(place.Flat(), target.Transform.Position.Flat()) - MathF.Sqrt(Hero.targeter.targetDistance)) * 0.6f;
             foreach (var threat in threats)
-                cost += Fear(threat, way, speed) * 10;
+                cost += DangerOf(threat, path, speed) * 10;
             if (shelters.Count > 0)
                 cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat()) + (IsFree(place, shelter) ? 0 : Detour)) * (mustHide ? 20 : 2);
             if (globes.Count > 0)
                 cost += globes.Min(globe => Vector3.Distance(place.Flat(), globe.Flat()));
-            // Whoever turns at every step comes nowhere.
-            if (step is { } before && way != default && Vector3.Dot((before - Here).Flat().Unit(), way / far) < 0)
+            // Avoid changing the direction all the time.
+            if (nextPosition is { } before && path != default && Vector3.Dot((before - Here).Flat().Unit(), path / distance) < 0)
                 cost += 1;
             if (cost < least)
                 (best, least) = (place, cost);
@@ -331,7 +336,7 @@ internal sealed partial class Pilot
         return best;
     }
 
-    /// <summary>Of all shelters only the nearest counts, and if something stands before it, first the corner from which he can reach it.</summary>
+    /// <summary>Keeps only the nearest shelter. If an obstacle is in the way, replaces it with a position from which the hero can reach it.</summary>
     private void FindWayToShelter()
     {
         const int corners = 12;
@@ -348,50 +353,51 @@ internal sealed partial class Pilot
         shelters.Clear();
         shelters.Add(next);
 
-        void Consider(Vector3 place, float way)
+        void Consider(Vector3 place, float path)
         {
-            if (way < least)
-                (next, least) = (place, way);
+            if (path < least)
+                (next, least) = (place, path);
         }
     }
 
-    /// <summary>Neither a wall nor the boss himself stands in the way.</summary>
+    /// <summary>Returns whether neither a wall nor the boss is in the way.</summary>
     private bool IsFree(Vector3 from, Vector3 to)
     {
-        var way = (to - from).Flat();
-        return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
+        var path = (to - from).Flat();
+        return path == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, path.Unit(), out _, path.Length(), walls, triggers: false)
             && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true }
-                && Depth(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
+                && DepthIn(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
     }
 
-    /// <summary>Room for his shoulders, too: whoever only sees past a corner stands there until it is too late.</summary>
+    /// <summary>Returns whether a path is free and also wide enough for the hero. Otherwise he could get stuck at a corner.</summary>
     private bool IsWide(Vector3 from, Vector3 to)
     {
         var side = Vector3.Cross((to - from).Flat().Unit(), Vector3.UnitY) * HeroSize / 2;
         return IsFree(from, to) && IsFree(from + side, to + side) && IsFree(from - side, to - side);
     }
 
-    /// <summary>He keeps to the ground that is made for the fight.</summary>
-    private static float Leash(EnemyBoss boss) => boss is EnemyBossTheCage ? 14.5f : MathF.Min(MathF.Sqrt(boss.GetResetDistance()) * 0.85f, 30);
+    /// <summary>Returns the maximum distance to the boss's starting position at which the hero fights.</summary>
+    private static float FightRadius(EnemyBoss boss) => boss is EnemyBossTheCage ? 14.5f : MathF.Min(MathF.Sqrt(boss.GetResetDistance()) * 0.85f, 30);
 
-    /// <summary>What a threat does to him on his way. He leaves a mark when it is time.</summary>
-    private static float Fear(Threat threat, Vector3 way, float speed)
+    /// <summary>Returns how dangerous a threat is to the hero on a path. If he can still leave a danger zone later, it isn't dangerous yet.</summary>
+    private static float DangerOf(Threat threat, Vector3 path, float speed)
     {
-        float far = way.Length();
+        float distance = path.Length();
         if (threat.Seconds > 0)
-            return threat.Seconds > Depth(threat, Here) / speed + Reserve && Depth(threat, Here) > 0
+            return threat.Seconds > DepthIn(threat, Here) / speed + SafetyMargin && DepthIn(threat, Here) > 0
                 ? 0
-                : Pain(far == 0 ? default : way * Math.Min(1, speed * threat.Seconds / far));
-        return Pain(far == 0 ? default : way * Math.Min(1, speed * 0.2f / far)) + Pain(way / 2) / 2 + Pain(way) / 2;
+                : Pain(distance == 0 ? default : path * Math.Min(1, speed * threat.Seconds / distance));
+        return Pain(distance == 0 ? default : path * Math.Min(1, speed * 0.2f / distance)) + Pain(path / 2) / 2 + Pain(path) / 2;
 
-        float Pain(Vector3 step) => Depth(threat, Here + step) is > 0 and var depth ? 1 + depth : 0;
+        float Pain(Vector3 nextPosition) => DepthIn(threat, Here + nextPosition) is > 0 and var depth ? 1 + depth : 0;
     }
 
-    private static float Depth(Threat threat, Vector3 place)
+    /// <summary>Returns how far a position is inside a threat. Negative if the hero would be safe there.</summary>
+    private static float DepthIn(Threat threat, Vector3 place)
     {
         var (start, end) = (threat.Start.Flat(), threat.End.Flat());
-        var way = end - start;
-        float share = way == Vector3.Zero ? 0 : Math.Clamp(Vector3.Dot(place.Flat() - start, way) / way.LengthSquared(), 0, 1);
-        return threat.Radius + HeroSize - Vector3.Distance(place.Flat(), start + way * share);
+        var path = end - start;
+        float share = path == Vector3.Zero ? 0 : Math.Clamp(Vector3.Dot(place.Flat() - start, path) / path.LengthSquared(), 0, 1);
+        return threat.Radius + HeroSize - Vector3.Distance(place.Flat(), start + path * share);
     }
 }

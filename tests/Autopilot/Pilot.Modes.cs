@@ -3,11 +3,12 @@ using System.Numerics;
 
 namespace Autopilot;
 
-// One run of the labyrinth, the tower, the rift or the guild's raid, for its boss.
+// Playing a single run of a game mode.
 internal sealed partial class Pilot
 {
-    /// <param name="mode">He goes straight to the boss, and out again when he has won.</param>
-    /// <param name="level">As the player reads it.</param>
+    /// <summary>Plays a run of a game mode. In the labyrinth, the hero goes straight to the boss and leaves after defeating it.</summary>
+    /// <param name="level">The level that the game shows to the player. In the rift, 0 stands for the suggested level.</param>
+    /// <param name="time">Maximum real time.</param>
     public void Visit(GameMode mode, int level, TimeSpan time)
     {
         var watch = Stopwatch.StartNew();
@@ -26,18 +27,18 @@ internal sealed partial class Pilot
             StartRaid((uint)level);
         else
             Hub.StartBossTower(level - 1);
-        Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow, "
+        Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} damage per hit, "
             + $"power {ST.SaveManager.playerAccountData.lastHeroPower:N0}");
         bool isThere = false;
         while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
         {
-            if (Time.Frame % Thinking == 0)
+            if (Time.Frame % FramesPerDecision == 0)
             {
                 Think();
                 if (mode == GameMode.Labyrinth)
-                    isThere = InLabyrinth(isThere);
+                    isThere = PlayLabyrinth(isThere);
                 if (mode == GameMode.ProvingGrounds)
-                    isThere = InProvingGrounds(isThere);
+                    isThere = PlayProvingGrounds(isThere);
                 if (Scene.FindFirst<RaidEndUIController>() is { } raid)
                 {
                     if (!isThere)
@@ -47,7 +48,7 @@ internal sealed partial class Pilot
                 }
             }
             if (Hero.CanOperate && Fight() is { } place)
-                aim = place;
+                goalPosition = place;
             if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
                 Console.WriteLine(Describe());
             Steer();
@@ -57,8 +58,8 @@ internal sealed partial class Pilot
         Console.WriteLine(Hub.gameMode == GameMode.OpenWorld ? $"Back in the world: {string.Join(", ", notes)}" : $"Still there: {Describe()}");
     }
 
-    /// <summary>Founds a guild if he has none, calls it to the raid, and waits until he stands in the arena.</summary>
-    /// <param name="level">0 joins the strongest guild that takes him, and fights in the raid that its leader has called.</param>
+    /// <summary>Starts a raid and waits until the hero is in the arena. If the player isn't in a guild, founds one.</summary>
+    /// <param name="level">If this is 0, the player joins the strongest guild that accepts them, and the raid that its leader has started.</param>
     private void StartRaid(uint level)
     {
         var guild = Hub.guildController;
@@ -93,8 +94,8 @@ internal sealed partial class Pilot
         }
     }
 
-    /// <summary>Until the run has an end, and then says what it was worth.</summary>
-    private bool InProvingGrounds(bool isThere)
+    /// <summary>Plays in the proving grounds. Records the results when the run has ended, and then returns true.</summary>
+    private bool PlayProvingGrounds(bool isThere)
     {
         var grounds = Hub.provingGroundsController;
         if (!grounds.isActive)
@@ -107,7 +108,7 @@ internal sealed partial class Pilot
             return true;
         }
         else if (Hero.targeter!.activeTargets.Count == 0)
-            aim = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(
+            goalPosition = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(
                 enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
         if (TalksEvery > 0 && grounds.waveActive && Time.Frame % 300 == 0)
             Console.WriteLine($"{grounds.activeWaveKillCount} kills, {ST.UIManager.headerController!.timeLeftController.GetTimeLeft():N0} s left, "
@@ -115,7 +116,8 @@ internal sealed partial class Pilot
         return isThere;
     }
 
-    private bool InLabyrinth(bool isThere)
+    /// <summary>Moves the hero to the boss of the labyrinth, and out of it after the victory. Returns whether the hero has been moved to the boss.</summary>
+    private bool PlayLabyrinth(bool isThere)
     {
         var labyrinth = Hub.labyrinthController;
         if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
@@ -133,7 +135,7 @@ internal sealed partial class Pilot
             labyrinth.ExitLabyrinth(null, false);
         }
         else if (isThere && opponent is null)
-            aim = Scene.FindFirst<EnemyBoss>()?.Transform.Position;
+            goalPosition = Scene.FindFirst<EnemyBoss>()?.Transform.Position;
         return isThere;
     }
 }

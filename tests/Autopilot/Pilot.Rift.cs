@@ -3,16 +3,16 @@ namespace Autopilot;
 // Runs in the Eternal Rift and in the tower.
 internal sealed partial class Pilot
 {
-    private int riftsOfLeg;
+    private int riftRuns;
 
     private static EternalRiftController Rift => Hub.eternalRiftController;
 
-    /// <summary>Answers whether he is on his way in.</summary>
+    /// <summary>Enters the rift. Returns false if there are no entries left today.</summary>
     private bool EnterRift()
     {
         if (EternalRiftController.EntriesLeft < 1)
             return false;
-        riftsOfLeg++;
+        riftRuns++;
         var record = ST.SaveManager.playerProgressData.eternalRiftData;
         record.lastSavedSession = null;
         Hub.StartEternalRift(Rift.GetOfferedLevel(false), heroic: false, continueSession: false, forceStart: false);
@@ -20,7 +20,8 @@ internal sealed partial class Pilot
         return true;
     }
 
-    private static Vector3? InRift()
+    /// <summary>Returns where to go in the rift, or null to stand still.</summary>
+    private static Vector3? RiftGoal()
     {
         if (!Rift.playerReady)
         {
@@ -29,25 +30,25 @@ internal sealed partial class Pilot
         }
         if (Scene.FindFirst<ERTemporaryUpgradeHolder>() is { button.Reacts: true } card)
             Tap(card.button.Object);
-        if (Nearest(static _ => true, 60) is { } foe)
-            return foe;
+        if (Nearest(static _ => true, 60) is { } enemy)
+            return enemy;
         if (Rift.activeRiftEnded)
             return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest
                 ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2)
                 : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
-        // Beyond the foot of the stairs, or he would stop before it.
+        // These positions are behind the foot of the stairs, because the hero stops a little before his goal.
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 8 : 3) : null;
     }
 
-    /// <summary>He is held until he has read what the run has brought.</summary>
-    private static void AnswerRift()
+    /// <summary>Closes the page with the results of the run.</summary>
+    private static void CloseRiftPages()
     {
         if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
             Tap(result.leaveRiftButton.Object);
     }
 
-    /// <summary>The pages before and after a fight there.</summary>
-    private static void AnswerTower()
+    /// <summary>Closes the pages before and after a fight in the tower.</summary>
+    private static void CloseTowerPages()
     {
         if (Scene.FindFirst<BossTowerStartingUiController>() is { } start)
             Tap(start.readyButton.Object);
@@ -55,9 +56,10 @@ internal sealed partial class Pilot
             Tap(end.continueButton.Object);
     }
 
-    private static Vector3? InTower()
+    /// <summary>Returns where to go in the tower, or null to stand still.</summary>
+    private static Vector3? TowerGoal()
     {
-        // Through what he has to touch.
+        // Returns a position behind an object, so that the hero walks through the object.
         static Vector3 Through(Transform thing) => thing.Position + (thing.Position - Here).Flat().Unit() * 3;
 
         var arena = Hub.bossTowerController.currentBossArenaReferences;

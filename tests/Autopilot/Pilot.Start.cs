@@ -1,9 +1,9 @@
 namespace Autopilot;
 
-// In the middle of the story.
+// Starting in the middle of the story.
 internal sealed partial class Pilot
 {
-    /// <summary>A hero who has done all quests before this one and has little more than they gave.</summary>
+    /// <summary>Marks all quests before this one as completed, and gives the hero their rewards and a suitable level.</summary>
     private void SkipTo(int first)
     {
         var levels = Hub.playerLevelController;

@@ -1,32 +1,38 @@
 namespace Autopilot;
 
-// What the quests ask for.
+// Completing quests.
 internal sealed partial class Pilot
 {
     private const int LastQuest = 99, RiftQuest = 18;
 
-    /// <summary>Seconds for a task that only the interface can do, and before he gives up on one that he should be able to do.</summary>
-    private const double Chore = 90, Patience = 60, Hunting = 240, Duel = 900;
+    /// <summary>Seconds that are counted for each skipped task, and seconds after which the autopilot skips a task that it can't complete.</summary>
+    private const double SkippedTaskSeconds = 90, TaskTimeout = 60, HuntingTimeout = 240, LongTaskTimeout = 900;
 
-    /// <summary>By the places of packs: the worlds themselves come and go. Packs come back in the game's time, not in that of counted ways.</summary>
+    /// <summary>
+    /// Game time of the last visit to a pack or another place, by position. The objects themselves can't be the keys, because they are created again with their
+    /// world.
+    /// </summary>
     private readonly Dictionary<Vector3, double> visits = [];
-    private (Vector3 Place, double Since) lair;
+    private (Vector3 Place, double Since) huntingGround;
     private QuestObjective? task;
     private double taskBegan;
 
     private static QuestManager Quests => ST.QuestManager;
 
-    /// <summary>Whoever has noticed him, or stands in his way.</summary>
-    private static Vector3? Attacker() => Nearest(static enemy => enemy.state == EnemyState.Combat, 9);
+    /// <summary>Returns where to go to fight an enemy who is attacking the hero, or null if there is none.</summary>
+    private static Vector3? AttackerPosition() => Nearest(static enemy => enemy.state == EnemyState.Combat, 9);
 
-    /// <summary>Near enough to strike he goes round his foe: most blows and shots then miss him.</summary>
-    private static Vector3? Nearest(Predicate<Enemy> isMeant, float within)
+    /// <summary>
+    /// Returns where to go to fight the nearest of the wanted enemies, or null if there is none within a distance. Close to the enemy, the hero walks around
+    /// it, so that most attacks miss him.
+    /// </summary>
+    private static Vector3? Nearest(Predicate<Enemy> isWanted, float within)
     {
         Enemy? nearest = null;
         float least = within;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
             if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate
-                && isMeant(enemy)
+                && isWanted(enemy)
                 && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < least)
                 (nearest, least) = (enemy, distance);
         if (nearest is null)
@@ -36,54 +42,55 @@ internal sealed partial class Pilot
         return least > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
     }
 
-    private Vector3? InWorld()
+    /// <summary>Returns where to go to continue the story, or null to stand still.</summary>
+    private Vector3? StoryGoal()
     {
-        // The gear for swimming lies beside the road; without it he drowns wherever he fishes later.
+        // Pick up the swimming gear. Without it, the hero would drown when he fishes later.
         if (!PlayerController.canSwim && Hub.GetWorldLevel() == 1 && Quests.IsQuestCompleted(26)
             && Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_003") is { } gear)
             return gear.Transform.Position;
         double since = Played;
-        (gathersSince, since) = (null, gathersSince ?? since);
+        (trainsSince, since) = (null, trainsSince ?? since);
         if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side)
             .MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
             return quest.state != QuestState.ReadyToTurn && Next(quest) is { targetCurrencyType: CurrencyType.BrokenRelic } ? SearchCrypt()
-                : quest.worldId != Hub.GetWorldLevel() ? Cross(quest.worldId, Quests.GetQuestStartPosition(quest.id))
+                : quest.worldId != Hub.GetWorldLevel() ? TravelToWorld(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
                 : Pursue(quest, Next(quest));
         if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side)
             .MinBy(static offered => offered.type == QuestType.Main) is { } next)
         {
-            gathered += Played - since;
+            trainingSeconds += Played - since;
             return Quests.GetQuestStartPosition(next.id);
         }
-        // The story goes on in another world, or asks for a higher level.
+        // The story continues in another world or requires a higher level.
         int id = Quests.GetPlayerQuestSaveData().completedQuestIds.Where(static id => id < 100 && id != 73).DefaultIfEmpty(-1).Max() + 1;
         if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel()
             && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
         {
-            gathered += Played - since;
-            return Cross(later.worldId, Quests.GetQuestStartPosition(later.id));
+            trainingSeconds += Played - since;
+            return TravelToWorld(later.worldId, Quests.GetQuestStartPosition(later.id));
         }
-        gathersSince = since;
-        return Gather();
+        trainsSince = since;
+        return Train();
     }
 
-    /// <summary>What he cannot pay for yet waits.</summary>
+    /// <summary>Returns the next objective of a quest. Refining comes last as long as the hero can't pay for it.</summary>
     private static QuestObjective Next(Quest quest)
     {
         var open = quest.objectives.FindAll(static objective => objective.activeAmount < objective.targetAmount);
         return open.Find(static objective => objective.type != QuestObjectiveType.Refine || Upkeep.ToRefine() is not null) ?? open[0];
     }
 
-    /// <summary>It stands in the words of the quest.</summary>
+    /// <summary>Returns where to find the broken relic. The quest's text mentions the crypt.</summary>
     private Vector3? SearchCrypt()
     {
         var crypt = new Vector3(-326, 0, 700);
-        return Hub.GetWorldLevel() != 1 ? Cross(1, crypt)
+        return Hub.GetWorldLevel() != 1 ? TravelToWorld(1, crypt)
             : Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_004")?.Transform.Position ?? crypt;
     }
 
-    /// <summary>Stands still for it, where it can be used.</summary>
+    /// <summary>Marks the current position in the Book of Places, or travels with it. Returns where to go first if the book can't be used here.</summary>
     private static Vector3? UseBook(Quest quest, bool isMark)
     {
         if (isMark && !TeleportBookUI.ValidateMarkPosition(Hero.Transform))
@@ -97,7 +104,7 @@ internal sealed partial class Pilot
         return null;
     }
 
-    private Vector3? Cross(int world, Vector3 place)
+    private Vector3? TravelToWorld(int world, Vector3 place)
     {
         Travel(place, world);
         return null;
@@ -109,16 +116,16 @@ internal sealed partial class Pilot
             (task, taskBegan) = (objective, Time.Now);
         bool isLost = Time.Now - taskBegan > objective.type switch
         {
-            QuestObjectiveType.Kill => objective.targetAmount == 1 ? Duel : Hunting,
-            QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => Duel,
-            QuestObjectiveType.PerformProfessionAction => Duel,
-            QuestObjectiveType.HaveCurrency => objective.targetCurrencyType == CurrencyType.RawGemstone ? Duel : Hunting,
-            _ => Patience,
+            QuestObjectiveType.Kill => objective.targetAmount == 1 ? LongTaskTimeout : HuntingTimeout,
+            QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => LongTaskTimeout,
+            QuestObjectiveType.PerformProfessionAction => LongTaskTimeout,
+            QuestObjectiveType.HaveCurrency => objective.targetCurrencyType == CurrencyType.RawGemstone ? LongTaskTimeout : HuntingTimeout,
+            _ => TaskTimeout,
         };
         switch (objective.type)
         {
             case QuestObjectiveType.Kill when !isLost || Nearest(enemy => enemy.type == objective.targetEnemyType, 60) is not null:
-                return Hunt(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id);
+                return HuntEnemies(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id);
             case QuestObjectiveType.Locate when !isLost:
                 return objective.targetPosition;
             case QuestObjectiveType.Interact when !isLost:
@@ -134,9 +141,9 @@ internal sealed partial class Pilot
             case QuestObjectiveType.ActivateAltar when !isLost:
                 return Hub.activeAltarsOnMap.Find(static altar => altar.Alive())?.Transform.Position;
             case QuestObjectiveType.PerformProfessionAction when !isLost:
-                return Work(objective.professionType);
+                return GatherResources(objective.professionType);
             case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isLost:
-                return Work(ProfessionType.Prospecting);
+                return GatherResources(ProfessionType.Prospecting);
             case QuestObjectiveType.Forge when Upkeep.ForgeAny():
             case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
             case QuestObjectiveType.Salvage when Upkeep.SalvageAny():
@@ -145,13 +152,13 @@ internal sealed partial class Pilot
             case QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport when !isLost:
                 return UseBook(quest, objective.type == QuestObjectiveType.BookMark);
             case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage or QuestObjectiveType.Refine
-                when Time.Now - taskBegan < Hunting:
-                return Hunt(static _ => true);
+                when Time.Now - taskBegan < HuntingTimeout:
+                return HuntEnemies(static _ => true);
             case QuestObjectiveType.HaveCurrency when !isLost:
-                return Hunt(static _ => true);
+                return HuntEnemies(static _ => true);
             default:
-                counted += Chore;
-                notes.Add("without him: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
+                countedSeconds += SkippedTaskSeconds;
+                notes.Add("skipped: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
                     : objective.targetItemName is { Length: > 0 } name ? name
                     : $"{objective.type}"));
                 if (objective.type == QuestObjectiveType.ReachTowerLevel)
@@ -161,7 +168,9 @@ internal sealed partial class Pilot
         }
     }
 
-    /// <summary>What stands behind a puzzle: its key, its lock, its plates in their order.</summary>
+    /// <summary>
+    /// Returns where to go next to solve the puzzle that unlocks an object: to its key, its lock or its next plate. Null if there is no such puzzle.
+    /// </summary>
     private static Vector3? Solve(string thing)
     {
         if (Scene.FindAll<RunePuzzleController>().Find(
@@ -175,92 +184,95 @@ internal sealed partial class Pilot
             : Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId)?.Transform.Position;
     }
 
-    /// <summary>Nobody works well among enemies: he takes quiet places, and clears them first.</summary>
-    private Vector3? Work(ProfessionType profession)
+    /// <summary>Returns where to go to gather resources. Prefers places without strong enemies, and kills enemies that are close.</summary>
+    private Vector3? GatherResources(ProfessionType profession)
     {
-        const float quiet = 20, near = 10, shot = 24, detour = 200, enough = 25;
-        const int harmless = 8;
+        const float safeDistance = 20, near = 10, shot = 24, detour = 200, timeout = 25;
+        const int weakerLevels = 8;
         int level = ST.GameplayManager.playerLevelController.playerLevel;
-        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } foe)
-            return foe;
+        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } target)
+            return target;
         var found = Scene.FindAll<ProfessionInteractable>(true)
             .Where(node => !node.isUsed && node.Profession == profession
                 && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
             .MinBy(
                 node => Vector3.Distance(node.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(node.Transform.Position, -1000) < 300 ? 1000 : 0)
                 + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive()
-                    && pack.spawnerList.Exists(entry => entry.level > level - harmless)
-                    && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0));
+                    && pack.spawnerList.Exists(entry => entry.level > level - weakerLevels)
+                    && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < safeDistance) ? detour : 0));
         if (found is null)
             return null;
-        // What he cannot reach he leaves alone.
-        if (lair.Place != found.Transform.Position)
-            lair = (found.Transform.Position, Time.Now);
-        if (Time.Now - lair.Since > enough)
-            visits[lair.Place] = Time.Now;
+        // Give up on resources that the hero can't reach.
+        if (huntingGround.Place != found.Transform.Position)
+            huntingGround = (found.Transform.Position, Time.Now);
+        if (Time.Now - huntingGround.Since > timeout)
+            visits[huntingGround.Place] = Time.Now;
         if (profession != ProfessionType.Fishing)
             return found.Transform.Position;
-        // He stops a little before his goals.
+        // The hero stops a little before his goal, so move the goal farther into the water.
         var (fish, shore) = (found.Transform.Position, Shore(found.Transform.Position));
-        return Vector3.Distance(shore, Here) > quiet ? shore : shore + (fish - shore).Flat().Unit() * (Near - 0.3f);
+        return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (fish - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
     }
 
-    /// <summary>The nearest dry place.</summary>
+    /// <summary>Returns the nearest position on land.</summary>
     private static Vector3 Shore(Vector3 water)
     {
-        const int ways = 12;
+        const int directions = 12;
         const float above = 12;
-        for (float far = 1; far < 8; far++)
-            for (int i = 0; i < ways; i++)
+        for (float distance = 1; distance < 8; distance++)
+            for (int i = 0; i < directions; i++)
                 if (Physics.RayCast(
-                    water + Vector3.Transform(new(0, above, far), Rotations.Yaw(360f / ways * i)), -Vector3.UnitY,
+                    water + Vector3.Transform(new(0, above, distance), Rotations.Yaw(360f / directions * i)), -Vector3.UnitY,
                     out var top, above * 2, ground | LayerMask.Of(Layer.Water))
                     && top.Layer != Layer.Water)
                     return top.Point;
         return water;
     }
 
-    /// <summary>The nearest of them, or where they live.</summary>
-    private Vector3? Hunt(Predicate<EnemyType> isMeant)
+    /// <summary>Returns where to find the nearest of the wanted enemies, or null if there are none.</summary>
+    private Vector3? HuntEnemies(Predicate<EnemyType> isWanted)
     {
-        if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
-            return prey;
+        if (Nearest(enemy => isWanted(enemy.type), 30) is { } target)
+            return target;
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && Detour(spawner) is not null)
             .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + Detour(spawner)
                 + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
         return place is null ? null : Visit(place);
 
         float? Detour(Spawner spawner) =>
-            spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType))
+            spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isWanted(entry.enemyType))
                 .Min(entry => QuestManager.GetDetour(spawner, entry.enemyType));
     }
 
-    /// <summary>What he does not reach in a while he leaves alone for as long as what he has emptied.</summary>
+    /// <summary>Returns the position of a spawner. Records the visit when the hero has arrived, or when he hasn't been able to get there in time.</summary>
     private Vector3 Visit(Spawner spawner)
     {
         var place = spawner.Transform.Position;
-        if (lair.Place != place)
-            lair = (place, Time.Now);
-        if (Vector3.Distance(place, Here) < 6 || Time.Now - lair.Since > 40)
+        if (huntingGround.Place != place)
+            huntingGround = (place, Time.Now);
+        if (Vector3.Distance(place, Here) < 6 || Time.Now - huntingGround.Since > 40)
             visits[place] = Time.Now;
         return place;
     }
 
-    /// <summary>Experience for the next quest: a run in the rift, then whoever pays best around here.</summary>
-    private Vector3? Gather()
+    /// <summary>
+    /// Returns where to go to gain experience for the next quest, or null to stand still. The hero plays one run in the rift, and then hunts the packs that
+    /// give the most experience.
+    /// </summary>
+    private Vector3? Train()
     {
         int level = Hub.playerLevelController.playerLevel;
-        if (Quests.IsQuestCompleted(RiftQuest) && riftsOfLeg == 0 && EnterRift())
+        if (Quests.IsQuestCompleted(RiftQuest) && riftRuns == 0 && EnterRift())
             return null;
-        if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
-            return prey;
+        if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } target)
+            return target;
         var packs = ST.WorldManager.activeWorldSpawners.Where(static spawner => spawner.Alive()
             && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy, respawnTimer: < 100 }, ..]).ToList();
         int weakest = packs.Select(static pack => pack.spawnerList[0].level).DefaultIfEmpty().Min();
-        // Who changes his mind on the way sees nothing but roads.
+        // Don't choose another pack on the way. Otherwise the hero might never arrive.
         var place = packs.Where(pack => pack.spawnerList[0].level <= Math.Max(weakest, level + (IsElite(pack.spawnerList[0]) ? 0 : 2))
             && Time.Now - visits.GetValueOrDefault(pack.Transform.Position, -100) > 60)
-            .MaxBy(pack => pack.Transform.Position == lair.Place ? float.MaxValue : Pay(pack, level));
+            .MaxBy(pack => pack.Transform.Position == huntingGround.Place ? float.MaxValue : ExperienceRate(pack, level));
         if (place is null)
             return null;
         return Visit(place);
@@ -268,15 +280,15 @@ internal sealed partial class Pilot
 
     private static bool IsElite(Spawner.SpawnerDetail pack) => pack.respawnTimer >= 60;
 
-    /// <summary>Experience for a second of walking and fighting.</summary>
-    private static float Pay(Spawner spawner, int level)
+    /// <summary>Returns the experience that a pack gives per second of walking and fighting.</summary>
+    private static float ExperienceRate(Spawner spawner, int level)
     {
         var pack = spawner.spawnerList[0];
-        var (enemy, deed) = IsElite(pack)
+        var (enemy, content) = IsElite(pack)
             ? (EnemyGenericType.EliteMob, RewardingContentType.EliteMob)
             : (EnemyGenericType.NormalMob, RewardingContentType.NormalMob);
         float walk = Vector3.Distance(spawner.Transform.Position, Here) * RoadLength / Hero.MovementSpeed(),
             fight = GameProgressConfig.CalculateMobHp(enemy, pack.level) / Hero.GetDamage();
-        return pack.count * GameProgressConfig.CalculateXPReward(level, pack.level, deed, 0, Hub.GetWorldLevel()) / (3 + walk + pack.count * fight);
+        return pack.count * GameProgressConfig.CalculateXPReward(level, pack.level, content, 0, Hub.GetWorldLevel()) / (3 + walk + pack.count * fight);
     }
 }

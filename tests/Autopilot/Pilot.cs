@@ -3,42 +3,42 @@ using System.Diagnostics;
 namespace Autopilot;
 
 /// <summary>
-/// Plays as somebody who follows the story: walks, fights, reads nothing, and looks after his gear. He is as strong as what he has won makes him.
-/// Long ways are counted, not walked.
+/// Plays the story like a player who walks, fights and improves the hero's equipment, but reads nothing. The hero only has what he has earned. Long distances
+/// aren't walked, but the time for them is counted.
 /// </summary>
 internal sealed partial class Pilot(Session session, Journey journey)
 {
-    private const int Thinking = 10;
+    private const int FramesPerDecision = 10;
 
-    /// <summary>Seconds; 0 if he keeps silent.</summary>
+    /// <summary>Seconds between reports on the console, or 0 for no reports.</summary>
     public int TalksEvery { get; init; }
 
-    /// <summary>Nothing takes his health.</summary>
+    /// <summary>Whether the hero takes no damage.</summary>
     public bool IsSpared { get; init; }
 
-    /// <summary>He reads everything and walks every step.</summary>
+    /// <summary>Whether to play like a new player, who reads all texts and walks long distances as well.</summary>
     public bool IsNewcomer { get; init; }
 
-    /// <summary>Seconds for the words of a lesson, and for those of a window.</summary>
-    private const double LessonTime = 2.2, WindowTime = 5;
+    /// <summary>Seconds that a new player needs to read a tutorial, and a window.</summary>
+    private const double TutorialTime = 2.2, WindowTime = 5;
 
-    /// <summary>He stays in the marks of common enemies, as somebody does who has not understood them.</summary>
+    /// <summary>Whether the hero stays in the danger zones of normal enemies, like a player who hasn't understood them.</summary>
     public bool IsCareless { get; init; }
 
-    /// <summary>Seconds between two looks into the bag.</summary>
-    private const double UpkeepPause = 45;
+    /// <summary>Seconds after which the hero's equipment is improved again.</summary>
+    private const double SecondsBetweenUpkeep = 45;
 
     private readonly List<string> notes = [];
 
-    /// <summary>Seconds that were counted instead of played.</summary>
-    private double counted;
+    /// <summary>Seconds that were counted instead of played, for long distances and skipped tasks.</summary>
+    private double countedSeconds;
 
-    private double lastUpkeep, legBegan, gathered, ofItInRifts, lingersUntil;
-    private double? gathersSince;
-    private QVActor? lastFoe;
-    private Tally? tally;
+    private double lastUpkeep, questStart, trainingSeconds, riftSeconds, waitsUntil;
+    private double? trainsSince;
+    private QVActor? lastAttacker;
+    private Tally? fights;
     private Attention? attention;
-    private int deaths;
+    private int deathCount;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -46,9 +46,11 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     private static Vector3 Here => Hero.Transform.Position;
 
-    private double Played => Time.Now + counted;
+    /// <summary>Seconds of play, including the counted ones.</summary>
+    private double Played => Time.Now + countedSeconds;
 
-    /// <summary>From the first picture into the world; a new player's hero keeps his looks.</summary>
+    /// <summary>Starts the game and waits until the hero is in the world. A new hero keeps his default look.</summary>
+    /// <param name="quest">Quest with which a new journey starts, or 0 for the beginning of the story.</param>
     public void Begin(int quest)
     {
         Until(static () => ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.CanOperate: true }, () =>
@@ -58,7 +60,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 Tap(question.buttons[0].button.Object);
                 return;
             }
-            // He was left beside somebody who has something to ask.
+            // An NPC next to the hero offers a quest.
             if (Scene.FindFirst<QuestDialogue>() is not null)
             {
                 Tap("acceptButton");
@@ -73,43 +75,45 @@ internal sealed partial class Pilot(Session session, Journey journey)
         });
         if (quest > 0 && journey.Legs.Count == 0)
             SkipTo(quest);
-        Hero.OnGetHit += foe => lastFoe = foe;
+        Hero.OnGetHit += target => lastAttacker = target;
         Hero.OnDeath += () =>
         {
-            deaths++;
-            notes.Add($"killed by {(lastFoe as Enemy)?.type.ToString() ?? "the land"}");
-            lastFoe = null;
+            deathCount++;
+            notes.Add($"killed by {(lastAttacker as Enemy)?.type.ToString() ?? "the terrain"}");
+            lastAttacker = null;
         };
         ST.QuestManager.OnQuestComplete += Complete;
-        tally = new(Hero);
+        fights = new(Hero);
         attention = IsNewcomer ? new() : null;
-        legBegan = Played;
+        questStart = Played;
         Preferences.SetInt("AutoSelectRiftUpgrades", 1);
     }
 
-    /// <param name="last">He stops after this quest.</param>
+    /// <summary>Plays the story.</summary>
+    /// <param name="time">Maximum real time.</param>
+    /// <param name="last">The quest after which to stop.</param>
     public void Play(TimeSpan time, int last = LastQuest)
     {
         var watch = Stopwatch.StartNew();
         double began = Time.Now;
         while (watch.Elapsed < time && !ST.QuestManager.IsQuestCompleted(last))
         {
-            if (Time.Frame % Thinking == 0)
+            if (Time.Frame % FramesPerDecision == 0)
                 Think();
             if (Hero.CanOperate && Fight() is { } place)
-                aim = place;
+                goalPosition = place;
             if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
                 Console.WriteLine(Describe());
             Steer();
             double before = Played;
             session.Step();
-            tally!.Watch();
+            fights!.Watch();
             attention?.Watch();
-            if (gathersSince is not null && Hub.gameMode != GameMode.OpenWorld)
-                ofItInRifts += Played - before;
+            if (trainsSince is not null && Hub.gameMode != GameMode.OpenWorld)
+                riftSeconds += Played - before;
         }
         Hold(default);
-        // The last seconds are saved, too.
+        // Wait until the last seconds have been saved as well.
         for (double end = Time.Now + 8; Time.Now < end;)
             session.Step();
         journey.Now = journey.Now.AddSeconds(Time.RealNow + 60);
@@ -118,40 +122,40 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Console.WriteLine(attention.Describe());
     }
 
-    private void Until(Func<bool> isSo, Action act)
+    private void Until(Func<bool> condition, Action act)
     {
-        for (int frame = 0; !isSo(); frame++)
+        for (int frame = 0; !condition(); frame++)
         {
             if (frame % 15 == 0)
                 act();
             session.Step();
             if (frame > 30 * 600)
-                throw new TimeoutException("The game does not begin");
+                throw new TimeoutException("The game doesn't start.");
         }
     }
 
     private void Think()
     {
-        aim = null;
+        goalPosition = null;
         Hero.actualDamageTakenPrevented = IsSpared;
         if (Hub.gameMode == GameMode.BossTower)
-            AnswerTower();
+            CloseTowerPages();
         else if (Hub.gameMode == GameMode.EternalRift)
-            AnswerRift();
-        if (AnswerWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
+            CloseRiftPages();
+        if (CloseWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
         if (Hub.gameMode == GameMode.EternalRift)
-            aim = InRift() is var way && StepAside() is { } aside ? aside : way;
+            goalPosition = RiftGoal() is var way && SafePosition() is { } sideways ? sideways : way;
         else if (Hub.gameMode == GameMode.BossTower)
-            aim = StepAside() ?? InTower();
+            goalPosition = SafePosition() ?? TowerGoal();
         else if (Hub.gameMode == GameMode.OpenWorld)
         {
-            if (Time.Now - lastUpkeep > UpkeepPause)
+            if (Time.Now - lastUpkeep > SecondsBetweenUpkeep)
             {
                 lastUpkeep = Time.Now;
                 Upkeep.Grow();
             }
-            aim = StepAside() ?? Globe() ?? Attacker() ?? OnErrand() ?? (Time.Now < lingersUntil ? null : InWorld());
+            goalPosition = SafePosition() ?? HealthGlobePosition() ?? AttackerPosition() ?? SideFight() ?? (Time.Now < waitsUntil ? null : StoryGoal());
         }
     }
 
@@ -160,15 +164,15 @@ internal sealed partial class Pilot(Session session, Journey journey)
         if (quest.type is not (QuestType.Main or QuestType.Side))
             return;
         attention?.Add(quest.id);
-        var (common, strong) = tally!.Take();
+        var (common, strong) = fights!.Take();
         journey.Add(new()
         {
             Quest = quest.id,
             Level = Hub.playerLevelController.playerLevel,
-            Minutes = Math.Round((Played - legBegan) / 60, 1),
-            Rift = Math.Round(ofItInRifts / 60, 1),
-            Hunting = Math.Round((gathered - ofItInRifts) / 60, 1),
-            Deaths = deaths,
+            Minutes = Math.Round((Played - questStart) / 60, 1),
+            Rift = Math.Round(riftSeconds / 60, 1),
+            Hunting = Math.Round((trainingSeconds - riftSeconds) / 60, 1),
+            Deaths = deathCount,
             Blow = Math.Round(Hero.GetDamage()),
             Toughness = $"{Hero.stats.GetActualStatCapped(Stat.MaxHp):N0}, {Hero.stats.GetActualStatCapped(Stat.Armor):N0}",
             Common = common,
@@ -177,18 +181,18 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Notes = string.Join(", ", notes.CountBy(static note => note).Select(static note => note.Value > 1 ? $"{note.Value} x {note.Key}" : note.Key)),
         });
         notes.Clear();
-        (legBegan, gathered, ofItInRifts, deaths, riftsOfLeg) = (Played, 0, 0, 0, 0);
+        (questStart, trainingSeconds, riftSeconds, deathCount, riftRuns) = (Played, 0, 0, 0, 0);
         journey.Save();
-        lingersUntil = Time.Now + 4;
-        lastUpkeep = Time.Now + 3 - UpkeepPause;
+        waitsUntil = Time.Now + 4;
+        lastUpkeep = Time.Now + 3 - SecondsBetweenUpkeep;
         Hub.CallAfter(static () => Hub.LootAllItemsOnGround(), 1.5f);
     }
 
-    /// <summary>For whoever wonders why he comes no farther.</summary>
+    /// <summary>Describes the current state, to find out why the hero makes no progress.</summary>
     private string Describe()
     {
         var text = new System.Text.StringBuilder($"{Played / 60:N1} min, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here:N0} on the "
-            + $"way to {aim:N0}, health {Hero.stats.GetActualStatCapped(Stat.CurrentHp):N0}");
+            + $"way to {goalPosition:N0}, health {Hero.stats.GetActualStatCapped(Stat.CurrentHp):N0}");
         foreach (var quest in Quests.GetPlayerQuestSaveData().activeQuests)
             text.Append(
                 $"; quest {quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static o => $"{o.type} {o.activeAmount}/{o.targetAmount}"))}");
@@ -201,33 +205,33 @@ internal sealed partial class Pilot(Session session, Journey journey)
         return text.ToString();
     }
 
-    // What opens over the game.
+    // Tutorials and windows.
 
     private double openSince;
 
-    /// <summary>Taps lessons, questions and pages away. True while something holds the game.</summary>
-    private bool AnswerWindows()
+    /// <summary>Closes tutorials, questions and windows. Returns whether there was one.</summary>
+    private bool CloseWindows()
     {
-        if (Time.Frame % (3 * Thinking) != 0)
+        if (Time.Frame % (3 * FramesPerDecision) != 0)
             return false;
-        var lessons = ST.TutorialManager;
-        if (lessons.tutorialActive)
+        var tutorials = ST.TutorialManager;
+        if (tutorials.tutorialActive)
         {
             if (openSince == 0)
                 openSince = Time.RealNow;
-            if (IsNewcomer && !IsRead(lessons.activeTutorialSequence.FirstOrDefault(), LessonTime))
+            if (IsNewcomer && !IsRead(tutorials.activeTutorialSequence.FirstOrDefault(), TutorialTime))
                 return true;
             if (Time.RealNow - openSince > 15)
-                lessons.ForceFinishActiveTutorialSequence();
+                tutorials.ForceFinishActiveTutorialSequence();
             else
-                Tap(lessons.focusArea.ToScreen(lessons.focusArea.Area.Center));
+                Tap(tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center));
             return true;
         }
         openSince = 0;
-        // A question lies over any page.
+        // Questions appear on top of other windows, so close them first.
         if ((Scene.FindFirst<GenericPopUp>() ?? Scene.FindFirst<Game.Window>()) is not { } window)
         {
-            // A lesson has led into a page, or a menu lies over the stick.
+            // A tutorial may have opened a page, or a menu may cover the joystick.
             if (Hero.disabledByUi)
                 Tap("WorldTab");
             else if (Hero.CanOperate && !Hero.joystick.background.IsReachable)
@@ -247,14 +251,14 @@ internal sealed partial class Pilot(Session session, Journey journey)
         return true;
     }
 
-    private object? reads;
-    private double readsSince;
+    private object? currentText;
+    private double readingSince;
 
     private bool IsRead(object? words, double seconds)
     {
-        if (!ReferenceEquals(words, reads))
-            (reads, readsSince) = (words, Time.RealNow);
-        return Time.RealNow - readsSince > seconds;
+        if (!ReferenceEquals(words, currentText))
+            (currentText, readingSince) = (words, Time.RealNow);
+        return Time.RealNow - readingSince > seconds;
     }
 
     private static void Tap(Vector2 point) => TestInput.Click(point);

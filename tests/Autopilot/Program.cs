@@ -1,56 +1,56 @@
 using System.Globalization;
 using Autopilot;
 
-// Plays the story by itself, without a window and faster than real time. Each run goes on where the last one in the folder has ended.
+// Plays the story automatically, without a window and faster than real time. Continues where the last run in the same folder has ended.
 
 const string help = """
-    FOLDER            where the save and the journey are kept
-    --minutes NUMBER  how long it plays by the clock on the wall (9)
-    --talk SECONDS    says what he does, so often
-    --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
-    --to QUEST        ends after this quest (99)
-    --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4, EternalRift,10 or ClanRaid,1
-    --newcomer        reads everything, walks every step, and tells where his time goes
-    --mastery NAME    with which weapon he fights (TwoHanded)
-    --pictures NUMBER what a player would see, every so many seconds, as files in FOLDER/seen
-    --careless        he stays in the marks of common enemies
-    --spare           nothing takes his health: so long a fight lasts, and so many lives it would cost
+    FOLDER            contains the save and the results
+    --minutes NUMBER  ends after so many minutes of real time (default: 9)
+    --talk SECONDS    prints regularly what the hero is doing
+    --from QUEST      starts a new journey with this quest and the rewards of all earlier ones
+    --to QUEST        ends after this quest (default: 99)
+    --visit MODE,N    plays one run of a game mode instead of the story: Labyrinth,1, BossTower,4, EternalRift,10 or ClanRaid,1
+    --newcomer        plays like a new player, who reads and walks everything, and prints how the time is spent
+    --mastery NAME    type of the hero's weapon (default: TwoHanded)
+    --pictures NUMBER saves a picture in FOLDER/seen every so many seconds
+    --careless        doesn't avoid the danger zones of normal enemies
+    --spare           makes the hero invulnerable, to measure how long fights last and how many lives they would cost
     """;
 string? folder = null;
-double minutes = 9, pictures = 0;
-int from = 0, to = 99, talks = 0;
+double minutes = 9, pictureInterval = 0;
+int from = 0, to = 99, reportInterval = 0;
 bool isSpared = false, isNew = false, isCareless = false;
 (GameMode Mode, int Level)? visit = null;
 try
 {
-    var words = new Queue<string>(args);
-    while (words.TryDequeue(out string? word))
-        switch (word)
+    var arguments = new Queue<string>(args);
+    while (arguments.TryDequeue(out string? argument))
+        switch (argument)
         {
             case "--minutes":
-                minutes = double.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                minutes = double.Parse(arguments.Dequeue(), CultureInfo.InvariantCulture);
                 break;
             case "--talk":
-                talks = int.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                reportInterval = int.Parse(arguments.Dequeue(), CultureInfo.InvariantCulture);
                 break;
             case "--from":
-                from = int.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                from = int.Parse(arguments.Dequeue(), CultureInfo.InvariantCulture);
                 break;
             case "--to":
-                to = int.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                to = int.Parse(arguments.Dequeue(), CultureInfo.InvariantCulture);
                 break;
             case "--visit":
-                string[] run = words.Dequeue().Split(',');
+                string[] run = arguments.Dequeue().Split(',');
                 visit = (Enum.Parse<GameMode>(run[0]), int.Parse(run[^1], CultureInfo.InvariantCulture));
                 break;
             case "--newcomer":
                 isNew = true;
                 break;
             case "--mastery":
-                Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(words.Dequeue());
+                Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(arguments.Dequeue());
                 break;
             case "--pictures":
-                pictures = double.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                pictureInterval = double.Parse(arguments.Dequeue(), CultureInfo.InvariantCulture);
                 break;
             case "--careless":
                 isCareless = true;
@@ -59,7 +59,7 @@ try
                 isSpared = true;
                 break;
             default:
-                folder = folder is null && !word.StartsWith('-') ? word : throw new FormatException();
+                folder = folder is null && !argument.StartsWith('-') ? argument : throw new FormatException();
                 break;
         }
 }
@@ -74,9 +74,9 @@ if (folder is null)
 }
 
 var journey = Journey.Load(Path.GetFullPath(folder));
-using (var session = new Session(journey, pictures))
+using (var session = new Session(journey, pictureInterval))
 {
-    var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared, IsNewcomer = isNew, IsCareless = isCareless };
+    var pilot = new Pilot(session, journey) { TalksEvery = reportInterval, IsSpared = isSpared, IsNewcomer = isNew, IsCareless = isCareless };
     pilot.Begin(from);
     if (visit is var (mode, level))
         pilot.Visit(mode, level, TimeSpan.FromMinutes(minutes));

@@ -3,32 +3,34 @@ using Server;
 
 namespace Autopilot;
 
-/// <summary>A whole game with its server in one thread. All of them live by the game's own time: while a day is played, a day passes on the server.</summary>
+/// <summary>
+/// Runs the game and its server in the same thread. Both use the game's time, so that a day of play is also a day on the server, however fast the game runs.
+/// </summary>
 internal sealed class Session : IDisposable
 {
     private const double Frame = 1 / 30.0;
 
     private readonly GameServer server;
-    private readonly string pictures;
-    private double untilPicture;
+    private readonly string pictureFolder;
+    private double secondsUntilPicture;
 
-    /// <summary>Seconds of play between two pictures; 0 if nobody looks.</summary>
-    private readonly double picturesEvery;
+    /// <summary>Seconds of play between two pictures, or 0 for no pictures.</summary>
+    private readonly double pictureInterval;
 
-    public Session(Journey journey, double picturesEvery)
+    public Session(Journey journey, double pictureInterval)
     {
-        pictures = Path.Combine(journey.Folder, "seen");
-        if (picturesEvery > 0 && GameWindow.Open("Autopilot", (540, 960)))
+        pictureFolder = Path.Combine(journey.Folder, "seen");
+        if (pictureInterval > 0 && GameWindow.Open("Autopilot", (540, 960)))
         {
-            this.picturesEvery = picturesEvery;
-            Directory.CreateDirectory(pictures);
+            this.pictureInterval = pictureInterval;
+            Directory.CreateDirectory(pictureFolder);
             Screen.Resize(540, 960);
         }
         Authoring.Register(typeof(RootManager).Assembly);
         Log.Written += (level, text) =>
         {
             if (level == LogLevel.Error)
-                journey.Err(text);
+                journey.AddError(text);
         };
         DataFiles.Open(journey.Folder);
         var time = new GameTime(journey.Now);
@@ -40,19 +42,19 @@ internal sealed class Session : IDisposable
     public void Step()
     {
         server.Pump();
-        if (picturesEvery <= 0 || (untilPicture -= Frame) > 0)
+        if (pictureInterval <= 0 || (secondsUntilPicture -= Frame) > 0)
         {
             GameLoop.Step(Frame);
             return;
         }
-        untilPicture = picturesEvery;
+        secondsUntilPicture = pictureInterval;
         GameLoop.Step(Frame, GameWindow.Draw);
-        GameWindow.SavePicture(Path.Combine(pictures, $"{Time.Frame:D7}.png"));
+        GameWindow.SavePicture(Path.Combine(pictureFolder, $"{Time.Frame:D7}.png"));
     }
 
     public void Dispose()
     {
-        if (picturesEvery > 0)
+        if (pictureInterval > 0)
             GameWindow.Close();
         else
             GameLoop.Shutdown();

@@ -1,65 +1,65 @@
 namespace Autopilot;
 
-/// <summary>What fights in the open world are like between two rewards: how long they last and how much health they cost. Bosses are told elsewhere.</summary>
+/// <summary>Measures how long fights in the open world last and how much health they cost. Fights against bosses aren't included.</summary>
 internal sealed class Tally
 {
-    /// <summary>Beyond it nobody belongs to the fight.</summary>
-    private const float Near = 16;
+    /// <summary>Enemies that are farther away don't take part in the fight.</summary>
+    private const float FightRange = 16;
 
     private readonly PlayerController hero;
-    private readonly Sum common = new(), strong = new();
+    private readonly Sum normal = new(), elite = new();
 
-    private double began;
-    private float lost;
-    private QVActor? striker;
-    private bool isFight;
-    private int fallen, fallenStrong;
+    private double startTime;
+    private float lostHealth;
+    private QVActor? attacker;
+    private bool wasFighting;
+    private int kills, eliteKills;
 
     public Tally(PlayerController hero)
     {
         this.hero = hero;
         ST.EnemyManager.OnEnemyDeath += Count;
-        hero.OnGetHit += foe => striker = foe;
-        hero.OnGetHitProvidesDamage += damage => Lose(damage / hero.stats.GetActualStatCapped(Stat.MaxHp));
+        hero.OnGetHit += enemy => attacker = enemy;
+        hero.OnGetHitProvidesDamage += damage => AddDamage(damage / hero.stats.GetActualStatCapped(Stat.MaxHp));
     }
 
-    private void Lose(float share)
+    private void AddDamage(float share)
     {
-        lost += share;
+        lostHealth += share;
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld
-            || striker is not Enemy { genericType: EnemyGenericType.NormalMob or EnemyGenericType.EliteMob } enemy)
+            || attacker is not Enemy { genericType: EnemyGenericType.NormalMob or EnemyGenericType.EliteMob } enemy)
             return;
-        var kind = enemy.genericType == EnemyGenericType.EliteMob ? strong : common;
-        kind.Hardest = MathF.Max(kind.Hardest, share);
+        var kind = enemy.genericType == EnemyGenericType.EliteMob ? elite : normal;
+        kind.WorstHit = MathF.Max(kind.WorstHit, share);
     }
 
-    /// <summary>Each frame. A fight is from the first wound to the last.</summary>
+    /// <summary>Call this in each frame. A fight lasts as long as there are wounded enemies near the hero.</summary>
     public void Watch()
     {
-        bool isOn = ST.GameplayManager.gameMode == GameMode.OpenWorld && ST.EnemyManager.activeEnemies.Exists(IsFighting);
-        if (isOn == isFight)
+        bool isFighting = ST.GameplayManager.gameMode == GameMode.OpenWorld && ST.EnemyManager.activeEnemies.Exists(IsFighting);
+        if (isFighting == wasFighting)
             return;
-        isFight = isOn;
-        if (isOn)
-            (began, lost, fallen, fallenStrong) = (Time.Now, 0, 0, 0);
-        else if (fallen + fallenStrong > 0)
-            (fallenStrong > 0 ? strong : common).Add(fallen + fallenStrong, Time.Now - began, lost);
+        wasFighting = isFighting;
+        if (isFighting)
+            (startTime, lostHealth, kills, eliteKills) = (Time.Now, 0, 0, 0);
+        else if (kills + eliteKills > 0)
+            (eliteKills > 0 ? elite : normal).Add(kills + eliteKills, Time.Now - startTime, lostHealth);
     }
 
-    /// <summary>Begins anew.</summary>
-    public (string Common, string Strong) Take() => (common.Take(), strong.Take());
+    /// <summary>Returns the results since the last call.</summary>
+    public (string Common, string Strong) Take() => (normal.Take(), elite.Take());
 
     private bool IsFighting(Enemy enemy) =>
         enemy.Alive() && !enemy.isDead && enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob && !enemy.isTestDummy
             && enemy.stats.GetActualStatCapped(Stat.CurrentHp) < enemy.stats.GetActualStatCapped(Stat.MaxHp)
-            && Vector3.Distance(enemy.Transform.Position, hero.Transform.Position) < Near;
+            && Vector3.Distance(enemy.Transform.Position, hero.Transform.Position) < FightRange;
 
     private void Count(Enemy enemy)
     {
         if (enemy.genericType == EnemyGenericType.NormalMob)
-            fallen++;
+            kills++;
         else if (enemy.genericType == EnemyGenericType.EliteMob)
-            fallenStrong++;
+            eliteKills++;
     }
 
     private sealed class Sum
@@ -67,24 +67,24 @@ internal sealed class Tally
         private int fights, enemies;
         private double seconds, lives;
 
-        /// <summary>The worst blow of such an enemy, in or out of a fight.</summary>
-        public float Hardest { get; set; }
+        /// <summary>Largest share (0 to 1) of the hero's health that a single hit of such an enemy has cost.</summary>
+        public float WorstHit { get; set; }
 
-        public void Add(int fallen, double lasted, float lost)
+        public void Add(int kills, double lasted, float lostHealth)
         {
             fights++;
-            enemies += fallen;
+            enemies += kills;
             seconds += lasted;
-            lives += lost;
+            lives += lostHealth;
         }
 
-        /// <summary>The average fight.</summary>
+        /// <summary>Describes the average fight and resets the values.</summary>
         public string Take()
         {
             string text = fights == 0 ? "" : $"{(double)enemies / fights:N0} in {seconds / fights:N0} s for {lives / fights:P0}";
-            if (Hardest > 0)
-                text += $" ({Hardest:P0})";
-            (fights, enemies, seconds, lives, Hardest) = (0, 0, 0, 0, 0);
+            if (WorstHit > 0)
+                text += $" ({WorstHit:P0})";
+            (fights, enemies, seconds, lives, WorstHit) = (0, 0, 0, 0, 0);
             return text;
         }
     }

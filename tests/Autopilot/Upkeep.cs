@@ -1,36 +1,37 @@
 namespace Autopilot;
 
-/// <summary>What a sensible player does with all that he has won.</summary>
+/// <summary>Manages the hero's equipment and talents, as a sensible player would.</summary>
 internal static class Upkeep
 {
-    /// <summary>He keeps to one sort of weapon.</summary>
+    /// <summary>Type of weapon that the hero uses throughout the game.</summary>
     public static WeaponMasteryType Mastery { get; set; } = WeaponMasteryType.TwoHanded;
 
     private static QVInventory Bag => ST.GameplayManager.player.inventory;
 
     private static CurrencyManager Purse => ST.CurrencyManager;
 
-    /// <summary>Opens caches, wears the best, sells the rest, and spends scrolls, materials and talent points.</summary>
+    /// <summary>Opens item caches, equips the best items, salvages the others, improves the equipment and learns talents.</summary>
     public static void Grow()
     {
         OpenCaches();
-        WearBest();
-        // Until somebody asks him to forge and to upgrade he keeps things and scrolls.
+        EquipBest();
+        // Keep all items and materials until the quests that require them.
         if (ST.QuestManager.IsQuestCompleted(21))
         {
             SalvageRest();
-            // Quest 32 has told him what that gold is for, and so does whoever asks him to forge.
+            // Quest 32 and quests that require forging need gold.
             bool isSaving = ST.QuestManager.IsQuestCompleted(31) && !ST.QuestManager.IsQuestCompleted(32)
                 || ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.Forge);
-            foreach (var item in isSaving ? [] : Worn())
+            foreach (var item in isSaving ? [] : EquippedItems())
                 while (Forge(item)) { }
             while (!isSaving && UpgradeCheapest()) { }
         }
         LearnTalents(Mastery);
     }
 
-    /// <summary>The worn weapon first.</summary>
-    private static List<QVInventory.QVItemData> Worn() => [.. Bag.inventory.Where(static item => item.isEquipped).OrderBy(static item => item.itemType.Value)];
+    /// <summary>Returns the equipped items, starting with the weapon.</summary>
+    private static List<QVInventory.QVItemData> EquippedItems() =>
+        [.. Bag.inventory.Where(static item => item.isEquipped).OrderBy(static item => item.itemType.Value)];
 
     public static void OpenCaches()
     {
@@ -38,46 +39,46 @@ internal static class Upkeep
         {
             if (found.itemCacheContent is not { } cache)
                 continue;
-            int chosen = cache.itemIds.Find(IsOwnKind) is > 0 and var id ? id : cache.itemIds.MaxBy(Strengthens);
+            int chosen = cache.itemIds.Find(IsOwnType) is > 0 and var id ? id : cache.itemIds.MaxBy(DamageBonus);
             if (ContentDatabase.CreateItemData(chosen, cache.cacheRank, cache.cacheItemLevel, cache.cacheQuality, 0, cache.cacheRankPower) is { } item)
                 Bag.AddItemToInventory(item, false);
             Bag.ConsumableUsed(found);
         }
     }
 
-    /// <summary>A better rank wins, then the better roll: what the old piece has cost comes back when it is sold.</summary>
-    public static void WearBest()
+    /// <summary>Equips the best items. Improvements of the old ones don't matter, because salvaging an item returns their cost.</summary>
+    public static void EquipBest()
     {
         foreach (var item in Bag.inventory.Where(static item => !item.isEquipped && !item.isStashed).OrderByDescending(Worth).ToList())
         {
-            // Of two slots the worse one gives way.
+            // If there are two slots for the item, this is the one with the worse item.
             var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
-            // Some sorts come late: until then any weapon will do.
+            // Some types of weapons only appear later in the game. Until then, use any weapon.
             if (item.itemType == ItemGreaterType.Resource
-                || item.itemType == ItemGreaterType.Weapon && !IsOwnKind(item.itemId) && Bag.activeEquipment[slot] is { } own && IsOwnKind(own.itemId))
+                || item.itemType == ItemGreaterType.Weapon && !IsOwnType(item.itemId) && Bag.activeEquipment[slot] is { } own && IsOwnType(own.itemId))
                 continue;
-            if (Bag.activeEquipment[slot] is not { } worn || Worth(item) > Worth(worn))
+            if (Bag.activeEquipment[slot] is not { } equipped || Worth(item) > Worth(equipped))
                 Bag.EquipItem(item);
         }
     }
 
-    /// <summary>Of two of a rank that of a boss is the better one.</summary>
+    /// <summary>Returns how good an item is. Among items of the same rank, those that only certain enemies drop are better.</summary>
     private static float Worth(QVInventory.QVItemData item) => (int)item.itemGrade.Value * 10 + item.rankRoll + (int)item.itemRefinementQuality.Value * 0.2f
         + (ST.ContentManager.GetItemData(item.itemId)!.isSpecificEnemyDrop ? 2 : 0);
 
-    private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>()?.data.masteryType == Mastery;
+    private static bool IsOwnType(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>()?.data.masteryType == Mastery;
 
     private static Stat OwnDamage =>
         Mastery is WeaponMasteryType.TwoHanded or WeaponMasteryType.DoubleBlade or WeaponMasteryType.SwordAndShield or WeaponMasteryType.Scythe
             ? Stat.MeleeDamage
             : Stat.RangedDamage;
 
-    /// <summary>What it adds to his blows: a warrior's necklace does nothing for a bow.</summary>
-    private static float Strengthens(int item) =>
+    /// <summary>Returns by how much an item increases the damage of the hero's type of weapon.</summary>
+    private static float DamageBonus(int item) =>
         ST.ContentManager.GetItemPrefab(item)!.Get<QVItem>()!.GetBonusStats(ItemRank.Basic, ItemRefinementQuality.Normal, 1)
             .Where(static bonus => bonus.stat == Stat.AllDamage || bonus.stat == OwnDamage).Sum(static bonus => bonus.amount);
 
-    /// <summary>All but one thing: somebody may ask for it.</summary>
+    /// <summary>Salvages all items that the hero doesn't need, except for one, because a quest may require it.</summary>
     private static void SalvageRest()
     {
         foreach (var item in Bag.inventory.Where(static item => !Salvage.MustStay(item)).Skip(1).ToList())
@@ -86,7 +87,7 @@ internal static class Upkeep
 
     public static bool SalvageAny() => Bag.inventory.ToList().Exists(static item => Salvage.Take(item, keepsLastWeapon: true));
 
-    /// <summary>The cheapest thing that he can refine, and with what.</summary>
+    /// <summary>Returns the item that costs the least to refine, and its price. Null if the hero can't afford any.</summary>
     public static (QVInventory.QVItemData Item, List<UpgradeCostDetails> Cost)? ToRefine()
     {
         var choices =
@@ -99,7 +100,7 @@ internal static class Upkeep
         return affordable.Count == 0 ? null : affordable.MinBy(static choice => choice.Cost[0].currencyAmount);
     }
 
-    /// <summary>One try: it counts even if it fails.</summary>
+    /// <summary>Pays for an attempt to refine an item, which always fails. Quests count failed attempts as well.</summary>
     public static bool RefineAny()
     {
         if (ToRefine() is not var (item, cost) || !Pay(cost))
@@ -108,7 +109,7 @@ internal static class Upkeep
         return true;
     }
 
-    /// <summary>The cheapest thing that he has.</summary>
+    /// <summary>Forges the item with the lowest rank that the hero can afford to forge.</summary>
     public static bool ForgeAny() => Bag.inventory.OrderBy(static item => item.itemGrade.Value).ToList().Exists(Forge);
 
     public static bool UpgradeAny() => Bag.inventory.OrderBy(static item => item.upgradeLevel.Value).ToList().Exists(Upgrade);
@@ -130,7 +131,7 @@ internal static class Upkeep
 
     private static bool UpgradeCheapest()
     {
-        foreach (var item in Worn().OrderBy(static item => item.upgradeLevel.Value))
+        foreach (var item in EquippedItems().OrderBy(static item => item.upgradeLevel.Value))
             if (Upgrade(item))
                 return true;
         return false;
@@ -157,7 +158,7 @@ internal static class Upkeep
         return true;
     }
 
-    /// <summary>Down the tree as soon as a row opens, then what was left out.</summary>
+    /// <summary>Spends all talent points. Rows that have just been unlocked come first.</summary>
     public static void LearnTalents(WeaponMasteryType mastery)
     {
         var masteries = ST.MasteryManager;
@@ -175,12 +176,12 @@ internal static class Upkeep
             var rows = masteries.GetMasteryPresentation(mastery).talentTree.tree.rows;
             for (int row = Math.Min(masteries.GetMasteryPointsSpent(mastery) / MasteryManager.levelPerRow, rows.Count - 1); row >= 0; row--)
                 foreach (var node in rows[row].nodes)
-                    if (node.talentData is { } data && Has(data.id) < node.maxLevel
-                        && (node.prequistedTalentId < 0 || Has(node.prequistedTalentId) >= masteries.GetMaxLevelOfTalent(node.prequistedTalentId)))
+                    if (node.talentData is { } data && PointsIn(data.id) < node.maxLevel
+                        && (node.prequistedTalentId < 0 || PointsIn(node.prequistedTalentId) >= masteries.GetMaxLevelOfTalent(node.prequistedTalentId)))
                         return data.id;
             return null;
         }
 
-        int Has(int id) => masteries.GetMasteryTalentPoint(mastery, id);
+        int PointsIn(int id) => masteries.GetMasteryTalentPoint(mastery, id);
     }
 }

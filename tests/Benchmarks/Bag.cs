@@ -5,13 +5,13 @@ using Protocol;
 
 namespace Benchmarks;
 
-/// <summary>A full bag and stash on the hero's tab: all slots are built anew whenever a view opens.</summary>
+/// <summary>Measures how long the hero tab needs to show a full bag and stash. It creates all slots again each time.</summary>
 internal static class Bag
 {
     private const int Items = 250, WarmUp = 300, Rounds = 40;
 
-    /// <summary>A frame of 60 a second.</summary>
-    private const double Most = 1000.0 / 60;
+    /// <summary>Duration of a frame at 60 frames per second.</summary>
+    private const double MaxMilliseconds = 1000.0 / 60;
 
     public static int Run()
     {
@@ -39,11 +39,11 @@ internal static class Bag
             times.Add(Rebuild(tab));
         times.Sort();
         double time = times[Rounds / 2];
-        Console.WriteLine($"{Items} items, rebuilt in {time:F2} ms (at most {Most:F1}); the first time, with cold code, in {first:F0} ms");
-        return time <= Most ? 0 : 1;
+        Console.WriteLine($"{Items} items, rebuilt in {time:F2} ms (at most {MaxMilliseconds:F1}); the first time in {first:F0} ms");
+        return time <= MaxMilliseconds ? 0 : 1;
     }
 
-    /// <summary>With the frame that clears the old slots away and starts the new ones.</summary>
+    /// <summary>Shows the bag again. Returns the milliseconds that this takes, including the next frame, which removes the old slots.</summary>
     private static double Rebuild(HeroTab tab)
     {
         long start = Stopwatch.GetTimestamp();

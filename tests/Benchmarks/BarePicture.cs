@@ -7,18 +7,18 @@ using Raylib_cs;
 namespace Benchmarks;
 
 /// <summary>
-/// What the engine's last frame showed, baked into one mesh for each of its programs and drawn by plain raylib calls:
-/// the same triangles, the same light on them, nothing to find out or to send any more.
+/// Draws the same picture as the engine, but with as little work as possible. All triangles that are drawn with the same shader program are combined into
+/// one mesh beforehand, so that only a few calls of raylib are left.
 /// </summary>
 internal sealed unsafe class BarePicture
 {
     private const int BoneSlot = 9;
 
-    /// <summary>In the order of the frame: into which target, by which program.</summary>
+    /// <summary>The combined meshes in drawing order, each with its framebuffer and its shader program.</summary>
     private readonly List<(uint Target, ShaderProgram Program, GpuMesh Mesh)> baked = [];
-    private readonly uint instance, still;
+    private readonly uint instance, identityBones;
 
-    /// <param name="drawFrame">Draws a frame through the engine.</param>
+    /// <param name="drawFrame">Draws the frame to copy with the engine.</param>
     public BarePicture(Action drawFrame)
     {
         var order = new List<(uint, ShaderProgram)>();
@@ -37,10 +37,10 @@ internal sealed unsafe class BarePicture
         WorldRenderer.Watcher = null;
         foreach (var key in order)
             baked.Add((key.Item1, key.Item2, new(CollectionsMarshal.AsSpan(corners[key]), corners[key].Count)));
-        var alone = Instance.At(Matrix4x4.Identity, Engine.Material.Default, null, 0, 1);
-        instance = Rlgl.LoadVertexBuffer(&alone, sizeof(Instance), false);
+        var identityInstance = Instance.At(Matrix4x4.Identity, Engine.Material.Default, null, 0, 1);
+        instance = Rlgl.LoadVertexBuffer(&identityInstance, sizeof(Instance), false);
         fixed (Vector4* bone = (Vector4[])[Vector4.UnitX, Vector4.UnitY, Vector4.UnitZ])
-            still = Rlgl.LoadTexture(bone, 3, 1, PixelFormat.UncompressedR32G32B32A32, 1);
+            identityBones = Rlgl.LoadTexture(bone, 3, 1, PixelFormat.UncompressedR32G32B32A32, 1);
     }
 
     public int Triangles => baked.Sum(b => b.Mesh.Triangles);
@@ -73,7 +73,7 @@ internal sealed unsafe class BarePicture
                 Rlgl.DisableBackfaceCulling();
             Rlgl.SetCullFace(WorldRenderer.IsOutline(program) ? 1 : 0);
             program.Use();
-            program.SetTexture("boneRows", BoneSlot, still);
+            program.SetTexture("boneRows", BoneSlot, identityBones);
             mesh.Draw(instance, 0, 1);
         }
         Rlgl.DisableDepthTest();

@@ -7,7 +7,7 @@ using Jitter2.Dynamics;
 
 namespace Benchmarks;
 
-/// <summary>The worst arena of the game: tiles as far as one sees, and a crowd that runs after the hero.</summary>
+/// <summary>The most demanding scene for the simulation: a huge arena, and a crowd of enemies that run after the hero.</summary>
 internal static class Crowd
 {
     public const int Tiles = 3500;
@@ -19,10 +19,10 @@ internal static class Crowd
 
     private static Vector3 Place(int i) => new(i % 15 * 2.2f - 16, 0, i / 15 * 2.2f - 14);
 
-    /// <summary>Where the crowd runs at a time: around in a wide circle.</summary>
+    /// <summary>Returns the position to which the crowd runs. It moves in a large circle.</summary>
     private static Vector3 Goal(double seconds) => new(40 * (float)Math.Sin(seconds / 6), 0, 40 * (float)Math.Cos(seconds / 6));
 
-    /// <summary>The same bodies in the solver alone. Returns one step of it.</summary>
+    /// <summary>Creates only the bodies of the scene, directly in the physics library. Returns an action that simulates one step.</summary>
     public static Action Bare()
     {
         var world = new World { SubstepCount = 2 };
@@ -60,7 +60,7 @@ internal static class Crowd
         };
     }
 
-    /// <summary>The same bodies as objects of the engine, animated and with agents. Returns one frame of it.</summary>
+    /// <summary>Creates the whole scene in the engine, with animations and path agents. Returns an action that simulates one frame.</summary>
     public static Action Live()
     {
         GameLoop.Reset();
@@ -102,7 +102,7 @@ internal static class Crowd
         };
     }
 
-    /// <summary>As many bones as a humanoid has, all of them moved by the run, half of them by the strike.</summary>
+    /// <summary>Creates a model with as many bones as a humanoid. Running moves all of them, attacking only some.</summary>
     private static void AddModel()
     {
         const int limbs = 5, joints = 4;
@@ -125,7 +125,7 @@ internal static class Crowd
     }
 }
 
-/// <summary>Looks for its prey every frame, as enemies do.</summary>
+/// <summary>Checks in each frame whether it can see its target, as enemies do.</summary>
 internal sealed class Hunter : Component
 {
     private static readonly LayerMask cover = LayerMask.Of(Layer.Ground, Layer.Obstacle);

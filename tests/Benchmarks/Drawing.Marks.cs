@@ -5,15 +5,15 @@ using Raylib_cs;
 
 namespace Benchmarks;
 
-// What it costs that warnings on the ground are seen over everything.
+// Measures how much longer it takes to draw danger zones on top of everything else.
 internal static partial class Drawing
 {
-    private const double MostForMarks = 1.06;
+    private const double MaxRatioForZones = 1.06;
 
-    /// <summary>More than any boss lays out at once: circles, strips, shots.</summary>
-    private const int Marks = 24, Strips = 6, Shots = 40;
+    /// <summary>Numbers of round and rectangular danger zones, and of projectiles. No boss creates as many at once.</summary>
+    private const int Circles = 24, Strips = 6, Shots = 40;
 
-    public static int RunMarks()
+    public static int RunDangerZones()
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
             return 1;
@@ -22,19 +22,19 @@ internal static partial class Drawing
         GameLoop.Reset();
         Screen.Resize(540, 960);
         var camera = BuildWorld();
-        var middle = new Vector3(106, 0, 16);
-        List<GroundShape> marks = [], shots = [];
-        for (int i = 0; i < Marks + Strips + Shots; i++)
+        var center = new Vector3(106, 0, 16);
+        List<GroundShape> zones = [], shots = [];
+        for (int i = 0; i < Circles + Strips + Shots; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
-            var place = middle + new Vector3(cos, 0, sin) * (1.2f * MathF.Sqrt(i));
-            var made = Templates.Get(i < Marks ? "DangerZoneCircle" : i < Marks + Strips ? "DangerZoneRectangle" : "FoeShotRing")!
-                .Instantiate(place with { Y = Terrain.HeightAt(place) });
-            made.Active = true;
-            made.Transform.LocalScale = new(i < Marks ? 6 : i < Marks + Strips ? 4 : 1);
-            (i < Marks + Strips ? marks : shots).AddRange(made.GetAllInChildren<GroundShape>());
+            var position = center + new Vector3(cos, 0, sin) * (1.2f * MathF.Sqrt(i));
+            var created = Templates.Get(i < Circles ? "DangerZoneCircle" : i < Circles + Strips ? "DangerZoneRectangle" : "FoeShotRing")!
+                .Instantiate(position with { Y = Terrain.HeightAt(position) });
+            created.Active = true;
+            created.Transform.LocalScale = new(i < Circles ? 6 : i < Circles + Strips ? 4 : 1);
+            (i < Circles + Strips ? zones : shots).AddRange(created.GetAllInChildren<GroundShape>());
         }
-        float over = marks[0].Over;
+        float over = zones[0].Over;
         List<double> plain = [], warning = [];
         for (int round = 0; round < Rounds * 2; round++)
         {
@@ -44,16 +44,16 @@ internal static partial class Drawing
             warning.Add(Time(Draw));
         }
         double before = Median(plain), now = Median(warning);
-        Console.WriteLine($"{Marks} circles, {Strips} strips: {before:F2} ms a picture as plain marks, {now:F2} over everything and with {Shots} shots, "
-            + $"{now / before:F2} times as much (at most {MostForMarks})");
+        Console.WriteLine($"{Circles} circles, {Strips} strips: {before:F2} ms per picture on the ground, {now:F2} on top of everything with {Shots} shots, "
+            + $"{now / before:F2} times as much (at most {MaxRatioForZones})");
         GameWindow.Close();
-        return now / before <= MostForMarks ? 0 : 1;
+        return now / before <= MaxRatioForZones ? 0 : 1;
 
         void Draw() => Picture(() => WorldRenderer.Draw(camera, Screen.Size));
 
         void Show(float height)
         {
-            marks.ForEach(mark => mark.Over = height);
+            zones.ForEach(zone => zone.Over = height);
             shots.ForEach(shot => shot.Enabled = height > 0);
         }
     }

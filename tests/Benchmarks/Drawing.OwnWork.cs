@@ -7,14 +7,16 @@ using Raylib_cs;
 
 namespace Benchmarks;
 
-// What the game itself has to do for a picture: all but the graphics card's part, which a driver without a card would do on the same thread.
+// Measures the game's own work for a picture. The work of the graphics card isn't included. On a computer without one, the driver would do that work on the
+// same thread.
 internal static unsafe partial class Drawing
 {
-    private const double MostOwnWork = 1.5;
-    private const int Seconds = 10, FramesASecond = 60;
+    /// <summary>Maximum milliseconds of the game's own work for a picture.</summary>
+    private const double MaxOwnWork = 1.5;
+    private const int Seconds = 10, FramesPerSecond = 60;
 
-    /// <summary>Frames after which the code is compiled as well as it ever will be.</summary>
-    private const int UntilCompiled = 600;
+    /// <summary>Number of frames after which the compiler has optimized all code.</summary>
+    private const int WarmUpFrames = 600;
 
     public static int RunOwnWork(string[] only)
     {
@@ -35,22 +37,22 @@ internal static unsafe partial class Drawing
         Screen.Resize(540, 960);
         Quality.Level = 2;
         BuildDensest(world);
-        using var card = new NoCard();
-        for (int i = 0; i < UntilCompiled; i++)
-            GameLoop.Step(1.0 / FramesASecond, GameWindow.DrawPicture);
+        using var card = new NoGraphicsCard();
+        for (int i = 0; i < WarmUpFrames; i++)
+            GameLoop.Step(1.0 / FramesPerSecond, GameWindow.DrawPicture);
         var (calls, triangles) = WorldRenderer.Load;
         return Walk("standing", default) & Walk("walking", new(0.6f, 0.8f)) && calls > 0 && triangles > 0;
 
         bool Walk(string name, Vector2 stick)
         {
-            // Other programs on the same core slow this one down, too: the quietest second tells what it costs.
+            // Other programs on the same core slow this one down, so the fastest second counts.
             var (seconds, longest) = (new List<double>(), 0.0);
             TestInput.HoldStick(stick);
             for (int second = 0; second < Seconds; second++)
             {
-                var works = new List<double>(FramesASecond);
-                for (int i = 0; i < FramesASecond; i++)
-                    GameLoop.Step(1.0 / FramesASecond, () =>
+                var works = new List<double>(FramesPerSecond);
+                for (int i = 0; i < FramesPerSecond; i++)
+                    GameLoop.Step(1.0 / FramesPerSecond, () =>
                     {
                         double began = ThreadClock.Worked();
                         GameWindow.DrawPicture();
@@ -61,18 +63,20 @@ internal static unsafe partial class Drawing
             }
             TestInput.HoldStick(default);
             double usual = Median(seconds);
-            Console.WriteLine($"{world}, {name}: {seconds[0]:F2} ms of the game's own work for a picture (at most {MostOwnWork}), {usual:F2} as busy as the "
-                + $"machine is, {longest:F1} the longest; {calls} calls, {triangles} triangles");
-            return seconds[0] <= MostOwnWork;
+            Console.WriteLine($"{world}, {name}: {seconds[0]:F2} ms of the game's own work per picture (at most {MaxOwnWork}), {usual:F2} in an average "
+                + $"second, {longest:F1} the longest; {calls} calls, {triangles} triangles");
+            return seconds[0] <= MaxOwnWork;
         }
     }
 
-    /// <summary>As long as it lives, nothing is painted: the calls that tell the card to do so end before the driver.</summary>
-    private sealed class NoCard : IDisposable
+    /// <summary>
+    /// Prevents all drawing until it is disposed, by replacing the functions of OpenGL that start the work of the graphics card with empty ones.
+    /// </summary>
+    private sealed class NoGraphicsCard : IDisposable
     {
         private readonly List<(nint Place, nint Call)> replaced = [];
 
-        public NoCard()
+        public NoGraphicsCard()
         {
             nint library = NativeLibrary.Load("raylib", typeof(Raylib).Assembly, null);
             Replace("glDrawArrays", (nint)(delegate* unmanaged[Cdecl]<uint, int, int, void>)&DrawArrays);

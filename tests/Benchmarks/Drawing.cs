@@ -7,21 +7,21 @@ using Raylib_cs;
 namespace Benchmarks;
 
 /// <summary>
-/// The worst arena as a picture: what the engine needs to draw it, against the same triangles in the same passes through bare raylib calls,
-/// with everything of a pass baked into one mesh beforehand.
+/// Measures how long the engine needs to draw demanding scenes, compared with the time that raylib needs for the same triangles (see
+/// <see cref="BarePicture"/>).
 /// </summary>
 internal static unsafe partial class Drawing
 {
     private const int WarmUp = 90, Rounds = 15, Frames = 6;
-    private const double Most = 1.5;
+    private const double MaxRatio = 1.5;
     private static readonly string[] scenery = ["Pine", "Rock", "Bush", "Crate", "Tree"];
     private static readonly string[] creatures = ["Wolf", "Skeleton", "Spider"];
 
-    /// <summary>Scenes that bring a hero into each of the worlds.</summary>
+    /// <summary>Scenes that place a hero in each of the worlds.</summary>
     private static readonly string[] worlds = ["Homelands", "March", "Dominion", "Winterlands", Labyrinth];
     private const string Labyrinth = "Labyrinth";
 
-    /// <param name="only">Measures just the densest places of these worlds.</param>
+    /// <param name="only">Worlds in which the place with the most triangles is measured. If empty, all scenes are measured.</param>
     public static int Run(string[] only)
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
@@ -39,7 +39,7 @@ internal static unsafe partial class Drawing
         return isGood ? 0 : 1;
     }
 
-    /// <summary>What a picture of the first world costs at each quality, in the window of a phone's shape and in a laptop's.</summary>
+    /// <summary>Measures a picture of the first world at each graphics quality, in a portrait window and in a landscape one.</summary>
     public static int RunLevels()
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
@@ -79,7 +79,7 @@ internal static unsafe partial class Drawing
         for (int i = 0; i < WarmUp; i++)
         {
             DrawWorld();
-            // Pictures over people's heads come a few a frame.
+            // The images above NPCs are painted gradually, a few per frame.
             Painter.EndFrame();
         }
         var (calls, triangles) = WorldRenderer.Load;
@@ -90,7 +90,7 @@ internal static unsafe partial class Drawing
             DrawWorld();
         double allocated = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
 
-        // In turns, so that a busy machine slows both alike. The simulation is not what is measured here.
+        // Measure both in turns, so that other programs slow them down equally. The simulation isn't included.
         var engineTimes = new List<double>();
         var bareTimes = new List<double>();
         for (int round = 0; round < Rounds; round++)
@@ -108,14 +108,14 @@ internal static unsafe partial class Drawing
         double engineTime = Median(engineTimes), bareTime = Median(bareTimes), ratio = engineTime / bareTime;
         Console.WriteLine($"{name}: {triangles} triangles in {calls} calls, bare {bare.Triangles} in {bare.Calls}");
         Console.WriteLine($"  bare raylib calls  {bareTime:F2} ms");
-        Console.WriteLine($"  engine's picture   {engineTime:F2} ms, {ratio:F2} times as much (at most {Most})");
+        Console.WriteLine($"  engine's picture   {engineTime:F2} ms, {ratio:F2} times as much (at most {MaxRatio})");
         Console.WriteLine($"  allocated a frame  {allocated:F0} bytes (none)");
-        return ratio <= Most && allocated < 1 && Math.Abs(bare.Triangles - triangles) <= triangles / 100;
+        return ratio <= MaxRatio && allocated < 1 && Math.Abs(bare.Triangles - triangles) <= triangles / 100;
 
         void DrawWorld() => WorldRenderer.Draw(camera, Engine.Screen.Size);
     }
 
-    /// <summary>Land, water, woods and a bridge, seen as the hero's camera sees them.</summary>
+    /// <summary>Shows a place with water, trees and a bridge from the angle of the hero's camera.</summary>
     private static GameCamera BuildWorld()
     {
         Workbench.Open();
@@ -128,7 +128,7 @@ internal static unsafe partial class Drawing
         return camera;
     }
 
-    /// <summary>Where most grows in the hero's sight, through his own camera.</summary>
+    /// <summary>Moves the hero to the place where his camera shows the most triangles. Only places with dense vegetation are compared.</summary>
     private static GameCamera BuildDensest(string world)
     {
         const int candidates = 3;
@@ -154,7 +154,7 @@ internal static unsafe partial class Drawing
 
         static int TrianglesOf(string model) => RestingMeshes.Get(model)?.Positions.Length / 3 ?? 0;
 
-        // The camera looks north-west.
+        // The hero's camera always looks north-west.
         static bool IsSeen(Vector2 way)
         {
             float ahead = (way.Y - way.X) * 0.7071f, aside = MathF.Abs(way.X + way.Y) * 0.7071f;
@@ -197,7 +197,6 @@ internal static unsafe partial class Drawing
         for (int i = 0; i < Crowd.Tiles; i++)
         {
             var thing = SceneObject.Create("Thing");
-            // Room in the middle for the crowd.
             thing.Transform.Position = new((i % 60 - 30) * 2.1f + i % 7 * 0.2f, 0, (i / 60 - 30) * 2.1f);
             thing.Transform.LocalScale = new(0.5f);
             thing.Add<MeshRenderer>().Model = scenery[i % scenery.Length];

@@ -10,7 +10,7 @@ internal static partial class Fight
 {
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
-    /// <summary>Sixty enemies of the rift at any time, and six abilities at their best among them.</summary>
+    /// <summary>Measures a fight in the rift, with 60 enemies at any time and six temporary abilities at their highest level.</summary>
     public static int RunInRift()
     {
         const int crowd = 60;
@@ -25,7 +25,7 @@ internal static partial class Fight
         TestInput.WaitUntil(() => Rift.canExit);
         MemoryTrimmer.GiveBack();
         Rift.isAutoSelectingUpgrades = true;
-        // One after the other, as a player gets them.
+        // The hero gets one ability after another, as in a normal run.
         var coming = new Queue<EternalRiftTemporaryUpgrade>([Doomball, Orbitol, Bladesurge, Fireball, Flamethrower, Crashling]);
         return Measure("a full rift", 30 * Second, Refill) ? 0 : 1;
 

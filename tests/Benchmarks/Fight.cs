@@ -9,15 +9,15 @@ using Protocol;
 namespace Benchmarks;
 
 /// <summary>
-/// The real game without its picture. First from the first enemy on: cold code, first wounds, first deaths. Then the most that a fight can hold: with each
-/// weapon all talents of its tree, two pets and a relic, among thirty enemies. No frame may make it stumble.
+/// Measures the longest frames of fights in the real game, without drawing. The first fight is a normal one, in which much code runs for the first time. Then
+/// the hero fights 30 enemies with each weapon, with all of its talents, two pets and a relic.
 /// </summary>
 internal static partial class Fight
 {
     private const int Loading = 30, Second = 60, Crowd = 30;
 
-    /// <summary>Milliseconds that nobody notices once in a while.</summary>
-    private const double Most = 33;
+    /// <summary>Maximum milliseconds of work per frame. Players don't notice a single frame of this length.</summary>
+    private const double MaxWork = 33;
 
     private static PlayerController Hero => ST.GameplayManager.player;
 
@@ -27,20 +27,20 @@ internal static partial class Fight
         Workbench.Open();
         Scene.AddNow("EnemyTest");
         Play(Loading);
-        MemoryTrimmer.GiveBack();     // as under the game's loading screen
-        Console.WriteLine($"the scene stands after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");
+        MemoryTrimmer.GiveBack();     // As behind the game's loading screen.
+        Console.WriteLine($"the scene has loaded after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");
         bool isGood = Measure("the first fight", 30 * Second);
 
         var ground = Scene.FindFirst<TestGround>()!;
-        foreach (string worn in (string[])["Ignito", "MrMittens", "Ragecore"])
-            ground.Wear(worn);
+        foreach (string item in (string[])["Ignito", "MrMittens", "Ragecore"])
+            ground.Wear(item);
         foreach (string weapon in (string[])["IronGreatsword", "IronSwordShield", "IronBlades", "WoodenBow", "BronzeRifle", "IronScythe", "WoodenStaff",
             "CrudeOrb", "BronzeDualPistol"])
         {
             ground.Wear(weapon);
             Play(2 * Second);
             ground.LearnAllTalents();
-            Gather();
+            SurroundHero();
             isGood &= Measure(weapon, 10 * Second);
         }
         return isGood ? 0 : 1;
@@ -52,8 +52,8 @@ internal static partial class Fight
             GameLoop.Step(1 / 60.0);
     }
 
-    /// <summary>Enemies all around him, whom he does not kill.</summary>
-    private static void Gather()
+    /// <summary>Surrounds the hero with enemies that he can't kill.</summary>
+    private static void SurroundHero()
     {
         foreach (var enemy in ST.EnemyManager.activeEnemies.ToList())
             enemy.Object.DestroyNow();
@@ -65,7 +65,7 @@ internal static partial class Fight
                 i % 2 == 0 ? EnemyType.Wolf : EnemyType.Werewolf, Hero.Transform.Position + new Vector3(sin, 0, cos) * (4 + i % 3 * 2), Quaternion.Identity,
                 ST.WorldManager.world, 3);
         }
-        // They find out their strength one after the other.
+        // Enemies calculate their stats one after another, so keep changing them for a while.
         for (int i = 0; i < Second / 2; i++)
         {
             Play(1);
@@ -97,8 +97,8 @@ internal static partial class Fight
         }
         long allocated = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         times.Sort();
-        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {longest:F0} ms of work (at most {Most}), "
-            + $"{compiled} methods compiled in it, {times[^1]:F0} by the clock");
-        return longest <= Most;
+        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame; longest: {longest:F0} ms of work (at most {MaxWork}), "
+            + $"{compiled} methods compiled, {times[^1]:F0} ms of real time");
+        return longest <= MaxWork;
     }
 }

@@ -8,16 +8,19 @@ using Server;
 namespace Benchmarks;
 
 /// <summary>
-/// 200 games on one server, a program of its own with its data on the disk: ten guilds whose members all fight their raid, chat, contribute
-/// and look at rankings. Everybody's ping tells how long the server keeps them waiting. Then it is killed and started again while all play
-/// on, and in the end its books are held against what the games have sent.
+/// Measures a server with 200 games, which runs in a separate process and stores its data on the disk. All players are in guilds, fight in raids, chat,
+/// contribute and view leaderboards. Their pings show how long the server needs to answer. Then the server is killed and started again while everybody
+/// continues to play. At the end, its data is compared with what the games have sent.
 /// </summary>
 internal static class FullServer
 {
     private const int Games = 200, GuildSize = 20, QuietSeconds = 10, Seconds = 30, SecondsBeforeKill = 5, SecondsAfterKill = 15;
 
-    /// <summary>How many times as long as on the quiet server 99 of 100 pings may take, and milliseconds that are always fine.</summary>
-    private const double MostTimes = 10, AlwaysFine = 100;
+    /// <summary>
+    /// 99% of the pings may take at most <see cref="MaxTimes"/> times as long as on the idle server, or <see cref="AcceptablePing"/> milliseconds if that is
+    /// more.
+    /// </summary>
+    private const double MaxTimes = 10, AcceptablePing = 100;
 
     public static int Run() => RunAsync().GetAwaiter().GetResult();
 
@@ -33,22 +36,22 @@ internal static class FullServer
             {
                 players = [.. Enumerable.Range(0, Games).Select(number => new Player(world, number))];
                 foreach (var guild in players.Chunk(GuildSize))
-                    Gather(world, guild);
+                    CreateGuild(world, guild);
             }
             host = await Host.Start(folder.FullName);
             await All(player => player.LogIn(host.Invitation));
 
-            // The machine's own delays: a busy one slows both alike.
+            // Measure the idle server first, because other programs also cause delays.
             await All(player => player.Play(TimeSpan.FromSeconds(QuietSeconds), pingsOnly: true));
-            double quiet = Slow(players);
+            double quiet = PingPercentile(players);
             players.ToList().ForEach(player => player.Pings.Clear());
 
             await All(player => player.JoinRaid());
             var (watch, processor) = (Stopwatch.StartNew(), host.ProcessorTime);
             await All(player => player.Play(TimeSpan.FromSeconds(Seconds)));
-            double busy = Slow(players), most = Math.Max(AlwaysFine, MostTimes * quiet);
+            double busy = PingPercentile(players), most = Math.Max(AcceptablePing, MaxTimes * quiet);
             Console.WriteLine($"{Games} games, {players.Sum(player => player.Sent) / watch.Elapsed.TotalSeconds:F0} requests and "
-                + $"{players.Sum(player => player.Heard) / watch.Elapsed.TotalSeconds:F0} messages a second");
+                + $"{players.Sum(player => player.Received) / watch.Elapsed.TotalSeconds:F0} messages a second");
             Console.WriteLine($"processor          {(host.ProcessorTime - processor) / watch.Elapsed:F1} cores");
             Console.WriteLine($"99 of 100 pings    answered within {busy:F0} ms (at most {most:F0}), {quiet:F0} on the quiet server");
 
@@ -59,14 +62,14 @@ internal static class FullServer
             host = await Host.Start(folder.FullName, host.Invitation.Port);
             Console.WriteLine($"killed             and back after {watch.Elapsed.TotalSeconds:F1} s");
             await playing;
-            await All(player => player.Rest());
+            await All(player => player.WaitForServer());
             host.Kill();
 
             using var books = new GameServer(options);
-            bool isGood = busy <= most && players.All(player => player.IsBack);
+            bool isGood = busy <= most && players.All(player => player.IsLoggedIn);
             isGood &= Check("damage", player => player.Damage, player => Number("SELECT damage FROM raider WHERE player = $1", player.Id));
             isGood &= Check("contributions", player => player.Contributions, player => books.Economy.GivenBy(player.Id));
-            isGood &= Check("chat messages", player => player.Chat, player => player.Said);
+            isGood &= Check("chat messages", player => player.Chat, player => player.OwnMessages);
             isGood &= Check(
                 "best scores", player => player.Scores, player => Number("SELECT score FROM score WHERE id = $1 AND board = 0 AND period = 0", player.Id));
             isGood &= players.Select(player => player.Raid).Distinct().All(raid =>
@@ -76,13 +79,13 @@ internal static class FullServer
 
             long Number(string sql, string id) => books.Data.First(sql, row => row.GetInt64(0), id);
 
-            bool Check(string what, Func<Player, Tally> tally, Func<Player, long> kept)
+            bool Check(string what, Func<Player, Tally> tally, Func<Player, long> stored)
             {
-                int wrong = players.Count(player => !tally(player).Allows(kept(player)));
-                Console.WriteLine($"{what,-18} {players.Sum(player => tally(player).Sent)} sent, {players.Sum(kept)} kept, "
-                    + $"{players.Sum(player => tally(player).Doubtful)} unanswered at the kill: "
-                    + $"{(wrong == 0 ? "nothing lost, nothing twice" : $"WRONG for {wrong} players")}");
-                return wrong == 0;
+                int wrongCount = players.Count(player => !tally(player).Allows(stored(player)));
+                Console.WriteLine($"{what,-18} {players.Sum(player => tally(player).Sent)} sent, {players.Sum(stored)} stored, "
+                    + $"{players.Sum(player => tally(player).Unconfirmed)} unanswered at the kill: "
+                    + $"{(wrongCount == 0 ? "nothing lost, nothing twice" : $"WRONG for {wrongCount} players")}");
+                return wrongCount == 0;
             }
 
             Task All(Func<Player, Task> action) => Task.WhenAll(players.Select(action));
@@ -94,13 +97,13 @@ internal static class FullServer
         }
     }
 
-    private static double Slow(Player[] players)
+    private static double PingPercentile(Player[] players)
     {
         double[] pings = [.. players.SelectMany(player => player.Pings).Order()];
         return pings[pings.Length * 99 / 100];
     }
 
-    private static void Gather(GameServer world, Player[] players) => world.Data.Transaction(() =>
+    private static void CreateGuild(GameServer world, Player[] players) => world.Data.Transaction(() =>
     {
         string id = Secrets.Text(12);
         world.Guilds.Add(new Guild { Id = id, Name = id, Tag = id[..4] });
@@ -111,7 +114,7 @@ internal static class FullServer
             player.Raid = world.Raids.Today(id)!.Id;
     });
 
-    /// <summary>The host program.</summary>
+    /// <summary>The server in a separate process.</summary>
     private sealed class Host(Process process, ServerInvitation invitation)
     {
         public ServerInvitation Invitation => invitation;
@@ -153,18 +156,20 @@ internal static class FullServer
         }
     }
 
-    /// <summary>What one game has sent of a kind, and what of it the server had not confirmed when the line broke: that may be there or not.</summary>
+    /// <summary>
+    /// Counts what a game has sent, and how much of it was unconfirmed when the connection was lost. The server may have stored that part or not.
+    /// </summary>
     private sealed class Tally
     {
         public long Sent { get; set; }
 
         public long Confirmed { get; set; }
 
-        public long Doubtful { get; private set; }
+        public long Unconfirmed { get; private set; }
 
-        public void LineBroke() => Doubtful = Sent - Confirmed;
+        public void OnConnectionLost() => Unconfirmed = Sent - Confirmed;
 
-        public bool Allows(long kept) => kept <= Sent && kept >= Sent - Doubtful;
+        public bool Allows(long stored) => stored <= Sent && stored >= Sent - Unconfirmed;
     }
 
     private sealed class Player
@@ -182,8 +187,8 @@ internal static class FullServer
         private readonly HashSet<string> messageIds = [], messages = [];
         private TlsSocket? socket;
         private KeyPair keys;
-        private string? run;
-        private long askedAt, triedAt;
+        private string? reconnectToken;
+        private long pingedAt, triedAt;
 
         public Player(GameServer world, int number)
         {
@@ -198,7 +203,7 @@ internal static class FullServer
 
         public int Sent { get; private set; }
 
-        public int Heard { get; private set; }
+        public int Received { get; private set; }
 
         public List<double> Pings { get; } = [];
 
@@ -210,19 +215,18 @@ internal static class FullServer
 
         public Tally Scores { get; } = new();
 
-        /// <summary>Own messages that came back, or -1 when one came under two numbers.</summary>
-        public int Said => messageIds.Count == messages.Count ? messages.Count : -1;
+        /// <summary>Number of the player's chat messages that the server has sent back, or -1 if one of them had two different ids.</summary>
+        public int OwnMessages => messageIds.Count == messages.Count ? messages.Count : -1;
 
-        /// <summary>Logged in.</summary>
-        public bool IsBack { get; private set; }
+        public bool IsLoggedIn { get; private set; }
 
         public async Task LogIn(ServerInvitation invitation)
         {
             socket = new TlsSocket(invitation);
-            socket.MessageReceived += Hear;
-            socket.Opened += () => _ = Send(PacketType.Login, new LoginData { Token = token, GameVersion = "1.0", ReconnectToken = run });
-            socket.Closed += _ => LoseLine();
-            while (!IsBack)
+            socket.MessageReceived += Receive;
+            socket.Opened += () => _ = Send(PacketType.Login, new LoginData { Token = token, GameVersion = "1.0", ReconnectToken = reconnectToken });
+            socket.Closed += _ => OnClosed();
+            while (!IsLoggedIn)
                 await Wait(0.05);
         }
 
@@ -234,17 +238,17 @@ internal static class FullServer
 
         public async Task Play(TimeSpan time, bool pingsOnly = false)
         {
-            // Nobody presses the button in the same moment as all others.
+            // Players don't all start at the same moment.
             await Wait(random.NextDouble() * 3);
             long began = Stopwatch.GetTimestamp();
             for (int beat = random.Next(80); Stopwatch.GetElapsedTime(began) < time; beat++)
             {
                 await Wait(0.125);
-                if (!IsBack)
+                if (!IsLoggedIn)
                     continue;
-                if (beat % 8 == 0 && askedAt == 0)
+                if (beat % 8 == 0 && pingedAt == 0)
                 {
-                    askedAt = Stopwatch.GetTimestamp();
+                    pingedAt = Stopwatch.GetTimestamp();
                     await Send(PacketType.GetServerTime, new GetServerTimeData());
                 }
                 if (pingsOnly)
@@ -267,14 +271,14 @@ internal static class FullServer
             }
         }
 
-        /// <summary>The last hits are gathered within a fifth of a second.</summary>
-        public Task Rest() => Wait(2);
+        /// <summary>Gives the server time to store the last hits, which it does every 0.2 seconds.</summary>
+        public Task WaitForServer() => Wait(2);
 
         private async Task Wait(double seconds)
         {
             for (long began = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(began).TotalSeconds < seconds; socket!.Dispatch())
             {
-                if (socket!.State == SocketState.Closed && !IsBack && (triedAt == 0 || Stopwatch.GetElapsedTime(triedAt).TotalSeconds > 0.5))
+                if (socket!.State == SocketState.Closed && !IsLoggedIn && (triedAt == 0 || Stopwatch.GetElapsedTime(triedAt).TotalSeconds > 0.5))
                 {
                     triedAt = Stopwatch.GetTimestamp();
                     keys = loginKeys;
@@ -284,14 +288,14 @@ internal static class FullServer
             }
         }
 
-        private void LoseLine()
+        private void OnClosed()
         {
-            if (!IsBack)
+            if (!IsLoggedIn)
                 return;
-            IsBack = false;
-            askedAt = 0;
+            IsLoggedIn = false;
+            pingedAt = 0;
             foreach (var tally in new[] { Damage, Contributions, Chat, Scores })
-                tally.LineBroke();
+                tally.OnConnectionLost();
         }
 
         private async Task Send(PacketType type, PacketRecord record)
@@ -303,26 +307,26 @@ internal static class FullServer
             }
             catch (Exception e) when (e is System.Net.WebSockets.WebSocketException or InvalidOperationException or OperationCanceledException)
             {
-                // The line has just broken; that is heard in its turn.
+                // The connection has just been lost. The Closed event will follow.
             }
         }
 
-        private void Hear(byte[] frame)
+        private void Receive(byte[] frame)
         {
-            Heard++;
+            Received++;
             var packet = PacketJson.Read(keys.Decrypt(Encoding.UTF8.GetString(frame)));
             switch (packet.Type)
             {
                 case PacketType.LoginSuccess:
                     var login = packet.Record<LoginSuccessData>();
                     keys = new KeyPair(login.EncryptionKey, login.EncryptionIv);
-                    run = login.ReconnectToken ?? run;
-                    login.PlayerStatus.Guild!.GuildLastChatMessages.ForEach(Note);
-                    IsBack = true;
+                    reconnectToken = login.ReconnectToken ?? reconnectToken;
+                    login.PlayerStatus.Guild!.GuildLastChatMessages.ForEach(AddMessage);
+                    IsLoggedIn = true;
                     break;
-                case PacketType.ServerTime when askedAt != 0:
-                    Pings.Add(Stopwatch.GetElapsedTime(askedAt).TotalMilliseconds);
-                    askedAt = 0;
+                case PacketType.ServerTime when pingedAt != 0:
+                    Pings.Add(Stopwatch.GetElapsedTime(pingedAt).TotalMilliseconds);
+                    pingedAt = 0;
                     break;
                 case PacketType.GuildRaidTick:
                     Damage.Confirmed = packet.Record<GuildRaidTickData>().ActivePlayers.Find(player => player.Id == Id)?.TotalDamage ?? Damage.Confirmed;
@@ -331,7 +335,7 @@ internal static class FullServer
                     Contributions.Confirmed++;
                     break;
                 case PacketType.GuildChatMessageRelay:
-                    Note(packet.Record<GuildChatMessageRelayData>());
+                    AddMessage(packet.Record<GuildChatMessageRelayData>());
                     break;
                 case PacketType.LeaderboardUpdateScoreSuccess:
                     Scores.Confirmed++;
@@ -342,7 +346,7 @@ internal static class FullServer
             }
         }
 
-        private void Note(GuildChatMessageRelayData message)
+        private void AddMessage(GuildChatMessageRelayData message)
         {
             if (message.SenderId != Id)
                 return;

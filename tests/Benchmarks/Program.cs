@@ -2,13 +2,13 @@ using System.Diagnostics;
 using Benchmarks;
 using Engine;
 
-// `drawing`, `levels` and `scenes` need a display; without it the simulation is measured.
+// The benchmarks from `drawing` to `scenes` need a display. Without an argument, the simulation is measured.
 if (args is ["drawing", .. var worlds])
     return Drawing.Run(worlds);
 if (args is ["picture", .. var places])
     return Drawing.RunOwnWork(places);
 if (args is ["marks"])
-    return Drawing.RunMarks();
+    return Drawing.RunDangerZones();
 if (args is ["levels"])
     return Drawing.RunLevels();
 if (args is ["scenes"])
@@ -24,9 +24,9 @@ if (args is ["bag"])
 if (args is ["server"])
     return FullServer.Run();
 
-// Both sides are measured in turns within one run, so that a busy machine slows both alike.
+// Both are measured in turns, so that other programs slow them down equally.
 const int warmUp = 500, rounds = 40, frames = 25;
-const double most = 2.5;
+const double maxRatio = 2.5;
 
 var bare = Crowd.Bare();
 var live = Crowd.Live();
@@ -36,7 +36,7 @@ Run(live, warmUp);
 var bareTimes = new List<double>(rounds);
 var liveTimes = new List<double>(rounds);
 
-// The solver is not ours, and takes a little memory now and then.
+// Don't count memory that the physics library allocates.
 long allocated = 0, solverBegan = 0;
 Physics.Solver.PreStep += _ => solverBegan = GC.GetAllocatedBytesForCurrentThread();
 Physics.Solver.PostStep += _ => allocated -= GC.GetAllocatedBytesForCurrentThread() - solverBegan;
@@ -52,9 +52,9 @@ double perFrame = (double)allocated / (rounds * frames);
 
 Console.WriteLine($"{Crowd.Tiles} static colliders, {Crowd.Enemies} animated enemies with agents");
 Console.WriteLine($"bare physics step  {bareTime:F3} ms");
-Console.WriteLine($"simulated frame    {liveTime:F3} ms, {ratio:F2} times as much (at most {most})");
+Console.WriteLine($"simulated frame    {liveTime:F3} ms, {ratio:F2} times as much (at most {maxRatio})");
 Console.WriteLine($"allocated a frame  {perFrame:F1} bytes (none)");
-bool isGood = ratio <= most && perFrame < 1;
+bool isGood = ratio <= maxRatio && perFrame < 1;
 Console.WriteLine(isGood ? "good" : "TOO MUCH");
 return isGood ? 0 : 1;
 

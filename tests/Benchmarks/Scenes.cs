@@ -5,16 +5,16 @@ using Engine.Desktop;
 namespace Benchmarks;
 
 /// <summary>
-/// Goes to and fro between the first world and another scene: what only the old one has used must leave the memory, that of the graphics card too.
+/// Changes between the first world and another scene. Everything that only the previous scene has used must be freed, also on the graphics card.
 /// </summary>
 internal static class Scenes
 {
     private const int Changes = 20, Frames = 30;
 
-    /// <summary>What the first visits may fill for good: models, sounds, texts.</summary>
-    private const int First = 4;
+    /// <summary>Number of changes during which the memory may grow permanently, for example for models, sounds and texts.</summary>
+    private const int WarmUpChanges = 4;
 
-    private const double MostGrowth = 1.05;
+    private const double MaxGrowth = 1.05;
 
     public static int Run()
     {
@@ -28,7 +28,7 @@ internal static class Scenes
             string scene = change % 2 == 0 ? "QuestTest" : "HeroTest";
             if (!Scene.LoadNow(scene))
                 throw new InvalidOperationException($"There is no scene {scene} to be measured.");
-            // Its first step brings the world itself.
+            // The first frame loads the world itself.
             GameLoop.Step(1 / 60.0);
             double loading = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
             for (int i = 0; i < Frames; i++)
@@ -40,9 +40,9 @@ internal static class Scenes
             Console.WriteLine(
                 $"{Scene.ActiveKey,-10} {loading,5:F0} ms  {sizes[^1]:F0} MB, {GpuMesh.All.Count} meshes, {GC.GetTotalMemory(false) / 1e6:F0} MB managed");
         }
-        double growth = sizes[^2] / sizes[First];
-        Console.WriteLine($"the first world takes {growth:F3} times as much memory after {Changes} changes (at most {MostGrowth})");
+        double growth = sizes[^2] / sizes[WarmUpChanges];
+        Console.WriteLine($"the first world takes {growth:F3} times as much memory after {Changes} changes (at most {MaxGrowth})");
         GameWindow.Close();
-        return growth <= MostGrowth ? 0 : 1;
+        return growth <= MaxGrowth ? 0 : 1;
     }
 }

@@ -5,14 +5,17 @@ namespace Benchmarks;
 
 internal static partial class ThreadClock
 {
-    /// <summary>Milliseconds that this thread has worked: what other programs take does not count. Elsewhere the clock must do.</summary>
+    /// <summary>
+    /// Returns the processor time of this thread in milliseconds, which doesn't include the time that other programs take. Only works on Linux; other systems
+    /// return the real time.
+    /// </summary>
     public static double Worked()
     {
-        const int ofThread = 3;
+        const int threadClock = 3;
         if (!OperatingSystem.IsLinux())
             return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
         Span<nint> time = stackalloc nint[2];
-        _ = ReadClock(ofThread, time);
+        _ = ReadClock(threadClock, time);
         return time[0] * 1e3 + time[1] / 1e6;
     }
 

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Benchmarks;
 
-/// <summary>Loads each world of the game without its picture, the way a travelling hero does.</summary>
+/// <summary>Measures how long each world takes to load when the hero travels there, without drawing.</summary>
 internal static class Worlds
 {
     private static readonly string[] worlds = ["World1", "World2", "World3", "World4"];
@@ -17,7 +17,7 @@ internal static class Worlds
         return 0;
     }
 
-    /// <summary>Processor time says more than the clock on a machine that has other work.</summary>
+    /// <summary>Also prints the processor time, because other programs affect it less than the real time.</summary>
     private static void Measure(string name, string scene)
     {
         using var process = Process.GetCurrentProcess();

@@ -1,36 +1,39 @@
 namespace Desktop.Tests;
 
 /// <summary>
-/// What the victim must own if nothing was lost and nothing came twice. Two lists beside his save remember, whatever becomes of the game,
-/// which letters came and on which dates he got play money. For the rest two things must agree: what he has done or paid, and what he got for it.
+/// Checks at each start of the <see cref="Victim"/> that nothing has been lost or given twice. For most things, it compares what the player has done or paid
+/// with what they have received for it. Letters, contributions and days with play money are listed in files next to the save.
 /// </summary>
 /// <remarks>
-/// Others see to what he can't do, or what is done in one step: lessons of the first minutes (PlayTests), the story's last page (QuestTests), a raid's day
-/// (the server's RaidTests), a worn item that moves to the stash (HeroTabTests), the second voucher of a mount (StablesTests).
+/// Other tests cover what the victim can't do or what takes only one step: tutorials in the first minutes (PlayTests), the last page of the story
+/// (QuestTests), the daily raid (RaidTests of the server), equipped items that move to the stash (HeroTabTests), and a second voucher for a mount
+/// (StablesTests).
 /// </remarks>
 internal sealed class Belongings
 {
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
-    public const CurrencyType Paid = CurrencyType.TomeOfKnowledge, Sent = CurrencyType.CelestialKoi, InChests = CurrencyType.BeachBall,
-        Won = CurrencyType.Pumpkin, Key = CurrencyType.EpicTreasureKey, Given = CurrencyType.Gold, Thanks = CurrencyType.ClanBond;
+    // Each of these currencies is used for only one purpose, so that its amount can be checked.
+    public const CurrencyType BoughtCurrency = CurrencyType.TomeOfKnowledge, LetterCurrency = CurrencyType.CelestialKoi, ChestCurrency = CurrencyType.BeachBall,
+        RewardCurrency = CurrencyType.Pumpkin, KeyCurrency = CurrencyType.EpicTreasureKey, ContributedCurrency = CurrencyType.Gold,
+        GuildCurrency = CurrencyType.ClanBond;
 
-    /// <summary>He was given so many.</summary>
-    public const int Keys = 100_000, Fortune = 100_000_000;
+    /// <summary>Number of keys, and amount of gems and of <see cref="ContributedCurrency"/>, that the player has at the beginning.</summary>
+    public const int Keys = 100_000, InitialAmount = 100_000_000;
 
-    /// <summary>He goes through so many.</summary>
+    /// <summary>Number of hair colors that the victim uses in turn.</summary>
     public const int HairColors = 8;
 
-    /// <summary>What the guild gives for one contribution of that kind.</summary>
-    private const int Bonds = 15;
+    /// <summary>Amount of <see cref="GuildCurrency"/> that the player gets for one contribution.</summary>
+    private const int BondsPerContribution = 15;
 
-    private const string Deed = "victim";
+    private const string IdPrefix = "victim";
 
-    /// <summary>Counters of his save that nothing else moves.</summary>
-    public const Statistics Tickets = Statistics.ItemAugmentedUp, Looks = Statistics.ItemAugmentedDown, Boosts = Statistics.ItemRefined;
+    /// <summary>Statistics that count customization tickets, changes of the hero's look, and boosts. Nothing else in this test changes them.</summary>
+    public const Statistics Tickets = Statistics.ItemAugmentedUp, LookChanges = Statistics.ItemAugmentedDown, Boosts = Statistics.ItemRefined;
 
-    /// <summary>Pieces of rewards that he has won, and that have not come to him yet.</summary>
-    private const Statistics Due = Statistics.JewelCarvings;
+    /// <summary>Statistic that counts the pieces of loot that the player has earned as a reward, but not picked up yet.</summary>
+    private const Statistics PendingLoot = Statistics.JewelCarvings;
 
     private readonly string folder;
     private readonly Server.GameServer server;
@@ -42,39 +45,39 @@ internal sealed class Belongings
         hub.bossTowerController.OnBossTowerComplete += static () => Victim.Step("victory in the tower");
         hub.labyrinthController.OnLabyrinthCompleted += static () => Victim.Step("victory in the labyrinth");
         hub.eternalRiftController.OnEternalRiftComplete += static _ => Victim.Step("victory in the rift");
-        ST.QuestManager.GetSpecificRewardsForQuestId(Victim.Quest)!.currencyRewards[Won] = 1;
+        ST.QuestManager.GetSpecificRewardsForQuestId(Victim.Quest)!.currencyRewards[RewardCurrency] = 1;
         ST.QuestManager.OnQuestComplete += static quest =>
         {
             if (quest.id != Victim.Quest)
                 return;
-            ST.SaveManager.playerWorldData.mapToyStates[NewDeed()] = true;
+            ST.SaveManager.playerWorldData.mapToyStates[NewRewardId()] = true;
             Victim.Step("quest");
         };
         hub.OnItemLoot += Take;
         hub.OnCurrencyLoot += Take;
-        // Every chest of the world holds one.
-        hub.OnTreasureChestOpened += _ => hub.SpawnCurrency(InChests, 1, hub.player.Transform.Position, exactPos: true);
+        // Add one of these to the loot of every chest in the open world.
+        hub.OnTreasureChestOpened += _ => hub.SpawnCurrency(ChestCurrency, 1, hub.player.Transform.Position, exactPos: true);
     }
 
-    /// <summary>A name for something that is won once and pays one <see cref="Won"/>.</summary>
-    public static string NewDeed() => Deed + Guid.NewGuid().ToString("N");
+    /// <summary>Returns a new id for something that rewards the player once, with one <see cref="RewardCurrency"/>.</summary>
+    public static string NewRewardId() => IdPrefix + Guid.NewGuid().ToString("N");
 
     private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    private static int Rewards => ItemDropController.Lying.Concat(ST.GameplayManager.Owed).Count(static loot => loot.why is not null);
+    private static int UncollectedLoot => ItemDropController.Lying.Concat(ST.GameplayManager.Owed).Count(static loot => loot.why is not null);
 
-    /// <summary>To be called in the frame of the deed.</summary>
-    public static void ExpectRewards() => Progress.ProgressStatistics(Due, Math.Max(0, Rewards - Progress.GetStatistics(Due)));
+    /// <summary>Counts the loot that the player has just earned. Call this in the same frame.</summary>
+    public static void ExpectRewards() => Progress.ProgressStatistics(PendingLoot, Math.Max(0, UncollectedLoot - Progress.GetStatistics(PendingLoot)));
 
-    public static void CheckRewards() => Compare("rewards on their way", Progress.GetStatistics(Due), Rewards);
+    public static void CheckRewards() => Compare("uncollected rewards", Progress.GetStatistics(PendingLoot), UncollectedLoot);
 
     private static void Take(ItemDropController loot)
     {
-        Progress.ProgressStatistics(Due, loot.why is null ? 0 : -1);
-        // What he finds of these would blur the count.
-        if (loot.dropType == ItemDropType.Currency && loot.currencyType.Value is Key or Paid)
+        Progress.ProgressStatistics(PendingLoot, loot.why is null ? 0 : -1);
+        // The checks require that the player doesn't find these currencies.
+        if (loot.dropType == ItemDropType.Currency && loot.currencyType.Value is KeyCurrency or BoughtCurrency)
             ST.CurrencyManager.RemoveAmount(loot.currencyType, loot.currencyAmount);
     }
 
@@ -85,35 +88,35 @@ internal sealed class Belongings
         Compare("bosses", Progress.GetStatistics(Statistics.BossesKilled),
             Progress.GetStatistics(Statistics.TowerCompleted) + Progress.labyrinthData.completedLevels.Values.Sum());
         int runs = Progress.GetStatistics(Statistics.RiftsCompleted) + (Progress.eternalRiftData.lastSavedSession is null ? 0 : 1);
-        // At midnight the entries come back.
+        // The number of used entries is reset at midnight, so it can be lower.
         Compare("runs in the rift", Math.Max(runs, Progress.GetUsedLimit(LimitedUseageContent.EternalRift)), runs);
         Compare("tickets", Progress.GetStatistics(Tickets),
             Progress.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.Customization));
-        Compare("looks", Progress.GetStatistics(Looks) % HairColors, Account.outfitData.hairColorIndex);
+        Compare("looks", Progress.GetStatistics(LookChanges) % HairColors, Account.outfitData.hairColorIndex);
 
-        Player.Until("the store is open", () => ZavikIAPManager.IsInitialized);
+        Player.WaitUntil("the store is ready", () => ZavikIAPManager.IsInitialized);
         Player.Wait(1);
         string player = Protocol.OutsideServices.Current.Accounts.PlayerId!;
         var purse = server.Queue.Ask(() => server.Purses.Of(player)).GetAwaiter().GetResult();
-        Compare("payments", purse.Spent / ZavikIAPManager.GetProduct(Product)!.LocalizedPrice, Owned(Paid));
+        Compare("payments", purse.Spent / ZavikIAPManager.GetProduct(Product)!.LocalizedPrice, Owned(BoughtCurrency));
         Compare("days of play money", Remember(folder, "days", purse.Days.Select(static day => $"{day:O}")), purse.Days.Count);
 
         List<Protocol.InboxMessageData>? letters = null;
         ST.GameServerManager!.OnInboxMenu += Read;
         ST.GameServerManager.SendInboxMenuPacket();
-        Player.Until("the letters are there", () => letters is not null);
+        Player.WaitUntil("the letters have arrived", () => letters is not null);
         ST.GameServerManager.OnInboxMenu -= Read;
         int sent = Remember(folder, "sent", letters!.Select(static letter => letter.Id));
-        Compare("letters", sent, Owned(Sent) + letters!.Count(static letter => letter.Loot is not null));
+        Compare("letters", sent, Owned(LetterCurrency) + letters!.Count(static letter => letter.Loot is not null));
 
         var history = Account.shopData.treasureChestHistory;
-        Compare("keys", Keys - Owned(Key), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
+        Compare("keys", Keys - Owned(KeyCurrency), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
 
-        Compare("world chests", Progress.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + Lying(InChests));
+        Compare("world chests", Progress.GetStatistics(Statistics.WorldTreasuresOpened), Owned(ChestCurrency) + Lying(ChestCurrency));
 
         var world = ST.SaveManager.playerWorldData;
-        int won = world.mapToyStates.Keys.Concat(world.worldPuzzleStates.Keys).Count(static id => id.StartsWith(Deed, StringComparison.Ordinal));
-        Compare("rewards", won, Owned(Won) + Lying(Won));
+        int won = world.mapToyStates.Keys.Concat(world.worldPuzzleStates.Keys).Count(static id => id.StartsWith(IdPrefix, StringComparison.Ordinal));
+        Compare("rewards", won, Owned(RewardCurrency) + Lying(RewardCurrency));
 
         bool isInGuild = ST.GameplayManager.guildController.IsPlayerInGuild();
         Compare("price of guild and boosts",
@@ -121,20 +124,22 @@ internal sealed class Belongings
                 + Progress.GetStatistics(Boosts) * BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost,
             Account.currencyTrack.GetValueOrDefault(CurrencyType.Gem)?.spent ?? 0);
         if (isInGuild)
-            Compare("gifts", Bonds * ReadGifts(), Owned(Thanks));
+            Compare("guild bonds", BondsPerContribution * ReadContributions(), Owned(GuildCurrency));
 
         void Read(Protocol.InboxMenuData menu) => letters = menu.Messages.FindAll(static letter => letter.Title == Letter);
     }
 
-    /// <summary>All contributions that the server has ever counted. The game reads them too, and settles what it did not know of.</summary>
-    public int ReadGifts()
+    /// <summary>
+    /// Returns the number of all contributions that the server has ever counted. The game receives them as well, and pays for those that it didn't know of.
+    /// </summary>
+    public int ReadContributions()
     {
         Protocol.GuildContributionsData? today = null;
         ST.GameServerManager!.OnViewGuildContribution += Read;
         ST.GameServerManager.SendViewGuildContribution();
-        Player.Until("the gifts are known", () => today is not null);
+        Player.WaitUntil("the contributions have arrived", () => today is not null);
         ST.GameServerManager.OnViewGuildContribution -= Read;
-        uint count = today!.Contributions.Find(static offer => offer.ContributionCurrency == Given)!.PlayerContributionCount;
+        uint count = today!.Contributions.Find(static offer => offer.ContributionCurrency == ContributedCurrency)!.PlayerContributionCount;
         return Remember(folder, "given", Enumerable.Range(1, (int)count).Select(number => $"{today.ContributionPeriod} {number}"));
 
         void Read(Protocol.GuildContributionsData data) => today = data;
@@ -151,6 +156,7 @@ internal sealed class Belongings
             Console.WriteLine($"Wrong {what}: {expected} expected, {found} found");
     }
 
+    /// <summary>Adds new ids to a list in a file. Returns the number of ids in the list.</summary>
     private static int Remember(string folder, string list, IEnumerable<string> ids)
     {
         string path = Path.Combine(folder, list);

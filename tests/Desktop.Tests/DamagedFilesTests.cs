@@ -7,30 +7,30 @@ public sealed class DamagedFilesTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Any_damaged_file_leaves_the_hero_as_he_was()
+    public void Hero_is_unchanged_after_any_file_is_damaged()
     {
-        int earned = Play();
+        int earned = PlayOnce();
         string[] files = ["preferences.json", "device.json", "device.json*", "world/world.db", "world/token.key", "world/server.pfx", "world/server.json"];
         foreach (string file in files)
         {
             foreach (string path in Directory.GetFiles(folder, file))
                 File.WriteAllBytes(path, [.. File.ReadAllBytes(path).Select((b, i) => i % 7 == 3 ? (byte)0 : b)]);
-            Assert.Equal((file, ++earned), (file, Play()));
+            Assert.Equal((file, ++earned), (file, PlayOnce()));
         }
     }
 
     [Fact]
-    public void Without_any_copy_that_can_be_read_a_new_game_begins()
+    public void New_game_starts_if_all_copies_of_save_are_damaged()
     {
-        Play();
+        PlayOnce();
         foreach (string file in new[] { "preferences.json", "preferences.json.copy", "world/world.db" })
             File.WriteAllText(Path.Combine(folder, file), "damaged");
-        Assert.Equal(0, Play());
-        Assert.Equal(1, Play());
+        Assert.Equal(0, PlayOnce());
+        Assert.Equal(1, PlayOnce());
     }
 
-    /// <summary>How much had been earned before; earns one more.</summary>
-    private int Play()
+    /// <summary>Starts the game and increases a statistic by one. Returns its previous value.</summary>
+    private int PlayOnce()
     {
         using var player = new Player(folder);
         Player.SignIn();

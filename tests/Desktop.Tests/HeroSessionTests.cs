@@ -2,14 +2,16 @@ using System.Globalization;
 
 namespace Desktop.Tests;
 
-/// <summary>What somebody has made of his hero he finds again after a restart: nothing counts only until the game ends, or only from its start on.</summary>
+/// <summary>Checks that everything that affects the hero has the same effect after a restart.</summary>
 public sealed class HeroSessionTests : IDisposable
 {
-    private static readonly string[] wear = ["DragonChest", "DragonBoots", "GuardianNecklace", "DragonRing", "Alpha", "Braveheart"];
+    private static readonly string[] itemKeys = ["DragonChest", "DragonBoots", "GuardianNecklace", "DragonRing", "Alpha", "Braveheart"];
 
     private readonly string folder = Directory.CreateTempSubdirectory("hero").FullName;
 
-    /// <summary>In these twenty changes he ends with sword and shield, which strike with all his armour, and in a saddle that he had put away.</summary>
+    /// <summary>
+    /// With this seed, the hero ends with a sword and shield, whose damage depends on his armor, and with a mount that had been hidden before.
+    /// </summary>
     private readonly Random random = new(2);
 
     private static PlayerController Hero => ST.GameplayManager.player;
@@ -23,39 +25,44 @@ public sealed class HeroSessionTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void A_hero_who_has_changed_twenty_times_is_the_same_after_a_restart()
+    public void Hero_with_random_changes_is_the_same_after_restart()
     {
         SortedDictionary<string, string> before;
-        Action[] changes = [WearSomething, WearSomething, TakeSomethingOff, Forge, Learn, Learn, Mount, PutMountAway, Build, Train];
+        Action[] changes =
+        [
+            EquipRandomItem, EquipRandomItem, UnequipRandomItem, UpgradeRandomItem, LearnRandomTalent, LearnRandomTalent, MountRandomAnimal, HideMount,
+            UpgradeRandomBuilding, Train
+            ];
         using (new Player(folder))
         {
-            Player.BeginAt(18, 50);
+            Player.StartAtQuest(18, 50);
             ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
-            Wear("IronSwordShield");
+            Equip("IronSwordShield");
             for (int change = 0; change < 20; change++)
             {
-                Pick(changes)();
+                PickRandom(changes)();
                 Player.Wait(0.2);
             }
-            before = Look();
+            before = ReadHero();
         }
         using (new Player(folder))
         {
-            Player.GoOn();
-            var after = Look();
+            Player.ContinueGame();
+            var after = ReadHero();
             var changed = before.Keys.Where(key => after[key] != before[key]).Select(key => $"{key} was {before[key]}, is {after[key]}").ToList();
             Assert.True(changed.Count == 0, string.Join("; ", changed));
         }
     }
 
-    private static SortedDictionary<string, string> Look()
+    private static SortedDictionary<string, string> ReadHero()
     {
-        Player.Until("all is built", static () => ST.SaveManager.playerWorldData.Buildings.Values.All(static house => !house.isUnderConstruction));
-        // Whoever has just landed, or changed his weapon, is not done with it.
+        Player.WaitUntil(
+            "all buildings are built", static () => ST.SaveManager.playerWorldData.Buildings.Values.All(static house => !house.isUnderConstruction));
+        // Landing and changing the weapon take a moment.
         Player.Wait(3);
         var values = new SortedDictionary<string, string>(StringComparer.Ordinal)
         {
-            ["blow"] = Text(Hero.GetDamage()),
+            ["damage"] = Text(Hero.GetDamage()),
             ["weapons"] = string.Join(' ', Hero.activeWeapons.Select(static weapon => $"{weapon.Name} {Text(weapon.GetCooldown())} {Text(weapon.GetRange())}")),
             ["talents"] = string.Join(' ', Hero.talents.activeTalents.Select(static talent => talent.data.id).Order()),
             ["followers"] = string.Join(' ', Hero.followerController.followers.Select(static follower => follower.followerComponent.Name).Order()),
@@ -69,59 +76,59 @@ public sealed class HeroSessionTests : IDisposable
 
     private static string Text(float value) => value.ToString("0.#", CultureInfo.InvariantCulture);
 
-    private T Pick<T>(IReadOnlyList<T> some) => some[random.Next(some.Count)];
+    private T PickRandom<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
 
-    private void WearSomething() => Wear(Pick(wear));
+    private void EquipRandomItem() => Equip(PickRandom(itemKeys));
 
-    private void Wear(string key)
+    private void Equip(string key)
     {
         int id = Data.Find<ItemDatabase.ItemDatabaseEntry>(key)!.id;
         Bag.AddItemToInventory(id, (ItemRank)random.Next(10), 5, ItemRefinementQuality.Normal, alsoEquip: false);
         Bag.EquipItem(Bag.GetInventory()[^1]);
     }
 
-    private void TakeSomethingOff()
+    private void UnequipRandomItem()
     {
-        if (Bag.activeEquipment.Values.Where(static item => item is { itemType.Value: not ItemGreaterType.Weapon }).ToList() is { Count: > 0 } worn)
-            Bag.UnequipItem(Bag.SlotOf(Pick(worn)!)!.Value, true);
+        if (Bag.activeEquipment.Values.Where(static item => item is { itemType.Value: not ItemGreaterType.Weapon }).ToList() is { Count: > 0 } equipped)
+            Bag.UnequipItem(Bag.SlotOf(PickRandom(equipped)!)!.Value, true);
     }
 
-    private void Forge()
+    private void UpgradeRandomItem()
     {
-        if (Bag.activeEquipment.Values.OfType<QVInventory.QVItemData>().ToList() is not { Count: > 0 } worn)
+        if (Bag.activeEquipment.Values.OfType<QVInventory.QVItemData>().ToList() is not { Count: > 0 } equipped)
             return;
-        var item = Pick(worn);
+        var item = PickRandom(equipped);
         item.itemGrade = item.itemGrade.Value + 1;
         item.ItemDataUpdated();
     }
 
-    private void Learn()
+    private void LearnRandomTalent()
     {
         for (int level = 0; level < 5; level++)
             Masteries.AddMasteryXp(Masteries.GetMasteryNextLevelXp() + 1);
         var type = Masteries.activeMasteryCache;
         var first = Masteries.GetMasteryPresentation(type).talentTree.tree.rows[0].nodes.Where(static node => node.talentData is not null).ToList();
-        Masteries.AddMasteryTalentPoints(type, Pick(first).talentData!.id, 1);
+        Masteries.AddMasteryTalentPoints(type, PickRandom(first).talentData!.id, 1);
         Masteries.ApplyPlayerTalents(false);
     }
 
-    private void Mount()
+    private void MountRandomAnimal()
     {
-        var type = Pick<MountType>([MountType.Goat, MountType.Voidtusk]);
+        var type = PickRandom<MountType>([MountType.Goat, MountType.Voidtusk]);
         if (!Progress.mountData.IsMountUnlocked(type))
             Progress.mountData.UnlockMount(type, 1, ItemRank.Common);
         ST.GameplayManager.playerMountController.MountUp(type);
     }
 
-    private static void PutMountAway()
+    private static void HideMount()
     {
         if (Hero.isMountActive)
             Hero.HideMountByChoice(true);
     }
 
-    private void Build()
+    private void UpgradeRandomBuilding()
     {
-        var house = Pick(ST.SaveManager.playerWorldData.Buildings.Values.ToList());
+        var house = PickRandom(ST.SaveManager.playerWorldData.Buildings.Values.ToList());
         if (!house.isUnderConstruction)
             house.StartConstruction(1);
     }

@@ -3,39 +3,41 @@ using System.Globalization;
 
 namespace Desktop.Tests;
 
-/// <summary>Starts the victim again and again, kills it at a moment given by chance, and notes what the next start misses.</summary>
+/// <summary>Starts the <see cref="Victim"/> again and again, kills it at random moments, and records what is missing at the next start.</summary>
 internal sealed class KilledGame(string folder, Random random)
 {
-    /// <summary>The save is written every 15 seconds, and on its way for a moment.</summary>
-    private const double MostSeconds = 15.5;
+    /// <summary>Maximum number of seconds of play that may be lost when the game is killed. The game saves every 15 seconds, which takes a moment.</summary>
+    private const double MaxLostSeconds = 15.5;
 
+    /// <summary>Number of points that the player must still have at the next start.</summary>
     private int expected;
     private int reported, kills;
 
-    /// <summary>Where the last game ended.</summary>
-    private string last = "nothing";
+    /// <summary>What the player was doing when the last game was killed.</summary>
+    private string lastAction = "nothing";
 
-    public List<string> Wrongs { get; } = [];
+    public List<string> Errors { get; } = [];
 
-    public SortedDictionary<string, int> Deeds { get; } = [];
+    public SortedDictionary<string, int> ActionCounts { get; } = [];
 
-    public double MostLost { get; private set; }
+    public double LongestLoss { get; private set; }
 
+    /// <summary>Points that the player had at each time during the last game.</summary>
     private List<(int Count, double Second)> earned = [];
 
-    public static int Series(string folder, int kills, int mostSeconds)
+    public static int Series(string folder, int kills, int maxSeconds)
     {
         var game = new KilledGame(folder, new Random());
         for (int kill = 1; kill <= kills; kill++)
         {
-            game.PlayUntilKilled(mostSeconds * 1000);
+            game.PlayUntilKilled(maxSeconds * 1000);
             game.Report(isWhole: kill % 10 == 0);
         }
-        return game.Wrongs.Count;
+        return game.Errors.Count;
     }
 
-    /// <summary>During the first start, then after each step of each deed.</summary>
-    public static int AllSteps(string folder, IEnumerable<string> deeds)
+    /// <summary>Kills the game during its first two starts, then after each step of each action. Returns the number of errors.</summary>
+    public static int AllSteps(string folder, IEnumerable<string> actions)
     {
         var game = new KilledGame(folder, new Random());
         for (int start = 0; start < 2; start++)
@@ -43,38 +45,43 @@ internal sealed class KilledGame(string folder, Random random)
             game.PlayUntilKilled(0);
             game.Report();
         }
-        foreach (string deed in deeds)
+        foreach (string action in actions)
         {
-            for (int step = 1; game.PlayUntilKilled(0, deed, step); step++)
+            for (int step = 1; game.PlayUntilKilled(0, action, step); step++)
                 game.Report();
             game.Report();
         }
-        // What the last one misses.
+        // Start once more, to find out what is missing after the last kill.
         game.PlayUntilKilled(1_000);
         game.Report(isWhole: true);
-        return game.Wrongs.Count;
+        return game.Errors.Count;
     }
 
     private void Report(bool isWhole = false)
     {
         kills++;
-        Console.WriteLine($"{DateTime.Now:T} {kills}: {last}");
-        foreach (string wrong in Wrongs.Skip(reported))
-            Console.WriteLine($"{kills}: {wrong}");
-        reported = Wrongs.Count;
+        Console.WriteLine($"{DateTime.Now:T} {kills}: {lastAction}");
+        foreach (string error in Errors.Skip(reported))
+            Console.WriteLine($"{kills}: {error}");
+        reported = Errors.Count;
         if (isWhole)
-            Console.WriteLine($"At most {MostLost:0.0} s lost; {string.Join(", ", Deeds.Select(static deed => $"{deed.Key} {deed.Value}"))}");
+            Console.WriteLine($"At most {LongestLoss:0.0} s lost; {string.Join(", ", ActionCounts.Select(static action => $"{action.Key} {action.Value}"))}");
     }
 
-    /// <param name="most">Milliseconds after the save was found; one game in five ends while it starts, and all do with 0.</param>
-    /// <param name="wanted">What he shall do at once: he dies after the given step of it, counted from 1.</param>
-    /// <returns>Whether there was such a step.</returns>
-    public bool PlayUntilKilled(int most, string? wanted = null, int step = 0)
+    /// <param name="maxMilliseconds">
+    /// Maximum time between the loading of the save and the kill. One in five games is killed earlier, while it starts. If this is 0, all are.
+    /// </param>
+    /// <param name="firstAction">Action to perform first, or null for random actions. The game is killed after one of its steps.</param>
+    /// <param name="step">Number of that step, starting with 1.</param>
+    /// <returns>Whether the action has that step.</returns>
+    public bool PlayUntilKilled(int maxMilliseconds, string? firstAction = null, int step = 0)
     {
-        string[] arguments = wanted is null ? [typeof(Victim).Assembly.Location, folder] : [typeof(Victim).Assembly.Location, folder, "begins", wanted];
+        string[] arguments = firstAction is null
+            ? [typeof(Victim).Assembly.Location, folder]
+            : [typeof(Victim).Assembly.Location, folder, "begins", firstAction];
         using var game = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
-        var killer = wanted is null && (most == 0 || random.Next(5) == 0) ? KillAfter(game, random.Next(200, 8_000)) : null;
-        string deed = "start", before = last;
+        var killer = firstAction is null && (maxMilliseconds == 0 || random.Next(5) == 0) ? KillAfter(game, random.Next(200, 8_000)) : null;
+        string action = "start", before = lastAction;
         int steps = 0;
         while (game.StandardOutput.ReadLine() is { } line)
         {
@@ -82,44 +89,44 @@ internal sealed class KilledGame(string folder, Random random)
             {
                 case ["Found", var found]:
                     Compare(int.Parse(found, CultureInfo.InvariantCulture));
-                    if (wanted is null)
-                        killer ??= KillAfter(game, random.Next(20, most));
+                    if (firstAction is null)
+                        killer ??= KillAfter(game, random.Next(20, maxMilliseconds));
                     break;
                 case ["Earned", var rest] when rest.Split(' ') is [var count, { Length: > 0 } second]:
                     earned.Add((int.Parse(count, CultureInfo.InvariantCulture), double.Parse(second, CultureInfo.InvariantCulture)));
                     break;
                 case ["Step", var counted]:
                     Count($"{counted} counted");
-                    deed = counted;
-                    if (wanted is null ? random.Next(2) == 0 : ++steps == step)
+                    action = counted;
+                    if (firstAction is null ? random.Next(2) == 0 : ++steps == step)
                         killer = Task.WhenAll(killer ?? Task.CompletedTask, KillAfter(game, random.Next(1_500)));
                     break;
                 case ["Begins", var begun]:
-                    deed = begun;
+                    action = begun;
                     break;
                 case ["Did", var done]:
-                    deed = $"rest after {done}";
+                    action = $"rest after {done}";
                     Count($"{done} done");
-                    if (wanted is not null)
+                    if (firstAction is not null)
                         killer ??= KillAfter(game, 0);
                     break;
                 case ["Gave", var reason]:
-                    deed = reason;
+                    action = reason;
                     Count(reason);
-                    if (wanted is not null)
+                    if (firstAction is not null)
                         killer ??= KillAfter(game, 0);
                     break;
                 case ["Wrong" or "Error", _]:
-                    Wrongs.Add($"{line} ({before}; {deed})");
+                    Errors.Add($"{line} ({before}; {action})");
                     break;
             }
         }
         game.WaitForExit();
         killer?.Wait();
         if (game.ExitCode != 137)
-            Wrongs.Add($"The game ended by itself, with {game.ExitCode}.");
-        last = deed;
-        return wanted is not null && steps >= step;
+            Errors.Add($"The game ended by itself, with {game.ExitCode}.");
+        lastAction = action;
+        return firstAction is not null && steps >= step;
     }
 
     private static Task KillAfter(Process game, int milliseconds) => Task.Run(async () =>
@@ -129,21 +136,21 @@ internal sealed class KilledGame(string folder, Random random)
             game.Kill();
     });
 
-    private void Count(string what) => Deeds[what] = Deeds.GetValueOrDefault(what) + 1;
+    private void Count(string what) => ActionCounts[what] = ActionCounts.GetValueOrDefault(what) + 1;
 
-    /// <summary>How many seconds of the last game are missing.</summary>
+    /// <summary>Checks how many seconds of the last game are missing in the save.</summary>
     private void Compare(int found)
     {
         if (earned.Count > 0)
         {
-            int last = earned.FindLastIndex(entry => entry.Count <= found);
-            double lost = earned[^1].Second - (last < 0 ? earned[0].Second : earned[last].Second);
-            MostLost = Math.Max(MostLost, lost);
-            if (lost > MostSeconds)
-                Wrongs.Add($"Wrong time: {lost:0.0} s are lost");
+            int saved = earned.FindLastIndex(entry => entry.Count <= found);
+            double lost = earned[^1].Second - (saved < 0 ? earned[0].Second : earned[saved].Second);
+            LongestLoss = Math.Max(LongestLoss, lost);
+            if (lost > MaxLostSeconds)
+                Errors.Add($"Wrong time: {lost:0.0} s are lost");
         }
         else if (found < expected)
-            Wrongs.Add($"Wrong time: {expected} were earned, {found} are left");
+            Errors.Add($"Wrong time: {expected} were earned, {found} are left");
         expected = found;
         earned = [];
     }

@@ -7,11 +7,11 @@ public sealed class KilledGameTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void However_often_the_program_is_killed_the_next_start_misses_only_the_last_seconds_and_nothing_comes_twice()
+    public void Killed_game_loses_only_last_seconds_and_gives_nothing_twice()
     {
         var game = new KilledGame(folder, new Random(4));
         for (int kill = 0; kill < 5; kill++)
             game.PlayUntilKilled(3_000);
-        Assert.Empty(game.Wrongs);
+        Assert.Empty(game.Errors);
     }
 }

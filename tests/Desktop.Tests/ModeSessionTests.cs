@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Desktop.Tests;
 
-/// <summary>Somebody closes the game in the middle of a run that cannot go on later: he is back at his place, and has paid once.</summary>
+/// <summary>Tests what happens if the player closes the game during a run that can't be continued.</summary>
 public sealed class ModeSessionTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("modes").FullName;
@@ -19,29 +19,29 @@ public sealed class ModeSessionTests : IDisposable
     [InlineData(GameMode.Labyrinth, LimitedUseageContent.Labyrinth)]
     [InlineData(GameMode.BossTower, LimitedUseageContent.BossTower)]
     [InlineData(GameMode.ProvingGrounds, LimitedUseageContent.ProvingGroundsDailyEntries)]
-    public void A_run_that_was_cut_off_costs_one_entry_and_leaves_the_hero_where_he_was(GameMode mode, LimitedUseageContent entries)
+    public void Interrupted_run_costs_one_entry_and_returns_hero_to_his_position(GameMode mode, LimitedUseageContent entryCounter)
     {
-        Vector3 place;
+        Vector3 position;
         using (new Player(folder))
         {
-            Player.BeginAt(35, 60);
-            place = Hub.player.Transform.Position;
+            Player.StartAtQuest(35, 60);
+            position = Hub.player.Transform.Position;
             Progress.provingGroundsData.lastCheckPoint = 40;
             Open(mode);
             Player.Wait(1);
             Player.Click("EnterButton");
             Player.Click("ReadyButton");
             Player.Wait(6);
-            Assert.Equal((mode, 1), (Hub.gameMode, Progress.GetUsedLimit(entries)));
+            Assert.Equal((mode, 1), (Hub.gameMode, Progress.GetUsedLimit(entryCounter)));
             Assert.Equal("", Player.Errors);
         }
 
         using (new Player(folder))
         {
-            Player.GoOn();
-            Assert.True(Vector3.Distance(place, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {place}");
-            Assert.Equal((GameMode.OpenWorld, 1), (Hub.gameMode, Progress.GetUsedLimit(entries)));
-            // The way to the checkpoint was paid at the start.
+            Player.ContinueGame();
+            Assert.True(Vector3.Distance(position, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {position}");
+            Assert.Equal((GameMode.OpenWorld, 1), (Hub.gameMode, Progress.GetUsedLimit(entryCounter)));
+            // The reward for the waves up to the checkpoint was given when the run started.
             Assert.Equal(mode == GameMode.ProvingGrounds ? 400 : 0, SoulGems);
             Assert.Equal("", Player.Errors);
         }

@@ -4,53 +4,55 @@ using System.Numerics;
 namespace Desktop.Tests;
 
 /// <summary>
-/// Touches by chance whatever a player could touch, first what it has touched least, and tells of errors and of places that nobody gets out of.
+/// Clicks random objects that a player could click, preferring those it has clicked least. Reports errors and situations in which the player is stuck.
 /// </summary>
 internal sealed class Monkey(Random random)
 {
-    /// <summary>Seconds without a free hero after which he tries nothing but Escape, and then counts as stuck.</summary>
-    private const double Patience = 60;
+    /// <summary>
+    /// Seconds without control of the hero after which the monkey only presses Escape. If that doesn't help for the same time, the player is stuck.
+    /// </summary>
+    private const double MaxSecondsStuck = 60;
 
-    /// <summary>Behind these the game ends.</summary>
-    private static readonly string[] spared = ["LogoutButton", "DeleteAccountButton", "ExitButton"];
+    /// <summary>Buttons that end the game.</summary>
+    private static readonly string[] excludedButtons = ["LogoutButton", "DeleteAccountButton", "ExitButton"];
 
-    private readonly List<string> deeds = [];
-    private readonly Dictionary<string, int> touched = [];
-    private int faults;
+    private readonly List<string> actions = [];
+    private readonly Dictionary<string, int> clickCounts = [];
+    private int errorCount;
 
     private static bool IsFree => ST.GameplayManager.player.OrNull() is { CanOperate: true } && Time.Scale > 0;
 
-    /// <summary>With a hero whose save lies in the folder.</summary>
+    /// <summary>Plays with the save in a folder. Returns 1 if there were errors, otherwise 0.</summary>
     public static int Play(string folder, double minutes, int seed)
     {
         var monkey = new Monkey(new(seed));
         Log.Written += (level, text) =>
         {
             if (level == LogLevel.Error)
-                monkey.Tell(text);
+                monkey.Report(text);
         };
         using var player = new Player(folder);
-        Player.GoOn();
+        Player.ContinueGame();
         double lastFree = Time.RealNow;
         for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalMinutes < minutes;)
         {
             monkey.DoSomething();
             if (IsFree)
                 lastFree = Time.RealNow;
-            else if (Time.RealNow - lastFree > Patience)
+            else if (Time.RealNow - lastFree > MaxSecondsStuck)
             {
-                monkey.GetOut();
+                monkey.PressEscape();
                 lastFree = Time.RealNow;
             }
         }
-        Console.WriteLine($"{monkey.touched.Count} things touched in {Time.RealNow / 60:0} minutes of play, {monkey.faults} faults");
-        return monkey.faults > 0 ? 1 : 0;
+        Console.WriteLine($"{monkey.clickCounts.Count} things clicked in {Time.RealNow / 60:0} minutes of play, {monkey.errorCount} errors");
+        return monkey.errorCount > 0 ? 1 : 0;
     }
 
-    private void Tell(string fault)
+    private void Report(string error)
     {
-        faults++;
-        Console.WriteLine($"{fault}\n    after {string.Join(", ", deeds.TakeLast(30))}");
+        errorCount++;
+        Console.WriteLine($"{error}\n    after {string.Join(", ", actions.TakeLast(30))}");
     }
 
     private void DoSomething()
@@ -63,59 +65,59 @@ internal sealed class Monkey(Random random)
                     Do("Escape", () => TestInput.Tap(Key.Escape));
                     break;
                 case 1:
-                    Do("drag", () => TestInput.Drag(AnyPlace(), AnyPlace()));
+                    Do("drag", () => TestInput.Drag(RandomPosition(), RandomPosition()));
                     break;
                 case 2 or 3:
                     Do("walk", () =>
                     {
-                        TestInput.HoldStick(AnyPlace() / Screen.Size * 2 - Vector2.One);
+                        TestInput.HoldStick(RandomPosition() / Screen.Size * 2 - Vector2.One);
                         Player.Wait(1 + 3 * random.NextDouble());
                         TestInput.HoldStick(Vector2.Zero);
                     });
                     break;
                 default:
-                    TouchSomething();
+                    ClickSomething();
                     break;
             }
         }
         catch (InvalidOperationException)
         {
-            // It has slipped away from under the finger.
+            // The object has moved or disappeared before the click.
         }
         Player.Wait(0.1 + (random.Next(4) == 0 ? 2 : 0.5) * random.NextDouble());
     }
 
-    private void Do(string name, Action deed)
+    private void Do(string name, Action action)
     {
-        deeds.Add(name);
-        deed();
+        actions.Add(name);
+        action();
     }
 
-    private void TouchSomething()
+    private void ClickSomething()
     {
-        var within = Scene.FindAll<Control>().Where(static control => control.Reacts).Select(static control => control.Object)
-            .Where(static thing => !spared.Contains(thing.Name) && TestInput.PlaceOf(thing) is not null).GroupBy(NameOf).ToList();
-        if (within.Count == 0)
+        var targets = Scene.FindAll<Control>().Where(static control => control.Reacts).Select(static control => control.Object)
+            .Where(static target => !excludedButtons.Contains(target.Name) && TestInput.PlaceOf(target) is not null).GroupBy(NameOf).ToList();
+        if (targets.Count == 0)
             return;
-        int least = within.Min(group => touched.GetValueOrDefault(group.Key));
-        var news = within.Where(group => touched.GetValueOrDefault(group.Key) <= least + 1).ToList();
-        var chosen = random.Next(3) == 0 ? within[random.Next(within.Count)] : news[random.Next(news.Count)];
-        touched[chosen.Key] = touched.GetValueOrDefault(chosen.Key) + 1;
+        int minClicks = targets.Min(group => clickCounts.GetValueOrDefault(group.Key));
+        var rarelyClicked = targets.Where(group => clickCounts.GetValueOrDefault(group.Key) <= minClicks + 1).ToList();
+        var chosen = random.Next(3) == 0 ? targets[random.Next(targets.Count)] : rarelyClicked[random.Next(rarelyClicked.Count)];
+        clickCounts[chosen.Key] = clickCounts.GetValueOrDefault(chosen.Key) + 1;
         Do(chosen.Key, () => TestInput.Click(chosen.First()));
     }
 
-    private void GetOut()
+    private void PressEscape()
     {
-        for (int i = 0; i < Patience && !IsFree; i++)
+        for (int i = 0; i < MaxSecondsStuck && !IsFree; i++)
         {
             TestInput.Tap(Key.Escape);
             Player.Wait(1);
         }
         if (!IsFree)
-            Tell($"Nobody gets out of here; time runs at {Time.Scale}.");
+            Report($"The player is stuck here. Time scale: {Time.Scale}.");
     }
 
-    private Vector2 AnyPlace() => Screen.Size * new Vector2(random.NextSingle(), random.NextSingle());
+    private Vector2 RandomPosition() => Screen.Size * new Vector2(random.NextSingle(), random.NextSingle());
 
-    private static string NameOf(SceneObject thing) => $"{thing.Transform.Parent?.Parent?.Object.Name}/{thing.Transform.Parent?.Object.Name}/{thing.Name}";
+    private static string NameOf(SceneObject target) => $"{target.Transform.Parent?.Parent?.Object.Name}/{target.Transform.Parent?.Object.Name}/{target.Name}";
 }

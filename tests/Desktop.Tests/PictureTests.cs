@@ -3,17 +3,17 @@ using SkiaSharp;
 
 namespace Desktop.Tests;
 
-/// <summary>Needs a display, or xvfb-run on a machine without one.</summary>
+/// <summary>A test that draws pictures. It is skipped if there is neither a display nor xvfb-run.</summary>
 public sealed class PictureFactAttribute : FactAttribute
 {
     public PictureFactAttribute()
     {
         if (!Program.CanDraw)
-            Skip = "Neither a display nor xvfb-run.";
+            Skip = "This test needs a display or xvfb-run.";
     }
 }
 
-/// <summary>The real program, started as a player or engineer starts it.</summary>
+/// <summary>Runs the real program in a separate process.</summary>
 internal static class Program
 {
     private static readonly bool hasDisplay = !OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 };
@@ -23,15 +23,17 @@ internal static class Program
 
     public static (int ExitCode, string Output) Run(params string[] arguments)
     {
-        // The program's own exit code is written out: xvfb-run sometimes ends with one of its own when it tidies up.
-        const string told = "exit code of the program: ";
-        string[] start = hasDisplay ? ["dotnet"] : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "sh", "-c", $"\"$@\"; echo \"{told}$?\"", "sh", "dotnet"];
+        // Print the program's exit code, because xvfb-run sometimes returns a different one when its cleanup fails.
+        const string exitCodePrefix = "exit code of the program: ";
+        string[] start = hasDisplay
+            ? ["dotnet"]
+            : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "sh", "-c", $"\"$@\"; echo \"{exitCodePrefix}$?\"", "sh", "dotnet"];
         var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(AppContext.BaseDirectory, "Desktop.dll"), .. arguments])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
-        // Most of the world writes 1,5.
+        // Use a language that writes 1.5 as 1,5, to find places that depend on the number format.
         info.Environment["LC_ALL"] = "de_DE.UTF-8";
         using var process = Process.Start(info)!;
         var output = process.StandardOutput.ReadToEndAsync();
@@ -39,8 +41,8 @@ internal static class Program
         if (!process.WaitForExit(TimeSpan.FromMinutes(2)))
             process.Kill(entireProcessTree: true);
         process.WaitForExit();
-        int at = output.Result.LastIndexOf(told, StringComparison.Ordinal);
-        return (at < 0 ? process.ExitCode : int.Parse(output.Result.AsSpan(at + told.Length)), output.Result + errors.Result);
+        int position = output.Result.LastIndexOf(exitCodePrefix, StringComparison.Ordinal);
+        return (position < 0 ? process.ExitCode : int.Parse(output.Result.AsSpan(position + exitCodePrefix.Length)), output.Result + errors.Result);
     }
 }
 
@@ -49,10 +51,10 @@ public class PictureTests
     private static readonly string picture = Path.Combine(AppContext.BaseDirectory, "picture.png");
 
     /// <summary>
-    /// Mirroring and the turn of triangles show in one look: right must be right, and the near side must be seen, not the far one from within.
+    /// Looks at a guard from behind. The box to his right must be on the right of the picture, and his blue back must be visible instead of his red front.
     /// </summary>
     [PictureFact]
-    public void From_behind_someone_who_faces_forward_a_box_at_his_right_is_on_the_right()
+    public void Picture_is_not_mirrored_and_shows_front_faces()
     {
         Write("models/Guard.xml", """
             <Model>
@@ -74,14 +76,14 @@ public class PictureTests
             """);
 
         using var bitmap = View("FromBehind");
-        Assert.Equal("blue", Strongest(bitmap.GetPixel(200, 200)));
-        // At 8 units a unit is about 62 pixels wide.
-        Assert.Equal("green", Strongest(bitmap.GetPixel(287, 200)));
-        Assert.NotEqual("green", Strongest(bitmap.GetPixel(113, 200)));
+        Assert.Equal("blue", DominantColor(bitmap.GetPixel(200, 200)));
+        // At a distance of 8 units, one unit is about 62 pixels wide.
+        Assert.Equal("green", DominantColor(bitmap.GetPixel(287, 200)));
+        Assert.NotEqual("green", DominantColor(bitmap.GetPixel(113, 200)));
     }
 
     [PictureFact]
-    public void Through_a_pane_one_sees_what_lies_behind()
+    public void Objects_are_visible_through_transparent_ones()
     {
         Write("models/WhiteBox.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="2 2 0.2" color="#ffffff"/></Bone></Model>""");
         Write("scenes/Pane.xml", """
@@ -99,9 +101,9 @@ public class PictureTests
         Assert.True(both is { Red: > 80, Green: > 80, Blue: < 60 }, both.ToString());
     }
 
-    /// <summary>An arrow that shows the way, say; its own camera may stand anywhere.</summary>
+    /// <summary>Arrows that show the way use this layer, for example. The position of the overlay camera must not matter.</summary>
     [PictureFact]
-    public void What_lies_in_front_of_everything_is_seen_through_a_wall()
+    public void Objects_of_front_layer_are_visible_through_walls()
     {
         Write("models/RedWall.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="4 4 0.2" color="#ff0000"/></Bone></Model>""");
         Write("models/GreenSign.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="1 1 0.2" color="#00ff00"/></Bone></Model>""");
@@ -117,12 +119,12 @@ public class PictureTests
             """);
 
         using var bitmap = View("Wall");
-        Assert.Equal("green", Strongest(bitmap.GetPixel(200, 200)));
-        Assert.Equal("red", Strongest(bitmap.GetPixel(270, 200)));
+        Assert.Equal("green", DominantColor(bitmap.GetPixel(200, 200)));
+        Assert.Equal("red", DominantColor(bitmap.GetPixel(270, 200)));
     }
 
     [PictureFact]
-    public void What_is_large_fades_as_a_whole_before_the_hero_and_stays_whole_beside_him()
+    public void Large_objects_fade_completely_if_they_hide_hero()
     {
         Write("models/RedHouse.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 2.5 0" size="6 5 6" color="#a00000"/></Bone></Model>""");
         Write("models/RedTower.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 5 0" size="6 10 6" color="#a00000"/></Bone></Model>""");
@@ -141,18 +143,21 @@ public class PictureTests
             </Scene>
             """);
 
-        // A side of it, far from where the hero stands.
+        // The tower also fades where it doesn't cover the hero.
         using var bitmap = View("Tower", after: "2");
-        Assert.Equal("blue", Strongest(bitmap.GetPixel(270, 270)));
-        // The corner next to him.
-        Assert.Equal("red", Strongest(bitmap.GetPixel(165, 212)));
-        // Slim, and before the middle of him.
-        Assert.NotEqual("green", Strongest(bitmap.GetPixel(198, 80)));
+        Assert.Equal("blue", DominantColor(bitmap.GetPixel(270, 270)));
+        // The house next to the hero doesn't fade.
+        Assert.Equal("red", DominantColor(bitmap.GetPixel(165, 212)));
+        // The post fades although it is thin, because it covers the middle of the hero.
+        Assert.NotEqual("green", DominantColor(bitmap.GetPixel(198, 80)));
     }
 
-    /// <summary>Rings, bars and signs hang on one canvas, and the world is wide; the camera may almost touch one.</summary>
+    /// <summary>
+    /// All rings, bars and signs in the world belong to one canvas, which can be far away from them. One image is so close to the camera that it could cause
+    /// errors.
+    /// </summary>
     [PictureFact]
-    public void What_hangs_in_the_world_is_seen_wherever_its_canvas_is()
+    public void Images_in_world_are_visible_far_from_their_canvas()
     {
         Write("scenes/Signs.xml", """
             <Scene>
@@ -167,12 +172,12 @@ public class PictureTests
             """);
 
         using var bitmap = View("Signs");
-        Assert.Equal("green", Strongest(bitmap.GetPixel(200, 200)));
-        Assert.NotEqual("red", Strongest(bitmap.GetPixel(250, 200)));
+        Assert.Equal("green", DominantColor(bitmap.GetPixel(200, 200)));
+        Assert.NotEqual("red", DominantColor(bitmap.GetPixel(250, 200)));
     }
 
     [PictureFact]
-    public void A_fire_fades_with_its_tower()
+    public void Fire_fades_with_tower()
     {
         Write("models/GreenTower.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 5 0" size="6 10 6" color="#00a000"/></Bone></Model>""");
         Write("scenes/Beacon.xml", """
@@ -189,12 +194,12 @@ public class PictureTests
             """);
 
         using var bitmap = View("Beacon", after: "2");
-        Assert.NotEqual("red", Strongest(bitmap.GetPixel(270, 270)));
+        Assert.NotEqual("red", DominantColor(bitmap.GetPixel(270, 270)));
     }
 
-    /// <summary>The dark behind a window reaches to both sides of the widest displays: it is painted small and shown large.</summary>
+    /// <summary>The dark background of a window must cover even the widest displays. It is drawn at a smaller size and then enlarged.</summary>
     [PictureFact]
-    public void A_panel_of_many_screens_covers_them()
+    public void Very_wide_panel_covers_whole_screen()
     {
         Write("scenes/WidePanel.xml", """
             <Scene>
@@ -211,9 +216,9 @@ public class PictureTests
         Assert.InRange(bitmap.GetPixel(200, 200).Green, 100, 220);
     }
 
-    /// <summary>A land of one region needs less of them.</summary>
+    /// <summary>The terrain has several regions, because its shader then contains more numbers.</summary>
     [PictureFact]
-    public void Shaders_do_not_write_numbers_as_the_player_does()
+    public void Shaders_do_not_use_number_format_of_player()
     {
         Write("scenes/TwoLands.xml", """
             <Scene>
@@ -223,29 +228,29 @@ public class PictureTests
             </Scene>
             """);
 
-        // Pictures have a culture of their own.
+        // Don't use --shot here, because it always uses the same number format.
         Assert.DoesNotContain("SHADER", Program.Run("--view", "TwoLands", "--play", "wait 0.3").Output);
     }
 
     [PictureFact]
-    public void A_view_that_logs_an_error_ends_with_exit_code_1()
+    public void View_with_errors_ends_with_exit_code_1()
     {
         var (exitCode, output) = Program.Run("--view", "Wolff", "--shot", picture, "--after", "0.1");
         Assert.Equal(1, exitCode);
         Assert.Contains("Did you mean `Wolf`?", output);
     }
 
-    /// <summary>The program's own picture of a scene.</summary>
+    /// <summary>Returns a picture of a scene that the program has taken.</summary>
     private static SKBitmap View(string scene, string after = "0.3")
     {
-        // The least size of the game's window: a desktop would make a smaller one that high, and not that wide.
+        // This is the minimum size of the window. A desktop could change the shape of a smaller one.
         var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", after, "--size", "480x480");
         Assert.True(exitCode == 0, output);
-        using var whole = SKBitmap.Decode(picture);
-        return whole.Resize(new SKSizeI(400, 400), SKSamplingOptions.Default);
+        using var original = SKBitmap.Decode(picture);
+        return original.Resize(new SKSizeI(400, 400), SKSamplingOptions.Default);
     }
 
-    private static string Strongest(SKColor color) =>
+    private static string DominantColor(SKColor color) =>
         color.Red > color.Green + 40 && color.Red > color.Blue + 40 ? "red"
         : color.Green > color.Red + 40 && color.Green > color.Blue + 40 ? "green"
         : color.Blue > color.Red + 40 && color.Blue > color.Green + 40 ? "blue"

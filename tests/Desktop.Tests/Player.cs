@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Desktop.Tests;
 
-/// <summary>Plays the whole game without a window, by the same keys and touches as anybody.</summary>
+/// <summary>Plays the game without a window, by simulating clicks and keys.</summary>
 internal sealed class Player : IDisposable
 {
     private readonly GameSession session;
 
-    /// <param name="starting">The game's server, if somebody else needs it too.</param>
-    public Player(string folder, Task<Server.GameServer>? starting = null)
+    /// <param name="server">The game server, or null to start a new one.</param>
+    public Player(string folder, Task<Server.GameServer>? server = null)
     {
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Log.Clear();
         DataFiles.Open(folder);
-        session = GameSession.Start(folder, null, null, starting, savings: 1_000_000) ?? throw new InvalidOperationException(Errors);
+        session = GameSession.Start(folder, null, null, server, savings: 1_000_000) ?? throw new InvalidOperationException(Errors);
     }
 
-    /// <summary>What went wrong so far.</summary>
+    /// <summary>All errors in the log.</summary>
     public static string Errors => string.Join('\n', Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
 
-    /// <summary>Those that can be touched now.</summary>
+    /// <summary>All buttons that can be clicked now.</summary>
     private static IEnumerable<SceneObject> Buttons => Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false))
         .Select(static button => button.Object).Where(static button => TestInput.PlaceOf(button) is not null);
 
-    /// <summary>For those who want to know why somebody plays no further.</summary>
-    private static string Whereabouts
+    /// <summary>Describes the state of the game, to explain why the player couldn't continue.</summary>
+    private static string StateText
     {
         get
         {
@@ -33,34 +33,36 @@ internal sealed class Player : IDisposable
                 return "";
             var questManager = ST.QuestManager;
             var quests = questManager.GetPlayerQuestSaveData().activeQuests
-                .Select(quest => $"{quest.id} ({string.Join(", ", quest.objectives.Select(o => $"{o.type} {o.targetEnemyType} {o.activeAmount}/{o.targetAmount}"))}; its end {questManager.GetQuestEndPosition(quest.id)})");
+                .Select(quest => $"{quest.id} ({string.Join(", ", quest.objectives.Select(o => $"{o.type} {o.targetEnemyType} {o.activeAmount}/{o.targetAmount}"))}; ends at {questManager.GetQuestEndPosition(quest.id)})");
             var offered = questManager.availableQuestsForTaking.Select(quest => $"{quest.id} at {questManager.GetQuestStartPosition(quest.id)}");
-            var lessons = ST.TutorialManager;
-            string lesson = lessons.tutorialActive
-                ? $"In the lesson {lessons.activeTutorialKey}, {lessons.activeTutorialSequence.Count} steps to go, lit at "
-                    + $"{lessons.focusArea.ToScreen(lessons.focusArea.Area.Center)}: {lessons.title.Text}"
-                : "In no lesson";
+            var tutorials = ST.TutorialManager;
+            string tutorial = tutorials.tutorialActive
+                ? $"Tutorial {tutorials.activeTutorialKey}, {tutorials.activeTutorialSequence.Count} steps left, highlight at "
+                    + $"{tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center)}: {tutorials.title.Text}"
+                : "No tutorial";
             var enemies = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && !enemy.IsDead)
                 .OrderBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)).Take(5)
                 .Select(static enemy => $"{enemy.type} {enemy.Transform.Position}");
             return $"""
 
-                The hero stands at {hero.Transform.Position}, {(hero.CanOperate ? "free to move" : "held")}, {(hero.IsDead ? "dead" : "alive")}, time runs at {Time.Scale}.
+                The hero at {hero.Transform.Position} {(hero.CanOperate ? "can move" : "can't move")} and is {(hero.IsDead ? "dead" : "alive")}. Time scale: {Time.Scale}.
                 Quests: {string.Join("; ", quests)}. Offered: {string.Join("; ", offered)}.
-                {lesson}.
+                {tutorial}.
                 Buttons: {string.Join(", ", Buttons.Select(static button => button.Name))}.
                 Enemies: {string.Join(", ", enemies)}.
                 """;
         }
     }
 
-    /// <summary>Plays on until something is so. The server answers in real time: no frame is shorter than a millisecond.</summary>
-    public static void Until(string what, Func<bool> isSo, double most = 60)
+    /// <summary>Runs the game until a condition is met. Each frame takes at least a millisecond, so that the server has time to answer.</summary>
+    /// <param name="what">Description of the condition for the error message.</param>
+    /// <param name="timeout">Seconds (of the game's real time) after which an exception is thrown.</param>
+    public static void WaitUntil(string what, Func<bool> condition, double timeout = 60)
     {
-        for (double end = Time.RealNow + most; !isSo(); Thread.Sleep(1))
+        for (double end = Time.RealNow + timeout; !condition(); Thread.Sleep(1))
         {
             if (Time.RealNow > end)
-                throw new TimeoutException($"After {most} seconds not so: {what}. {Whereabouts}\n{Errors}");
+                throw new TimeoutException($"Waited {timeout} seconds in vain until {what}. {StateText}\n{Errors}");
             TestInput.Step();
         }
     }
@@ -68,19 +70,19 @@ internal sealed class Player : IDisposable
     public static void Wait(double seconds)
     {
         double end = Time.RealNow + seconds;
-        Until("time has passed", () => Time.RealNow >= end, seconds + 1);
+        WaitUntil("time has passed", () => Time.RealNow >= end, seconds + 1);
     }
 
     public static void Click(string name)
     {
-        Until($"{name} can be touched", () => CanClick(name));
+        WaitUntil($"{name} can be clicked", () => CanClick(name));
         TestInput.Click(name);
     }
 
-    /// <summary>From the first picture to the start menu.</summary>
+    /// <summary>Signs in as a guest and waits until the world has loaded.</summary>
     public static void SignIn()
     {
-        Until("the world stands", () =>
+        WaitUntil("the world has loaded", () =>
         {
             if (CanClick("GuestLoginButton"))
                 TestInput.Click("GuestLoginButton");
@@ -88,18 +90,18 @@ internal sealed class Player : IDisposable
         });
     }
 
-    /// <summary>A new hero who has lived through all quests before the given one.</summary>
-    public static void BeginAt(int quest, int level)
+    /// <summary>Starts with a hero who has completed all quests before the given one.</summary>
+    public static void StartAtQuest(int quest, int level)
     {
         SignIn();
-        // The game may have ended once since he chose his looks.
+        // The hero may already have been created in an earlier session.
         if (UIManager.IsCustomized)
-            GoOn();
+            ContinueGame();
         else
         {
             Click("DoneButton");
             Click("ConfirmButton");
-            Land();
+            WaitForLanding();
         }
         var quests = ST.SaveManager.playerProgressData.questSaveData;
         quests.activeQuests.Clear();
@@ -109,14 +111,14 @@ internal sealed class Player : IDisposable
         ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
     }
 
-    /// <summary>The hero of an earlier game.</summary>
-    public static void GoOn()
+    /// <summary>Continues with the hero of an earlier session.</summary>
+    public static void ContinueGame()
     {
         SignIn();
-        Until("the hero has landed", () =>
+        WaitUntil("the hero has landed", () =>
         {
-            // A guest hears now and then what he risks, whoever stood before somebody with a quest is asked at once, and what was owed to him is shown.
-            // The first of a name may be covered by the one to touch.
+            // Close windows that can appear at the start: a warning for guests, a quest that is offered, and rewards from the last session.
+            // There can be several buttons with the same name, and the first one may be covered.
             foreach (string name in (string[])["StandardButton", "StartButton", "declineButton", "Bg"])
                 if (Time.Frame % 20 == 0 && Buttons.FirstOrDefault(button => button.Name == name) is { } button)
                     TestInput.Click(button);
@@ -126,7 +128,7 @@ internal sealed class Player : IDisposable
 
     private static bool HasLanded => ST.GameplayManager is { gameState: GameState.InGame, player.CanOperate: true };
 
-    private static void Land() => Until("the hero has landed", () => HasLanded);
+    private static void WaitForLanding() => WaitUntil("the hero has landed", () => HasLanded);
 
     public void Dispose()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Desktop.Tests;
 
-/// <summary>Somebody closes the game in the middle of a run, and goes on the next day.</summary>
+/// <summary>Tests that the player can close the game during a run in the rift and continue later.</summary>
 public sealed class RiftSessionTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("rift").FullName;
@@ -11,99 +11,100 @@ public sealed class RiftSessionTests : IDisposable
 
     private static EternalRiftController Rift => Hub.eternalRiftController;
 
-    private static int Orbits => Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol];
+    private static int OrbitLevel => Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol];
 
-    private static (int Level, float Xp) Learnt => (Rift.temporaryAbilityController.temporaryUpgradeLevel, Rift.temporaryAbilityController.temporaryUpgradeLevelXp);
+    private static (int Level, float Xp) UpgradeProgress =>
+        (Rift.temporaryAbilityController.temporaryUpgradeLevel, Rift.temporaryAbilityController.temporaryUpgradeLevelXp);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void An_interrupted_run_goes_on_with_its_floor_its_upgrades_and_its_vault_and_costs_no_second_entry()
+    public void Interrupted_run_continues_unchanged_without_second_entry()
     {
-        Vector3 place;
-        int orbits, crates;
-        (int, float) learnt;
+        Vector3 position;
+        int orbitLevel, crates;
+        (int, float) upgradeProgress;
         using (new Player(folder))
         {
-            // To the quest that leads into the rift.
-            Player.BeginAt(18, 30);
-            place = Hub.player.Transform.Position;
+            // The quest that leads into the rift.
+            Player.StartAtQuest(18, 30);
+            position = Hub.player.Transform.Position;
             ST.UIManager.OpenEternalRiftPanel(false);
             Player.Click("EnterButton");
             Player.Click("ReadyButton");
-            Player.Until("the first floor begins", () => Rift.canExit);
+            Player.WaitUntil("the first floor begins", () => Rift.canExit);
             Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
             ClearFloor();
-            GoUntil("the second floor begins", () => Rift.floorCount == 2);
+            WalkUntil("the second floor begins", () => Rift.floorCount == 2);
             ClearFloor();
-            // As on the stairs, when luck wills it.
+            // Add a vault floor, which normally appears only by chance.
             Rift.levelLayout.floors.RemoveAt(0);
             Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
-            Player.Until("the vault is open", () => Rift.activeCrates.Count == 20, 30);
-            Player.Until("some of its time is over", () =>
+            Player.WaitUntil("the vault is open", () => Rift.activeCrates.Count == 20, 30);
+            Player.WaitUntil("less than 25 seconds are left", () =>
             {
                 Fight();
                 return Rift.timeLeftSeconds < 25;
             }, 60);
             Rift.activeCrates.First(static crate => crate.Alive()).DieInstantly();
-            (orbits, crates) = (Orbits, Rift.activeRiftData!.vaultCratesLeft);
+            (orbitLevel, crates) = (OrbitLevel, Rift.activeRiftData!.vaultCratesLeft);
             Assert.InRange(crates, 1, 19);
             Assert.Equal("", Player.Errors);
         }
 
         using (new Player(folder))
         {
-            Player.GoOn();
-            Assert.True(Vector3.Distance(place, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {place}");
-            GoOnInside();
+            Player.ContinueGame();
+            Assert.True(Vector3.Distance(position, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {position}");
+            ContinueRun();
             Assert.Equal((2, 2), (Rift.floorCount, Rift.levelLayout.floors.Count));
-            Assert.Equal(orbits, Orbits);
+            Assert.Equal(orbitLevel, OrbitLevel);
             Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
             Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
             ClearFloor();
-            GoUntil("the rest of the vault is open", () => Rift.inVaultFloor && Rift.timeLeftSeconds > 0);
+            WalkUntil("the rest of the vault is open", () => Rift.inVaultFloor && Rift.timeLeftSeconds > 0);
             Assert.InRange(Rift.timeLeftSeconds, 1, 25);
             Assert.Equal(crates, Rift.activeCrates.Count);
-            orbits = Orbits;
+            orbitLevel = OrbitLevel;
             Assert.Equal("", Player.Errors);
         }
 
         using (new Player(folder))
         {
-            Player.GoOn();
-            GoOnInside();
-            Assert.Equal((2, orbits), (Rift.floorCount, Orbits));
+            Player.ContinueGame();
+            ContinueRun();
+            Assert.Equal((2, orbitLevel), (Rift.floorCount, OrbitLevel));
             ClearFloor();
             Player.Wait(5);
-            learnt = Learnt;
+            upgradeProgress = UpgradeProgress;
         }
 
-        // What is cleared stays cleared.
+        // A cleared floor must stay cleared.
         using (new Player(folder))
         {
-            Player.GoOn();
-            GoOnInside();
-            Assert.Equal((3, learnt), (Rift.floorCount, Learnt));
+            Player.ContinueGame();
+            ContinueRun();
+            Assert.Equal((3, upgradeProgress), (Rift.floorCount, UpgradeProgress));
         }
     }
 
-    private static void GoOnInside()
+    private static void ContinueRun()
     {
         ST.UIManager.OpenEternalRiftPanel(false);
-        Player.Until("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
+        Player.WaitUntil("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
         Player.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
         Player.Click("ReadyButton");
-        Player.Until("the floor begins again", () => Rift.canExit);
+        Player.WaitUntil("the floor begins again", () => Rift.canExit);
     }
 
-    private static void ClearFloor() => Player.Until("the floor is cleared", () =>
+    private static void ClearFloor() => Player.WaitUntil("the floor is cleared", () =>
     {
         Fight();
         return Rift.activeFloorEnded;
     }, 120);
 
-    private static void GoUntil(string what, Func<bool> condition) => Player.Until(what, () =>
+    private static void WalkUntil(string what, Func<bool> condition) => Player.WaitUntil(what, () =>
     {
         if (!Rift.floorTransitioning)
             Hub.player.rb.Position = new(0, 0.2f, Time.Frame % 100 < 50 ? 2 : 6);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Desktop.Tests;
 
-// What he does in the modes. The steps of won runs are told by Belongings, in the frame in which they count.
+// Actions in game modes. When the player has won, Belongings calls Step in the frame in which the victory counts.
 internal static partial class Victim
 {
     private static EternalRiftController Rift => Hub.eternalRiftController;
@@ -23,10 +23,10 @@ internal static partial class Victim
             Hub.EndBossTower(null);
         else
             Hub.EndLabyrinth(null);
-        ComeHome();
+        WaitForOpenWorld();
     }
 
-    /// <summary>From the first page, where nothing is paid yet.</summary>
+    /// <summary>Opens a game mode and leaves it from its start page, where nothing has been paid yet.</summary>
     private static void TurnBack()
     {
         if (random.Next(2) == 0)
@@ -36,7 +36,7 @@ internal static partial class Victim
         Step("first page");
         Player.Wait(1);
         Hub.TurnBack();
-        ComeHome();
+        WaitForOpenWorld();
     }
 
     private static void WinInTower()
@@ -49,24 +49,24 @@ internal static partial class Victim
         Player.Wait(1);
         Hub.bossTowerController.currentBoss!.DieInstantly();
         Player.Click("ContinueButton");
-        // The chests fall, and he opens none.
+        // Wait for the chests, but don't open them.
         Player.Wait(random.NextDouble() * 4);
         Hub.EndBossTower(null);
-        ComeHome();
+        WaitForOpenWorld();
     }
 
-    /// <summary>He chooses a boost, which is paid when the run begins.</summary>
+    /// <summary>Opens the tower's start page and chooses a boost, which is paid when the run starts.</summary>
     private static void OpenTower()
     {
         Progress.SetUsedLimit(LimitedUseageContent.BossTower, 0);
         ST.UIManager.OpenTheTowerPanel();
         Player.Wait(0.5);
         Player.Click("EnterButton");
-        Player.Until("the first page is there", () => Player.CanClick("ReadyButton"), 20);
+        Player.WaitUntil("the first page is there", () => Player.CanClick("ReadyButton"), 20);
         var page = Scene.FindFirst<BossTowerStartingUiController>()!;
         if (!page.speedBoost.button.currencySpender)
         {
-            // The first one of a day is free.
+            // The first boost of a day is free. Use it up, so that the next one costs gems.
             Progress.UseLimit(LimitedUseageContent.BossTowerDailySpeedBoost);
             return;
         }
@@ -85,42 +85,42 @@ internal static partial class Victim
         boss.DieInstantly();
         Player.Wait(random.NextDouble() * 8);
         Hub.EndLabyrinth(null);
-        ComeHome();
+        WaitForOpenWorld();
     }
 
-    /// <summary>Two floors and three chests, of which he opens one.</summary>
+    /// <summary>Clears two floors and opens one of the three chests.</summary>
     private static void WinInRift()
     {
         OpenRift();
         Player.Click("ReadyButton");
         Step("entry to the rift");
-        Player.Until("a floor begins", static () => Rift.canExit);
+        Player.WaitUntil("a floor begins", static () => Rift.canExit);
         var upgrades = Rift.temporaryAbilityController;
         if (Rift.floorCount == 1)
         {
-            Choose();
+            ChooseUpgrades();
             Rift.levelLayout.floors[0].waves.Clear();
             Rift.activeWaveExactAmountToKill = 1;
             Rift.CountDown();
-            Player.Until("there are stairs", static () => Rift.activeFloorEnded, 10);
+            Player.WaitUntil("the floor is cleared", static () => Rift.activeFloorEnded, 10);
             upgrades.GainTemporaryUpgradeXp(2 * upgrades.GetRequiredXpForNextUpgrade());
-            Player.Until("the second floor begins", static () =>
+            Player.WaitUntil("the second floor begins", static () =>
             {
-                TakeCard();
+                ChooseUpgradeIfOffered();
                 Hub.player.rb.Position = new(0, 0.2f, Time.Frame % 100 < 50 ? 2 : 6);
                 return Rift.floorCount == 2;
             }, 30);
             Step("floor");
         }
-        Choose();
+        ChooseUpgrades();
         Step("choice");
         Player.Wait(1);
         ST.EnemyManager.Clear();
         Rift.ActiveRiftEnded();
-        Player.Until(
-            "the chests are there", static () => Scene.FindAll<TreasureChestGroundPickUpController>().Count(static chest => !chest.cantBePickedUp) == 3, 10);
+        Player.WaitUntil(
+            "there are three chests", static () => Scene.FindAll<TreasureChestGroundPickUpController>().Count(static chest => !chest.cantBePickedUp) == 3, 10);
         Scene.FindFirst<TreasureChestGroundPickUpController>()!.PickedUp();
-        Player.Until("the result is there", static () =>
+        Player.WaitUntil("the results are shown", static () =>
         {
             Hub.player.rb.Position = new(0, 0.2f, Time.Frame % 100 < 50 ? 6 : 9);
             return Scene.FindFirst<LabyrinthEndUiController>() is not null;
@@ -128,36 +128,36 @@ internal static partial class Victim
         Step("gate");
         Player.Wait(1);
         Player.Click("LeaveRiftButton");
-        ComeHome();
+        WaitForOpenWorld();
     }
 
-    /// <summary>A run that was cut off goes on.</summary>
+    /// <summary>Opens the start page of the rift. If a run was interrupted, it will continue.</summary>
     private static void OpenRift()
     {
         const int level = GameProgressConfig.EternalRiftSettings.everyHardLevel, vaults = GameProgressConfig.EternalRiftSettings.Max_VaultFloor_SpawnDaily;
         Progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, EternalRiftController.DailyEntries, ResetType.IntervalInDailyMidnight, 0, 1);
-        // None shall come between his floors.
+        // Prevent vault floors from appearing.
         Progress.AddOrUpdateLimit(LimitedUseageContent.EternalRiftVaultFloor, vaults, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.SetUsedLimit(LimitedUseageContent.EternalRiftVaultFloor, vaults);
         Progress.eternalRiftData.highestCompletedLevel = level - 1;
         Hub.StartEternalRift(level, heroic: false, continueSession: true, forceStart: false);
-        Player.Until("the first page is there", () => Player.CanClick("ReadyButton"), 20);
+        Player.WaitUntil("the first page is there", () => Player.CanClick("ReadyButton"), 20);
     }
 
-    /// <summary>Each level that he gains in the rift is a choice, whatever came between.</summary>
-    private static void Choose()
+    /// <summary>Chooses all upgrades that are offered, and checks that there was one for each level that the hero has gained in the rift.</summary>
+    private static void ChooseUpgrades()
     {
         var upgrades = Rift.temporaryAbilityController;
         for (double end = Time.RealNow + 4; Time.RealNow < end; Player.Wait(0.1))
-            TakeCard();
+            ChooseUpgradeIfOffered();
         Belongings.Compare("choices", upgrades.temporaryUpgradeLevel - 1, upgrades.temporaryUpgradeLevels.Values.Sum());
     }
 
-    private static void TakeCard()
+    private static void ChooseUpgradeIfOffered()
     {
         if (Scene.FindFirst<ERTemporaryUpgradeHolder>() is { button.Reacts: true } card)
             TestInput.Click(card.button.Rect.ToScreen(default));
     }
 
-    private static void ComeHome() => Arrive(static () => Hub.gameMode == GameMode.OpenWorld);
+    private static void WaitForOpenWorld() => WaitForArrival(static () => Hub.gameMode == GameMode.OpenWorld);
 }

@@ -5,26 +5,27 @@ using Server;
 namespace Desktop.Tests;
 
 /// <summary>
-/// A player in a process of his own who earns all the time, and does by chance what can go wrong: empties letters, pays, opens chests,
-/// travels, enters modes, wins what is paid out only later. He is there to be killed, and tells at each start what he misses.
+/// A simulated player in a separate process, which <see cref="KilledGame"/> kills at random moments. The player earns points all the time and performs
+/// random actions that could go wrong then: collects letters, pays, opens chests, travels, enters game modes and earns rewards that are given later. At each
+/// start, the process prints what is missing.
 /// </summary>
 internal static partial class Victim
 {
     private static readonly Random random = new();
 
-    private static readonly (string Name, Action Do)[] deeds =
+    private static readonly (string Name, Action Do)[] actions =
     [
         ("letter", EmptyLetter), ("payment", Pay), ("shop chests", () => OpenShopChests(isOne: false)), ("risen chest", () => OpenShopChests(isOne: true)),
         ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
-        ("gift", GiveToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("goblin", CatchGoblin), ("quest", HandInQuest), ("find", LeaveFind),
+        ("gift", ContributeToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("goblin", CatchGoblin), ("quest", HandInQuest), ("find", LeaveFoundItem),
         ("look", ChangeLook), ("turning back", TurnBack), ("tower", WinInTower), ("labyrinth", WinInLabyrinth), ("rift", WinInRift),
     ];
 
-    /// <summary>Its reward is another one here.</summary>
+    /// <summary>Quest that the player completes again and again. Its reward is changed for this test.</summary>
     public const int Quest = 18;
 
-    /// <summary>Ids of items.</summary>
-    private const int Ballast = 24, Find = 41;
+    /// <summary>Id of the item that fills the bag, and of the one that the player finds when the bag is full.</summary>
+    private const int FillerItem = 24, FoundItem = 41;
 
     private static ServerConsole console = null!;
     private static Belongings belongings = null!;
@@ -36,9 +37,12 @@ internal static partial class Victim
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
     /// <summary>
-    /// With a number behind the folder he is killed so many times, for those who want to know more than the test does; a second number says
-    /// after how many seconds at most (7). With "steps" he is killed after each step of each deed, or of those that are named behind it. With "monkey"
-    /// and a number of minutes the <see cref="Monkey"/> plays instead.
+    /// Plays in a folder until the process is killed. Further arguments select another mode:
+    /// <list type="bullet">
+    /// <item>A number kills the game that many times, more often than the test. A second number limits the seconds of each game (default: 7).</item>
+    /// <item>"steps" kills the game after each step of each action, or only of the actions that are listed after it.</item>
+    /// <item>"monkey" and a number of minutes lets the <see cref="Monkey"/> play.</item>
+    /// </list>
     /// </summary>
     public static int Main(string[] arguments)
     {
@@ -47,8 +51,8 @@ internal static partial class Victim
             return Monkey.Play(
                 folder, double.Parse(minutes, CultureInfo.InvariantCulture), seed is [var given] ? int.Parse(given, CultureInfo.InvariantCulture) : 1);
         if (arguments is [_, "steps", .. var wanted])
-            return KilledGame.AllSteps(folder, wanted.Length > 0 ? wanted : deeds.Select(static deed => deed.Name));
-        string? first = arguments is [_, "begins", var deedToBeginWith] ? deedToBeginWith : null;
+            return KilledGame.AllSteps(folder, wanted.Length > 0 ? wanted : actions.Select(static action => action.Name));
+        string? first = arguments is [_, "begins", var actionToStartWith] ? actionToStartWith : null;
         if (first is null && arguments.Length > 1)
             return KilledGame.Series(
                 folder, int.Parse(arguments[1], CultureInfo.InvariantCulture),
@@ -57,22 +61,22 @@ internal static partial class Victim
         var server = GameSession.StartServer(folder);
         using var player = new Player(folder, server);
         console = new(server.Result);
-        string born = Path.Combine(folder, "born");
+        string startedBefore = Path.Combine(folder, "born");
         Player.SignIn();
         belongings = new(folder, server.Result);
-        if (File.Exists(born))
-            Player.GoOn();
+        if (File.Exists(startedBefore))
+            Player.ContinueGame();
         else
         {
-            Player.BeginAt(18, 50);
-            ST.CurrencyManager.SetAmount(Belongings.Key, Belongings.Keys, true);
-            ST.CurrencyManager.SetAmount(Belongings.Given, Belongings.Fortune, true);
-            ST.CurrencyManager.SetAmount(CurrencyType.Gem, Belongings.Fortune, true);
+            Player.StartAtQuest(18, 50);
+            ST.CurrencyManager.SetAmount(Belongings.KeyCurrency, Belongings.Keys, true);
+            ST.CurrencyManager.SetAmount(Belongings.ContributedCurrency, Belongings.InitialAmount, true);
+            ST.CurrencyManager.SetAmount(CurrencyType.Gem, Belongings.InitialAmount, true);
             ST.SaveManager.playerAccountData.outfitData.hairColorIndex = 0;
             Player.Wait(5);
-            File.WriteAllText(born, "");
+            File.WriteAllText(startedBefore, "");
         }
-        DropBallast();
+        RemoveFillerItems();
         SaveManager.options.confirmationOnGemSpend = false;
         var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
         chests[ShopTreasureChestType.Epic] = chests[ShopTreasureChestType.Epic] with { upgradeChance = 1 };
@@ -82,24 +86,24 @@ internal static partial class Victim
         SceneObject.Create("Earner").Add<Earner>().Object.SurvivesSceneLoads = true;
         while (true)
         {
-            // Whatever the start or the last deed has opened.
+            // Close everything that the start or the last action has opened.
             foreach (var window in Scene.FindAll<Game.Window>())
                 window.Close();
             ST.TutorialManager.ForceFinishActiveTutorialSequence();
             Player.Wait(1);
             Belongings.CheckRewards();
-            var (name, deed) = first is null ? deeds[random.Next(deeds.Length)] : Array.Find(deeds, deed => deed.Name == first);
+            var (name, action) = first is null ? actions[random.Next(actions.Length)] : Array.Find(actions, action => action.Name == first);
             first = null;
             Console.WriteLine($"Begins {name}");
             try
             {
-                deed();
+                action();
                 Console.WriteLine($"Did {name}");
             }
             catch (Exception e) when (e is TimeoutException or InvalidOperationException)
             {
                 Console.WriteLine($"Gave up {name}: {e.Message}");
-                // Out of the mode in which he is stuck.
+                // The hero may be stuck in a game mode.
                 Hub.TurnBack();
                 Player.Wait(5);
             }
@@ -107,7 +111,10 @@ internal static partial class Victim
         }
     }
 
-    /// <summary>Something counts from now on, and what he gets for it comes later: half of the games that get here end within a second and a half.</summary>
+    /// <summary>
+    /// Call this in the frame in which something counts, if the player gets the reward for it later. Half of the games that get here are killed within 1.5
+    /// seconds.
+    /// </summary>
     internal static void Step(string name)
     {
         Belongings.ExpectRewards();
@@ -117,14 +124,14 @@ internal static partial class Victim
     private static void EmptyLetter()
     {
         string letter = Path.GetTempFileName();
-        File.WriteAllText(letter, $$"""{ "title": "{{Belongings.Letter}}", "currencies": { "{{Belongings.Sent}}": 1 } }""");
+        File.WriteAllText(letter, $$"""{ "title": "{{Belongings.Letter}}", "currencies": { "{{Belongings.LetterCurrency}}": 1 } }""");
         var sent = console.Execute($"mail {OutsideServices.Current.Accounts.PlayerId} {letter}");
-        Player.Until("the letter is sent", () => sent.IsCompleted);
+        Player.WaitUntil("the letter is sent", () => sent.IsCompleted);
         File.Delete(letter);
         ST.UIManager.OpenMailbox();
         MailListItemUI? row = null;
-        Player.Until(
-            "the letter has come", () => (row = Scene.FindAll<MailListItemUI>().FirstOrDefault(static row => row.mail?.Loot is not null)) is not null, 10);
+        Player.WaitUntil(
+            "the letter has arrived", () => (row = Scene.FindAll<MailListItemUI>().FirstOrDefault(static row => row.mail?.Loot is not null)) is not null, 10);
         TestInput.ScrollTo(row!.Object);
         Player.Wait(1);
         TestInput.Click(row.selfButton.Object);
@@ -137,27 +144,27 @@ internal static partial class Victim
         Player.Wait(0.5);
         TestInput.Click(Scene.FindFirst<TestPurchaseWindow>()!.buy.Object);
         Step("payment");
-        Player.Until("the store is content", static () => Scene.FindFirst<TestPurchaseWindow>() is null, 5);
+        Player.WaitUntil("the purchase window is closed", static () => Scene.FindFirst<TestPurchaseWindow>() is null, 5);
         Player.Wait(0.5);
     }
 
-    /// <summary>One alone rises to a better kind.</summary>
+    /// <summary>Opens chests from the shop. A single chest is upgraded to a better type first.</summary>
     private static void OpenShopChests(bool isOne)
     {
         ST.UIManager.RedirectToShopTab(ShopTabType.Treasures);
         ShopItemContainerTreasureChest? chest = null;
-        Player.Until(
-            "the shelf is there",
+        Player.WaitUntil(
+            "the shop shows the chests",
             () => (chest = Scene.FindAll<ShopItemContainerTreasureChest>().Find(static known => known.assignedChestType == ShopTreasureChestType.Epic))
                 is not null,
             10);
         Player.Wait(1);
-        // One may still wait from the last game.
+        // The window may already show chests that weren't opened in the last game.
         if (Scene.FindFirst<ShopTreasureChestInterface>() is null)
         {
             if (isOne)
             {
-                ST.CurrencyManager.RemoveAmount(Belongings.Key, 1);
+                ST.CurrencyManager.RemoveAmount(Belongings.KeyCurrency, 1);
                 chest!.RewardChest(1, false);
             }
             else
@@ -166,10 +173,10 @@ internal static partial class Victim
                 TestInput.Click(chest.buttonPayWithKey.Object);
             }
         }
-        Player.Until("the chest is there", () => Scene.FindFirst<ShopTreasureChestInterface>() is not null, 10);
+        Player.WaitUntil("the chest window is open", () => Scene.FindFirst<ShopTreasureChestInterface>() is not null, 10);
         Step("chest");
         string? kind = null;
-        Player.Until("the chest is open", () =>
+        Player.WaitUntil("the chest is open", () =>
         {
             if (Scene.FindFirst<ShopTreasureChestInterface>() is not { } open || History.closed is not { } closed)
                 return History.closed is null;
@@ -190,14 +197,14 @@ internal static partial class Victim
         var chest = Scene.FindAll<TreasureChestGroundPickUpController>()
             .Where(static chest => !chest.onCooldown && chest.treasureType < WorldTreasureType.Legendary).OrderBy(_ => random.Next()).First();
         Hub.player.rb.Position = chest.Transform.Position + System.Numerics.Vector3.UnitY;
-        Player.Until("the chest is open", () => chest.pickedUp, 5);
+        Player.WaitUntil("the chest is open", () => chest.pickedUp, 5);
         Player.Wait(3);
     }
 
     private static void CatchGoblin()
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.LootGoblin]);
-        Player.Until("it can come", () => loading.IsCompleted);
+        Player.WaitUntil("the goblin has loaded", () => loading.IsCompleted);
         ST.EnemyManager.InstantiateEnemy(
             EnemyType.LootGoblin, Hub.player.Transform.Position + 3 * System.Numerics.Vector3.UnitX, System.Numerics.Quaternion.Identity, null, 30,
             chanceToSpawnGoblin: false).Die();
@@ -205,7 +212,7 @@ internal static partial class Victim
         Player.Wait(3);
     }
 
-    /// <summary>The same one again and again, and he doesn't wait for its reward.</summary>
+    /// <summary>Completes the same quest each time, and moves away from its reward.</summary>
     private static void HandInQuest()
     {
         if (Hub.GetWorldLevel() != 1)
@@ -218,7 +225,7 @@ internal static partial class Victim
             ST.QuestManager.RemoveQuestNpcForQuest(offered);
         Progress.questSaveData.activeQuests.Add(quest);
         var place = ST.QuestManager.GetQuestEndPosition(Quest);
-        Player.Until("it is handed in", () =>
+        Player.WaitUntil("the quest is completed", () =>
         {
             Hub.player.rb.Position = place + System.Numerics.Vector3.UnitY;
             return ST.QuestManager.IsQuestCompleted(Quest);
@@ -227,27 +234,29 @@ internal static partial class Victim
         Player.Wait(3);
     }
 
-    /// <summary>It can't be picked up yet, like the first one during its lesson; the bag is full, and he goes away.</summary>
-    private static void LeaveFind()
+    /// <summary>
+    /// Travels away from an item that the hero can't pick up, because his bag is full and the item is locked, as the first one is during its tutorial.
+    /// </summary>
+    private static void LeaveFoundItem()
     {
         var bag = Hub.player.inventory;
         while (!bag.IsInventoryFull())
-            bag.AddItemToInventory(Ballast, ItemRank.Basic, 1, ItemRefinementQuality.Poor, alsoEquip: false);
-        var find = Hub.SpawnItem(Find, Hub.player.Transform.Position, ItemRank.Rare);
+            bag.AddItemToInventory(FillerItem, ItemRank.Basic, 1, ItemRefinementQuality.Poor, alsoEquip: false);
+        var find = Hub.SpawnItem(FoundItem, Hub.player.Transform.Position, ItemRank.Rare);
         (find.why, find.cantBeLooted) = ("quests", true);
         Step("find");
         Player.Wait(random.NextDouble() * 2);
         Travel();
-        DropBallast();
+        RemoveFillerItems();
     }
 
-    private static void DropBallast()
+    private static void RemoveFillerItems()
     {
-        foreach (var item in Hub.player.inventory.GetInventory().Where(static item => item.itemId == Ballast).ToArray())
+        foreach (var item in Hub.player.inventory.GetInventory().Where(static item => item.itemId == FillerItem).ToArray())
             Hub.player.inventory.RemoveItem(item);
     }
 
-    /// <summary>He closes the editor by "Done"; only then the ticket is used up.</summary>
+    /// <summary>Changes the hero's look with a ticket, which is used up when the player has finished.</summary>
     private static void ChangeLook()
     {
         var outfit = ST.SaveManager.playerAccountData.outfitData;
@@ -255,26 +264,26 @@ internal static partial class Victim
         Progress.ProgressStatistics(Belongings.Tickets, 1);
         Hub.player.inventory.AddConsumableItemToInventory(ticket);
         Hub.StartCustomization(ticket);
-        Player.Until("the editor is open", () => Player.CanClick("DoneButton"), 20);
+        Player.WaitUntil("the editor is open", () => Player.CanClick("DoneButton"), 20);
         outfit.hairColorIndex = (outfit.hairColorIndex + 1) % Belongings.HairColors;
         Step("new look");
         Player.Wait(1);
         Progress.ProgressStatistics(Belongings.Tickets, -1);
-        Progress.ProgressStatistics(Belongings.Looks, 1);
+        Progress.ProgressStatistics(Belongings.LookChanges, 1);
         Hub.EndCustomization();
         Step("ticket");
-        ComeHome();
+        WaitForOpenWorld();
     }
 
     private static void Travel()
     {
         int world = Hub.GetWorldLevel() == 1 ? 2 : 1;
         Hub.player.Teleport(ST.QuestManager.GetQuestStartPosition(world == 1 ? 18 : 38), worldIndex: world);
-        Arrive(() => Hub.GetWorldLevel() == world);
+        WaitForArrival(() => Hub.GetWorldLevel() == world);
     }
 
-    /// <summary>Who waits there with a quest is told to wait.</summary>
-    private static void Arrive(Func<bool> isThere) => Player.Until("he has arrived", () =>
+    /// <summary>Waits until the hero has arrived. Declines quests that are offered there.</summary>
+    private static void WaitForArrival(Func<bool> isThere) => Player.WaitUntil("the hero has arrived", () =>
     {
         if (Time.Frame % 20 == 0 && Player.CanClick("declineButton"))
             TestInput.Click("declineButton");
@@ -284,20 +293,20 @@ internal static partial class Victim
     private static void ScoreGoal()
     {
         var toy = Templates.Get("BallToy")!.Instantiate(Hub.player.Transform.Position).GetInChildren<BallSystem>()!;
-        toy.uniqueID = Belongings.NewDeed();
-        toy.rewards = new() { [Belongings.Won] = 1 };
+        toy.uniqueID = Belongings.NewRewardId();
+        toy.rewards = new() { [Belongings.RewardCurrency] = 1 };
         Player.Wait(1);
         toy.Reward();
         Step("goal");
         Player.Wait(2);
     }
 
-    /// <summary>The same one again and again, under another name. He leaves some of its chests closed.</summary>
+    /// <summary>Solves the same puzzle each time, but with a new id. Half of the time, the hero doesn't open its chest.</summary>
     private static void SolvePuzzle()
     {
         var puzzle = Scene.FindAll<WorldPuzzleController>()[0];
-        (puzzle.puzzleId, puzzle.puzzleState) = (Belongings.NewDeed(), PuzzleState.Unlocked);
-        puzzle.rewards = new() { [Belongings.Won] = 1 };
+        (puzzle.puzzleId, puzzle.puzzleState) = (Belongings.NewRewardId(), PuzzleState.Unlocked);
+        puzzle.rewards = new() { [Belongings.RewardCurrency] = 1 };
         puzzle.SetState(PuzzleState.Completed, true);
         Step("puzzle");
         Player.Wait(3);
@@ -307,8 +316,8 @@ internal static partial class Victim
         Player.Wait(3);
     }
 
-    /// <summary>Five times a day; then the guild declines.</summary>
-    private static void GiveToGuild()
+    /// <summary>Contributes to the guild, which accepts this five times per day.</summary>
+    private static void ContributeToGuild()
     {
         var guild = Hub.guildController;
         if (!guild.IsPlayerInGuild())
@@ -316,12 +325,13 @@ internal static partial class Victim
             guild.Found("Victims", "VIC", "", 0, 0, IngameLanguage.English);
             Step("founding");
         }
-        Player.Until("there is a guild", guild.IsPlayerInGuild, 10);
-        belongings.ReadGifts();
+        Player.WaitUntil("the guild exists", guild.IsPlayerInGuild, 10);
+        belongings.ReadContributions();
         Player.Wait(0.1);
-        ST.GameServerManager!.SendGuildContribution(Belongings.Given);
+        ST.GameServerManager!.SendGuildContribution(Belongings.ContributedCurrency);
     }
 
+    /// <summary>Earns a point in each frame, so that the next start can determine how much time was lost.</summary>
     private sealed class Earner : Component
     {
         private readonly double began = Time.RealNow;
@@ -329,13 +339,13 @@ internal static partial class Victim
 
         protected override void Frame()
         {
-            // While the game stands still there is nothing to earn, and nothing is saved by itself.
+            // While the game is paused, it isn't saved automatically, so points earned then would be lost.
             if (Time.Step > 0)
             {
                 Progress.ProgressStatistics(Statistics.ItemForged, 1);
                 Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {Progress.GetStatistics(Statistics.ItemForged)} {Time.Now}"));
             }
-            // Disk and server take the time that they take: he may not live faster than they.
+            // Don't let the game run faster than real time, because the disk and the server can't keep up.
             if (Time.RealNow - began - clock.Elapsed.TotalSeconds is > 0 and var ahead)
                 Thread.Sleep(TimeSpan.FromSeconds(ahead));
         }

@@ -10,7 +10,7 @@ public class WindowPlaceTests
     [InlineData(1920, 1080, 1.25, "106 60 1707 960 max")]
     [InlineData(3840, 2160, 2, "320 180 3200 1800 free")]
     [InlineData(1080, 1920, 1, "90 160 900 1600 free")]
-    public void The_first_window_has_the_shape_of_the_display_and_can_be_read(int width, int height, float scale, string expected) =>
+    public void First_window_suits_shape_and_scale_of_display(int width, int height, float scale, string expected) =>
         Assert.Equal(expected, WindowPlace.First(new(0, 0, width, height), scale).ToString());
 
     [Theory]
@@ -23,9 +23,9 @@ public class WindowPlaceTests
     [InlineData("300 80 800 x free", false)]
     [InlineData("300 80 800 700 wide", false)]
     [InlineData("", false)]
-    public void It_comes_back_where_its_title_can_still_be_reached(string kept, bool isTaken)
+    public void Window_position_is_restored_if_title_bar_is_visible(string stored, bool isRestored)
     {
         Rect[] monitors = [new(0, 0, 1920, 1080), new(1920, 0, 1920, 1080)];
-        Assert.Equal(isTaken ? kept : null, WindowPlace.Read(kept, monitors, 1)?.ToString());
+        Assert.Equal(isRestored ? stored : null, WindowPlace.Read(stored, monitors, 1)?.ToString());
     }
 }
