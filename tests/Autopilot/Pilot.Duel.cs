@@ -6,8 +6,8 @@ internal sealed partial class Pilot
     private static float SizeOf(Enemy boss) => 0.6f + (boss.pathfinder.OrNull()?.Radius ?? 1);
 
     /// <summary>
-    /// In this order: distance within which attacks are noticed, radius that the hero needs, distance to a boss from which he attacks, and distance that he keeps
-    /// to the lamp while it rolls.
+    /// In this order: distance within which attacks are noticed, radius that the hero needs, distance to a boss from which he attacks, and distance that he
+    /// keeps to the lamp while it rolls.
     /// </summary>
     private const float Arena = 34, HeroSize = 1.1f, AttackDistance = 1.6f, RollingLampDistance = 6;
 
