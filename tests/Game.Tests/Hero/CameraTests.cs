@@ -7,7 +7,7 @@ public class CameraTests
     private static CameraManager Cameras => ST.CameraManager;
 
     [Fact]
-    public void One_shake_at_a_time_unless_the_next_one_insists_and_none_against_the_players_wish()
+    public void Shake_ignores_the_next_one_unless_forced_and_can_be_turned_off()
     {
         var noise = Cameras.virtualCameraNoise;
         Cameras.TriggerShake(CameraShake.Large);
@@ -33,21 +33,21 @@ public class CameraTests
         }
     }
 
-    /// <summary>Cards and pages that stop the game open in the middle of a fight.</summary>
+    /// <summary>A window that pauses the game can open in the middle of a fight.</summary>
     [Fact]
-    public void Nothing_shakes_while_the_game_stands_still()
+    public void Camera_does_not_shake_while_the_game_is_paused()
     {
         Cameras.TriggerShake(CameraShake.Large);
         TestInput.Wait(0.7);
         Time.Stopped.Set(this, true);
         TestInput.Wait(1);
-        var turn = GameCamera.World!.Transform.Rotation;
+        var rotation = GameCamera.World!.Transform.Rotation;
         TestInput.Wait(0.1);
-        Assert.Equal(turn, GameCamera.World.Transform.Rotation);
+        Assert.Equal(rotation, GameCamera.World.Transform.Rotation);
     }
 
     [Fact]
-    public void Who_is_struck_from_afar_comes_into_the_picture_and_the_hero_stays_in_it()
+    public void Camera_shows_both_the_hero_and_his_distant_target()
     {
         var camera = GameCamera.World!;
         float halfWidth = MathF.Tan(camera.FieldOfView * MathF.PI / 360) * camera.Aspect * Cameras.Camera(CameraState.Default).Offset.Length();
@@ -63,7 +63,7 @@ public class CameraTests
     }
 
     [Fact]
-    public void Who_falls_out_of_the_sky_stays_in_the_picture()
+    public void Hero_stays_in_view_while_he_lands_from_the_sky()
     {
         hero.Run(hero.HeroicLanding());
         while (hero.heroicLanding)
@@ -74,9 +74,9 @@ public class CameraTests
     }
 
     [Fact]
-    public void A_cinematic_holds_the_hero_and_gives_him_back()
+    public void Cinematic_disables_the_hero_until_it_ends()
     {
-        float lens = Cameras.Camera(CameraState.Focus).FieldOfView;
+        float fieldOfView = Cameras.Camera(CameraState.Focus).FieldOfView;
         HeroGround.Steer(new(0, 1));
         TestInput.Wait(0.3);
         HeroGround.Steer(default);
@@ -85,17 +85,17 @@ public class CameraTests
         TestInput.Wait(1.5);
         Assert.Equal((CameraState.Focus, true, false), (Cameras.currentCameraState, hero.isDisabled, hero.CanTakeDamage));
         Assert.Equal("Wargoth", Cameras.currentFocusHighlight!.Get<BossFocusGroup>()!.text.Text);
-        Assert.True(Cameras.Camera(CameraState.Focus).FieldOfView < lens * 0.65f);
+        Assert.True(Cameras.Camera(CameraState.Focus).FieldOfView < fieldOfView * 0.65f);
 
         Cameras.CinematicOff();
         TestInput.Wait(3.5);
         Assert.Equal((CameraState.Default, false, true), (Cameras.currentCameraState, hero.isDisabled, hero.CanTakeDamage));
         Assert.False(Cameras.currentFocusHighlight.Alive());
-        Assert.Equal(lens, Cameras.Camera(CameraState.Focus).FieldOfView, 0.01f);
+        Assert.Equal(fieldOfView, Cameras.Camera(CameraState.Focus).FieldOfView, 0.01f);
     }
 
     [Fact]
-    public void A_hero_revived_during_a_cinematic_waits_for_its_end_and_stays_immune()
+    public void Hero_revived_during_a_cinematic_waits_for_its_end_and_stays_immune()
     {
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         TestInput.Wait(2);

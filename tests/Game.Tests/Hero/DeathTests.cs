@@ -12,7 +12,7 @@ public class DeathTests
 
     private static GenericPopUp? PopUp => Scene.FindFirst<GenericPopUp>();
 
-    private static string Offers => string.Join(", ", PopUp!.buttons.Select(b =>
+    private static string ButtonTexts => string.Join(", ", PopUp!.buttons.Select(b =>
         (b.firstLine ?? b.title!.Text) + (b.currencySpender ? $" {b.upgradeCostDetails![0].currencyAmount.Value}" : "")
             + (b.rewardedPlacementId is { } video ? $" {video}" : "")));
 
@@ -27,7 +27,7 @@ public class DeathTests
     [InlineData(GameMode.BossTower, 0, false, "Exit, Revive 2000")]
     [InlineData(GameMode.BossTower, 1, false, "Exit")]
     [InlineData(GameMode.ClanRaid, 0, false, null)]
-    public void What_a_dead_player_is_offered(GameMode mode, int revives, bool isHeroic, string? offers)
+    public void Buttons_after_death_depend_on_the_game_mode(GameMode mode, int revives, bool isHeroic, string? buttons)
     {
         Hub.gameMode = mode;
         Hub.eternalRiftController.activeRiftData = new() { activeLevel = 7, floorCount = 2, heroicModeOn = isHeroic };
@@ -35,11 +35,11 @@ public class DeathTests
         Hub.bossTowerController.revivedOnce = revives > 0;
         hero.InstantDeath();
         TestInput.Wait(2.2);
-        Assert.Equal(offers, PopUp.Alive() ? Offers : null);
+        Assert.Equal(buttons, PopUp.Alive() ? ButtonTexts : null);
     }
 
     [Fact]
-    public void Who_falls_in_a_run_learns_why_he_died()
+    public void Death_by_falling_is_explained_in_game_modes()
     {
         Hub.gameMode = GameMode.Labyrinth;
         hero.EnvironmentalDeath("FallToDeath");
@@ -48,13 +48,13 @@ public class DeathTests
     }
 
     [Fact]
-    public void Nobody_pays_for_going_on_in_a_rift_that_is_over()
+    public void Reviving_is_free_if_the_rift_is_already_over()
     {
         Hub.gameMode = GameMode.EternalRift;
         Hub.eternalRiftController.activeRiftData = null;
         hero.InstantDeath();
         TestInput.Wait(2.2);
-        Assert.Equal("Revive", Offers);
+        Assert.Equal("Revive", ButtonTexts);
     }
 
     [Theory]
@@ -62,30 +62,30 @@ public class DeathTests
     [InlineData(Layer.FallToDeath, 5)]
     [InlineData(Layer.Water, 20)]
     [InlineData(Layer.Water, 5, WaterType.ColdWater)]
-    public void Who_ended_the_game_where_he_would_die_begins_at_the_checkpoint(Layer? around, float x, WaterType water = WaterType.Water)
+    public void Hero_starts_at_the_checkpoint_if_his_last_position_is_deadly(Layer? hazardLayer, float x, WaterType water = WaterType.Water)
     {
         ST.SaveManager.SetPlayerLastCheckpoint(new(5, 0, 5));
         ST.SaveManager.playerWorldData.lastPosition = [20, 1, 5];
-        if (around is { } layer)
+        if (hazardLayer is { } layer)
         {
-            var sea = SceneObject.Create("Sea");
-            (sea.Layer, sea.Transform.Position) = (layer, new(20, layer == Layer.Water ? -0.8f : 0, 5));
-            sea.Add<BoxCollider>().IsTrigger = true;
-            sea.Add<WaterTypeSetter>().waterType = water;
+            var hazard = SceneObject.Create("Sea");
+            (hazard.Layer, hazard.Transform.Position) = (layer, new(20, layer == Layer.Water ? -0.8f : 0, 5));
+            hazard.Add<BoxCollider>().IsTrigger = true;
+            hazard.Add<WaterTypeSetter>().waterType = water;
         }
         TestInput.Wait(0.1);
         Assert.Equal(x, Hub.GetValidPlayerSpawnPosition().X);
     }
 
     [Fact]
-    public void He_rises_at_the_checkpoint_after_a_while_and_fights_on()
+    public void Hero_revives_at_the_checkpoint_after_a_delay()
     {
         ST.SaveManager.SetPlayerLastCheckpoint(new(5, 0, 5));
         hero.InstantDeath();
         Assert.Equal(CameraState.Lose, ST.CameraManager.currentCameraState);
         TestInput.Wait(3);
         Assert.Equal("Dead", hero.charTypeReferences.animatorComponent.CurrentState().Name);
-        // Whoever ends the game here finds nobody beside him at the next start.
+        // If the game ends now, the hero must start at the checkpoint next time, and not next to his enemies.
         ST.SaveManager.UpdatePlayerLastPositionKnown();
         Assert.Equal([5, 0, 5], ST.SaveManager.playerWorldData.lastPosition);
         PopUp!.buttons[0].button.Click.Raise(PopUp);
@@ -103,7 +103,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void Ice_water_kills_but_not_while_he_reads_a_page()
+    public void Ice_water_kills_the_hero_but_not_while_a_window_is_open()
     {
         foreach (var water in Scene.FindAll<WaterTypeSetter>())
             water.waterType = WaterType.ColdWater;
@@ -119,7 +119,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void A_new_player_cannot_die()
+    public void Hero_cannot_die_before_he_has_completed_a_quest()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Clear();
         hero.InstantDeath();
@@ -128,21 +128,21 @@ public class DeathTests
     }
 
     [Fact]
-    public void A_fall_out_of_the_world_ends_with_a_landing_at_its_middle()
+    public void Hero_who_falls_out_of_the_world_lands_at_its_center()
     {
-        List<string> heard = [];
-        hero.OnTeleport += place => heard.Add($"at {place.X} {place.Z}");
-        hero.OnPlayerHeroicLand += () => heard.Add(hero.CanOperate && hero.currentState == hero.Standing ? "landed" : "too early");
+        List<string> events = [];
+        hero.OnTeleport += position => events.Add($"at {position.X} {position.Z}");
+        hero.OnPlayerHeroicLand += () => events.Add(hero.CanOperate && hero.currentState == hero.Standing ? "landed" : "too early");
         hero.rb.Position = new(500, -70, 0);
         TestInput.Wait(3);
-        Assert.Equal(["at 0 0", "landed"], heard);
+        Assert.Equal(["at 0 0", "landed"], events);
         Assert.Equal(0, hero.Transform.Position.Length(), 0.1f);
         Assert.Equal(0, hero.bodyTransform.LocalPosition.Length(), 0.01f);
         Assert.Equal("Idle", Clip);
     }
 
     [Fact]
-    public void A_dead_rider_whom_a_mode_sends_home_sits_on_his_mount()
+    public void Dead_rider_sent_home_by_a_game_mode_sits_on_his_mount_again()
     {
         ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
         hero.MountUp(MountType.Goat).Forget();
@@ -155,10 +155,10 @@ public class DeathTests
     }
 
     [Fact]
-    public void Who_dies_in_a_fall_does_not_land_on_his_feet()
+    public void Hero_who_dies_while_falling_is_not_saved_by_a_landing()
     {
         hero.rb.Position = new(500, -40, 0);
-        // Until he feels no ground any more: who dies on it stays where he is.
+        // Wait until the hero is in the air. If he died on the ground, he would just stay there.
         TestInput.Wait(0.3);
         hero.InstantDeath();
         TestInput.Wait(4);
@@ -166,23 +166,23 @@ public class DeathTests
     }
 
     [Fact]
-    public void Who_has_just_teleported_stays_where_he_is()
+    public void Hero_cannot_teleport_again_immediately()
     {
         int arrivals = 0;
         hero.OnTeleport += _ => arrivals++;
         hero.Teleport(new(10, 0, 0), isWithLoading: false);
         hero.Teleport(new(20, 0, 0), isWithLoading: false);
         Assert.Equal((1, 10, true), (arrivals, hero.Transform.Position.X, hero.CanOperate));
-        var foe = Playing.AddEnemy(Vector3.Zero);
-        foe.Teleport(new(30, 0, 0));
-        Assert.Equal((30, false, 1), (foe.Transform.Position.X, foe.isDisabled, arrivals));
+        var enemy = Playing.AddEnemy(Vector3.Zero);
+        enemy.Teleport(new(30, 0, 0));
+        Assert.Equal((30, false, 1), (enemy.Transform.Position.X, enemy.isDisabled, arrivals));
         TestInput.Wait(1.3);
         hero.Teleport(new(20, 0, 0), isWithLoading: false);
         Assert.Equal(2, arrivals);
     }
 
     [Fact]
-    public void He_swings_to_a_place_and_the_line_goes()
+    public void Hero_swings_to_a_position_and_the_rope_disappears()
     {
         hero.Run(hero.LandOnPosition(new(6, 0, 6)));
         TestInput.Wait(0.7);
@@ -190,11 +190,11 @@ public class DeathTests
         TestInput.Wait(0.4);
         Assert.Equal((false, true), (hero.heroicLanding, hero.CanOperate));
         Assert.Equal(0, Vector3.Distance(new(6, 0, 6), hero.Transform.Position), 0.1f);
-        Assert.Null(Scene.FindFirst<LineRenderer>()?.Object is { Name: "WebLineRenderer" } line ? line : null);
+        Assert.Null(Scene.FindFirst<LineRenderer>()?.Object is { Name: "WebLineRenderer" } rope ? rope : null);
     }
 
     [Fact]
-    public void A_chest_on_which_he_lands_opens()
+    public void Chest_opens_if_the_hero_lands_on_it()
     {
         var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(6, 0, 6)).Get<TreasureChestGroundPickUpController>()!;
         chest.summonedChest = chest.lootDropDisabled = true;
@@ -204,7 +204,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void A_chest_at_which_he_is_interrupted_opens()
+    public void Chest_opens_even_if_the_hero_is_interrupted()
     {
         var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(6, 0, 6)).Get<TreasureChestGroundPickUpController>()!;
         chest.summonedChest = chest.lootDropDisabled = true;
@@ -216,7 +216,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void Chests_side_by_side_open_one_after_the_other()
+    public void Chests_next_to_each_other_open_one_after_the_other()
     {
         var chests = new[] { 5, 6 }.Select(x => Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(x, 0, 6))
             .Get<TreasureChestGroundPickUpController>()!).ToList();
@@ -229,16 +229,16 @@ public class DeathTests
         Assert.All(chests, chest => Assert.True(chest.pickedUp));
     }
 
-    /// <summary>He may have left the game there: nothing may ask him to step back first.</summary>
+    /// <summary>The player may have ended the game there. The hero must not have to leave the position first.</summary>
     [Fact]
-    public void The_income_beside_which_he_begins_to_play_is_fetched()
+    public void Income_next_to_the_heros_start_position_is_collected()
     {
         var mine = ST.SaveManager.playerWorldData.Buildings["mine"] = new(WorldBuildingType.Mine) { level = 1 };
         mine.accumulatedIncome[CurrencyType.Stone] = 40;
-        var house = Templates.Get("MineSite")!.Instantiate(new Vector3(6, 0, 6)).Get<WorldBuilding>()!;
-        house.uniqueID = "mine";
+        var building = Templates.Get("MineSite")!.Instantiate(new Vector3(6, 0, 6)).Get<WorldBuilding>()!;
+        building.uniqueID = "mine";
         hero.isDisabled = true;
-        hero.Transform.Position = house.interact.incomeCollectController.Transform.Position;
+        hero.Transform.Position = building.interact.incomeCollectController.Transform.Position;
         TestInput.Wait(0.5);
         Assert.NotEmpty(mine.accumulatedIncome);
         hero.isDisabled = false;

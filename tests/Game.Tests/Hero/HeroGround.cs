@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The hero on his test ground, steered by the stick.</summary>
+/// <summary>Places the hero on the test ground and steers him with the joystick.</summary>
 internal static class HeroGround
 {
-    public static PlayerController Enter(Vector3 place = default)
+    public static PlayerController Enter(Vector3 position = default)
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -15,15 +15,15 @@ internal static class HeroGround
         ground.clothes.Clear();
         TestInput.Step();
         var hero = ST.GameplayManager.player;
-        hero.rb.Position = place;
+        hero.rb.Position = position;
         TestInput.Wait(0.3);
         return hero;
     }
 
-    /// <summary>Pushes the stick so that the hero runs in this direction of the world (x z).</summary>
-    public static void Steer(Vector2 way)
+    /// <summary>Pushes the joystick so that the hero runs in the given direction (x and z of the world). Pass default to stop him.</summary>
+    public static void Steer(Vector2 direction)
     {
-        float heading = MathF.Atan2(way.X, way.Y) + MathF.PI / 4;
-        TestInput.HoldStick(way == default ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
+        float heading = MathF.Atan2(direction.X, direction.Y) + MathF.PI / 4;
+        TestInput.HoldStick(direction == default ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
     }
 }

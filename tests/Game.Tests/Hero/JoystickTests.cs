@@ -25,22 +25,22 @@ public class JoystickTests
 
     private Vector2 Middle => stick.background.ToScreen(stick.background.Area.Center);
 
-    private void Touch(Vector2 push)
+    private void Push(Vector2 offset)
     {
         TestInput.Press(middle);
         TestInput.Step();
-        TestInput.Move(middle + push * radius);
+        TestInput.Move(middle + offset * radius);
         TestInput.Step();
     }
 
     [Fact]
-    public void A_thumb_pushes_it_and_lets_go()
+    public void Joystick_follows_the_pointer_and_returns_when_released()
     {
         int drags = 0;
         stick.OnDragging += () => drags++;
-        Touch(new(0, 0.5f));
+        Push(new(0, 0.5f));
         Assert.Equal((0, 0.5f, true), (stick.Horizontal, MathF.Round(stick.Vertical, 2), stick.isTouching));
-        // The knob covers half of the way that the thumb does.
+        // The knob moves half as far as the pointer.
         Assert.Equal(stick.background.Width / 8, stick.handle.AnchoredPosition.Y, 0.5f);
         TestInput.Move(middle + new Vector2(3, 0) * radius);
         TestInput.Step();
@@ -55,7 +55,7 @@ public class JoystickTests
     }
 
     [Fact]
-    public void It_follows_a_thumb_that_leaves_it_if_the_player_wants()
+    public void Floating_joystick_follows_a_pointer_that_leaves_it()
     {
         SaveManager.options.isFloatingJoystick = true;
         TestInput.Press(middle);
@@ -65,51 +65,51 @@ public class JoystickTests
             TestInput.Move(middle + new Vector2(2 * radius, i % 2));
             TestInput.Step();
         }
-        // Three quarters of the half diagonal stay between thumb and base.
+        // The pointer stays three quarters of half the base's diagonal away from its center.
         Assert.Equal(2 * radius - 0.75f * radius * MathF.Sqrt(2), Middle.X - middle.X, 2f);
     }
 
     [Fact]
-    public void Free_ground_has_the_base_where_it_is_pressed_until_the_player_lets_go()
+    public void Joystick_moves_to_where_the_player_presses_until_released()
     {
-        var ground = Screen.Size * new Vector2(0.3f, 0.6f);
-        TestInput.Press(ground);
+        var pressPosition = Screen.Size * new Vector2(0.3f, 0.6f);
+        TestInput.Press(pressPosition);
         TestInput.Step();
-        Assert.Equal((0, Vector2.Zero, true), (MathF.Round(Vector2.Distance(ground, Middle)), stick.Direction, stick.isTouching));
-        TestInput.Move(ground + new Vector2(0, 2) * radius);
+        Assert.Equal((0, Vector2.Zero, true), (MathF.Round(Vector2.Distance(pressPosition, Middle)), stick.Direction, stick.isTouching));
+        TestInput.Move(pressPosition + new Vector2(0, 2) * radius);
         TestInput.Step();
         Assert.Equal(new(0, 1), stick.Direction);
 
-        // Somebody speaks to him: he stands still until he presses again.
+        // An NPC speaks to the hero, which releases the joystick. The hero stands still until the player presses again.
         stick.OnPointerUp();
-        TestInput.Move(ground + new Vector2(2, 0) * radius);
+        TestInput.Move(pressPosition + new Vector2(2, 0) * radius);
         TestInput.Step();
         Assert.Equal((Vector2.Zero, middle), (stick.Direction, Middle));
 
-        TestInput.Release(ground);
+        TestInput.Release(pressPosition);
         TestInput.Step();
         var window = SceneObject.Create("Window", ST.UIManager.OverlayCanvasRect, typeof(RectTransform));
         ((RectTransform)window.Transform).Size = stick.background.Size * 2;
         window.Transform.Position = stick.background.Position;
         window.Add<TouchArea>();
-        TestInput.Press(ground);
+        TestInput.Press(pressPosition);
         TestInput.Step();
         Assert.False(stick.isTouching);
     }
 
     [Fact]
-    public void Keys_keep_it_from_clicks_take_it_from_a_finger_that_rests_and_leave_it_to_one_that_pushes()
+    public void Keys_take_precedence_over_the_pointer()
     {
-        var ground = Screen.Size * new Vector2(0.3f, 0.6f);
-        TestInput.Press(ground);
+        var pressPosition = Screen.Size * new Vector2(0.3f, 0.6f);
+        TestInput.Press(pressPosition);
         TestInput.Step();
         TestInput.HoldStick(new(1, 0));
         TestInput.Step();
         Assert.Equal((new(1, 0), middle), (stick.Direction, Middle));
-        TestInput.Release(ground);
+        TestInput.Release(pressPosition);
         TestInput.Step();
-        // Who walks with keys does not even see where it is.
-        Touch(new(0, 1));
+        // The joystick is hidden while the player uses keys, so the pointer has no effect.
+        Push(new(0, 1));
         Assert.Equal(new(1, 0), stick.Direction);
 
         TestInput.HoldStick(default);
@@ -122,20 +122,20 @@ public class JoystickTests
         TestInput.HoldStick(default);
         TestInput.Step();
         Assert.Equal((Vector2.Zero, false), (stick.Direction, stick.isTouching));
-        // Beside the middle of the base, which he does not see.
+        // The base is still hidden. Pressing next to its center must not push it.
         TestInput.Press(middle + new Vector2(0.5f * radius, 0));
         TestInput.Step();
         Assert.Equal((Vector2.Zero, true), (stick.Direction, stick.isTouching));
     }
 
     [Fact]
-    public void Switched_off_it_lets_go_and_takes_neither_thumb_nor_keys()
+    public void Disabled_joystick_ignores_pointer_and_keys()
     {
-        Touch(new(1, 0));
+        Push(new(1, 0));
         stick.SetInteractable(false);
         Assert.Equal((0, false), (stick.Horizontal, stick.isTouching));
         TestInput.HoldStick(new(1, 0));
-        Touch(new(0, 1));
+        Push(new(0, 1));
         Assert.Equal((Vector2.Zero, false), (stick.Direction, stick.isTouching));
 
         stick.SetInteractable(true);
@@ -154,7 +154,8 @@ public class JoystickTests
     [InlineData(AxisOptions.Both, 0, true, 0.171f, 0.47f, 0, 1)]
     [InlineData(AxisOptions.Both, 0, true, -0.25f, 0.433f, -1, 1)]
     [InlineData(AxisOptions.Horizontal, 0, true, -0.1f, 0.9f, -1, 0)]
-    public void Readings(AxisOptions axes, float deadZone, bool snaps, float x, float y, float horizontal, float vertical)
+    public void Input_is_limited_by_axes_dead_zone_and_snapping(
+        AxisOptions axes, float deadZone, bool snaps, float x, float y, float horizontal, float vertical)
     {
         (stick.AxisOptions, stick.DeadZone, stick.SnapX, stick.SnapY) = (axes, deadZone, snaps, snaps);
         stick.input = new(x, y);

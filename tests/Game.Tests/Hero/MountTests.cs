@@ -6,27 +6,27 @@ public class MountTests
 {
     private readonly PlayerController hero = HeroGround.Enter();
 
-    private static PlayerMountController Stables => ST.GameplayManager.playerMountController;
+    private static PlayerMountController Mounts => ST.GameplayManager.playerMountController;
 
-    private static PlayerMountData Record => ST.SaveManager.playerProgressData.mountData;
+    private static PlayerMountData SavedMounts => ST.SaveManager.playerProgressData.mountData;
 
     private float this[Stat stat] => hero.stats.GetUnCappedStat(stat);
 
-    private static void Own(MountType mount, ItemRank rank = ItemRank.Epic, int level = 1) => Record.UnlockMount(mount, level, rank);
+    private static void Unlock(MountType mount, ItemRank rank = ItemRank.Epic, int level = 1) => SavedMounts.UnlockMount(mount, level, rank);
 
     private void Ride(MountType mount)
     {
-        Own(mount);
-        Stables.MountUp(mount);
+        Unlock(mount);
+        Mounts.MountUp(mount);
         TestInput.Wait(0.2);
     }
 
     [Fact]
-    public void The_hero_sits_in_the_saddle_rides_faster_and_gets_off_again()
+    public void Hero_can_mount_ride_faster_and_dismount()
     {
         hero.MountUp(MountType.Goat).Forget();
         Assert.False(hero.isMountActive);
-        Assert.Null(Record.lastMountType);
+        Assert.Null(SavedMounts.lastMountType);
 
         float speed = this[Stat.MovementSpeed];
         Ride(MountType.Goat);
@@ -42,7 +42,7 @@ public class MountTests
         TestInput.Wait(0.2);
 
         var mount = hero.activeMountInstance;
-        Stables.Dismount();
+        Mounts.Dismount();
         TestInput.Wait(0.2);
         Assert.False(mount.Alive());
         Assert.False(hero.isMountActive);
@@ -52,7 +52,7 @@ public class MountTests
     }
 
     [Fact]
-    public void Who_rides_past_a_rock_stays_in_the_saddle_and_who_stops_there_works()
+    public void Hero_rides_past_a_resource_node_but_gathers_if_he_stops_there()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(ProfessionSettings.MiningTeachQuestId);
         var point = SceneObject.Create("Rock").Add<ProfessionInteractSpawnPoint>();
@@ -68,70 +68,70 @@ public class MountTests
     }
 
     [Fact]
-    public void A_mount_that_comes_too_late_goes_again()
+    public void Mount_that_finishes_loading_too_late_is_removed()
     {
-        Own(MountType.Goat);
-        Own(MountType.Whitemane);
-        List<string> told = [];
-        Stables.OnMountUp += () => told.Add("up");
-        Stables.OnDismount += () => told.Add("off");
-        Stables.MountUp(MountType.Goat);
+        Unlock(MountType.Goat);
+        Unlock(MountType.Whitemane);
+        List<string> events = [];
+        Mounts.OnMountUp += () => events.Add("up");
+        Mounts.OnDismount += () => events.Add("off");
+        Mounts.MountUp(MountType.Goat);
         Assert.False(hero.isUsingMountAnimations);
-        Stables.MountUp(MountType.Whitemane);
+        Mounts.MountUp(MountType.Whitemane);
         TestInput.Wait(0.3);
-        Assert.Equal(["up", "off", "up"], told);
+        Assert.Equal(["up", "off", "up"], events);
         Assert.Equal(MountType.Whitemane, Assert.Single(Scene.FindAll<MountController>()).mountType);
-        Assert.Equal(MountType.Whitemane, Record.lastMountType);
+        Assert.Equal(MountType.Whitemane, SavedMounts.lastMountType);
 
-        Stables.MountUp(MountType.Goat);
-        Stables.Dismount();
+        Mounts.MountUp(MountType.Goat);
+        Mounts.Dismount();
         TestInput.Wait(0.3);
         Assert.Empty(Scene.FindAll<MountController>());
         Assert.Same(hero.Transform, hero.bodyTransform.Parent);
     }
 
     [Fact]
-    public void A_mount_that_the_player_has_put_away_stays_away()
+    public void Mount_hidden_by_the_player_stays_hidden()
     {
         Ride(MountType.Goat);
-        float riding = this[Stat.MovementSpeed];
+        float ridingSpeed = this[Stat.MovementSpeed];
         hero.HideMountByChoice(true);
         hero.HideMount(false);
         Assert.True(hero.isMountHidden);
-        Assert.Equal(riding - 50, this[Stat.MovementSpeed], 0.6f);
+        Assert.Equal(ridingSpeed - 50, this[Stat.MovementSpeed], 0.6f);
         Assert.All(hero.activeMountInstance!.renderers, static r => Assert.False(r.Enabled));
 
         hero.HideMountByChoice(false);
         hero.HideMount(false);
-        Assert.Equal(riding, this[Stat.MovementSpeed], 0.6f);
+        Assert.Equal(ridingSpeed, this[Stat.MovementSpeed], 0.6f);
 
-        // The next session begins as this one has ended.
+        // The choice still applies after a restart.
         hero.HideMountByChoice(true);
         hero.Dismount();
-        Record.lastMountType = MountType.Goat;
-        Stables.RideLastMount();
+        SavedMounts.lastMountType = MountType.Goat;
+        Mounts.RideLastMount();
         TestInput.Wait(0.2);
-        Assert.True(hero.isMountHidden && hero.isMountHiddenByChoice && Record.isMountHiddenByChoice);
+        Assert.True(hero.isMountHidden && hero.isMountHiddenByChoice && SavedMounts.isMountHiddenByChoice);
 
-        // Whoever mounts anew wants to ride, then too.
-        Stables.MountUp(MountType.Goat);
-        Assert.False(Record.isMountHiddenByChoice);
+        // Choosing a mount shows it again, also after the next restart.
+        Mounts.MountUp(MountType.Goat);
+        Assert.False(SavedMounts.isMountHiddenByChoice);
     }
 
     [Theory]
     [InlineData(-3, 2.6f, 24.5f, 0, 1, 4)]
     [InlineData(-3, 6, 27, -0.55f, 1, 9)]
     [InlineData(0, 0, -12, -1, 0, 8)]
-    public void No_mount_climbs_slides_or_takes_the_cart_but_it_waits_at_the_end(float x, float y, float z, float wayX, float wayZ, double longest)
+    public void Mount_is_hidden_while_the_hero_climbs_slides_or_rides_a_cart(float x, float y, float z, float directionX, float directionZ, double maxSeconds)
     {
         Ride(MountType.Goat);
         hero.rb.Position = new(x, y, z);
         TestInput.Wait(0.1);
-        HeroGround.Steer(new(wayX, wayZ));
-        TestInput.WaitUntil(() => hero.isMountHidden, longest);
+        HeroGround.Steer(new(directionX, directionZ));
+        TestInput.WaitUntil(() => hero.isMountHidden, maxSeconds);
         Assert.Same(hero.Transform, hero.bodyTransform.Parent);
         TestInput.Wait(0.1);
-        TestInput.WaitUntil(() => hero.isUsingMountAnimations, longest);
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations, maxSeconds);
         HeroGround.Steer(default);
         TestInput.Wait(0.1);
         Assert.Equal("MountSit", hero.animator.GetCurrentAnim());
@@ -141,7 +141,7 @@ public class MountTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_fallen_rider_lies_on_the_ground_and_rides_on_when_he_is_revived(bool onWall)
+    public void Dead_rider_lies_on_the_ground_and_rides_on_when_revived(bool onWall)
     {
         Ride(MountType.Goat);
         if (onWall)
@@ -159,19 +159,19 @@ public class MountTests
     [Theory]
     [InlineData(0, 0, -12, -1, 0, -18, 0, -16)]
     [InlineData(-3, 6, 27, -0.55f, 1, -2, 6, 28)]
-    public void Stones_beside_a_rail_or_a_rope_do_not_call_the_mount(
-        float x, float y, float z, float wayX, float wayZ, float stoneX, float stoneY, float stoneZ)
+    public void Resource_nodes_next_to_a_rail_or_rope_do_not_bring_back_the_mount(
+        float x, float y, float z, float directionX, float directionZ, float stoneX, float stoneY, float stoneZ)
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(100);
         ProfessionController.ProfessionData.anySkillLearnt = true;
         Ride(MountType.Goat);
         TestInput.Wait(1.1);
-        var place = SceneObject.Create("Stone").Add<ProfessionInteractSpawnPoint>();
-        place.Transform.Position = new(stoneX, stoneY, stoneZ);
-        (place.professionType, place.uniqueId, place.isOneTimeUse, place.oneTimeUseNodeType) = (ProfessionType.Mining, "once", true, ResourceNodeType.Stone);
+        var node = SceneObject.Create("Stone").Add<ProfessionInteractSpawnPoint>();
+        node.Transform.Position = new(stoneX, stoneY, stoneZ);
+        (node.professionType, node.uniqueId, node.isOneTimeUse, node.oneTimeUseNodeType) = (ProfessionType.Mining, "once", true, ResourceNodeType.Stone);
         TestInput.Wait(0.3);
         hero.rb.Position = new(x, y, z);
-        HeroGround.Steer(new(wayX, wayZ));
+        HeroGround.Steer(new(directionX, directionZ));
         TestInput.WaitUntil(() => hero.IsCarried, 2);
         TestInput.Wait(2);
         Assert.True(hero.IsCarried && hero.isMountHidden);
@@ -180,7 +180,7 @@ public class MountTests
     }
 
     [Fact]
-    public void A_mount_that_comes_back_in_the_water_swims()
+    public void Mount_that_reappears_in_water_swims()
     {
         Ride(MountType.Goat);
         hero.rb.Position = new(24, -2, -22);
@@ -199,7 +199,7 @@ public class MountTests
     }
 
     [Fact]
-    public void Who_changes_his_mount_on_a_wall_does_not_fall()
+    public void Hero_who_changes_mounts_while_climbing_does_not_fall()
     {
         Ride(MountType.Goat);
         Climb();
@@ -211,47 +211,47 @@ public class MountTests
     }
 
     [Fact]
-    public void The_stables_give_what_the_ranks_and_levels_of_all_mounts_are_worth()
+    public void Hero_gets_a_bonus_for_the_ranks_and_levels_of_all_mounts()
     {
         float health = this[Stat.MaxHp], damage = this[Stat.AllDamage];
-        Own(MountType.Goat, ItemRank.Common);
+        Unlock(MountType.Goat, ItemRank.Common);
         TestInput.Wait(0.1);
-        float first = this[Stat.MaxHp] - health;
-        Assert.Equal(6.25f, first, 0.1f);
-        Record.ProgressMountLevel(MountType.Goat, 5);
-        Own(MountType.Whitemane, ItemRank.Rare);
+        float firstBonus = this[Stat.MaxHp] - health;
+        Assert.Equal(6.25f, firstBonus, 0.1f);
+        SavedMounts.ProgressMountLevel(MountType.Goat, 5);
+        Unlock(MountType.Whitemane, ItemRank.Rare);
         TestInput.Wait(0.1);
         Assert.Equal(6.25f * 2 + 6.25f, this[Stat.MaxHp] - health, 0.2f);
         Assert.Equal(damage, this[Stat.AllDamage]);
-        Assert.True(Stables.GetTotalMountPowerContribution() > 0);
-        Stables.RemoveStablesBonus();
-        Stables.RemoveStablesBonus();
+        Assert.True(Mounts.GetTotalMountPowerContribution() > 0);
+        Mounts.RemoveStablesBonus();
+        Mounts.RemoveStablesBonus();
         Assert.Equal(health, this[Stat.MaxHp], 0.2f);
     }
 
     [Fact]
-    public void Hoverdose_turns_speed_into_overkill_at_its_highest_rank_only()
+    public void Hoverdose_converts_speed_to_overkill_only_at_its_highest_rank()
     {
-        Own(MountType.Hoverdose, ItemRank.Celestial3);
-        Stables.MountUp(MountType.Hoverdose);
+        Unlock(MountType.Hoverdose, ItemRank.Celestial3);
+        Mounts.MountUp(MountType.Hoverdose);
         TestInput.Wait(0.2);
         float overkill = this[Stat.Overkill];
-        Record.ProgressMountRank(MountType.Hoverdose, ItemRank.Eternal);
+        SavedMounts.ProgressMountRank(MountType.Hoverdose, ItemRank.Eternal);
         hero.stats.SetStat(Stat.MovementSpeed, 80);
         TestInput.Wait(0.2);
         Assert.Equal(overkill + 10, this[Stat.Overkill], 0.01f);
         Assert.Equal(75, this[Stat.MovementSpeedCapExceed]);
-        Stables.Dismount();
+        Mounts.Dismount();
         TestInput.Wait(0.2);
         Assert.Equal((overkill, 0), (this[Stat.Overkill], this[Stat.MovementSpeedCapExceed]));
     }
 
     [Fact]
-    public void The_crabs_jet_strikes_the_target_twice_a_second()
+    public void Red_crab_hits_the_target_twice_per_second()
     {
         var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, 5), 100_000);
-        Own(MountType.RedCrab, ItemRank.Eternal);
-        Stables.MountUp(MountType.RedCrab);
+        Unlock(MountType.RedCrab, ItemRank.Eternal);
+        Mounts.MountUp(MountType.RedCrab);
         TestInput.Wait(0.2);
         var crab = hero.activeMountInstance!.Get<RedCrabController>()!;
         hero.targeter.Enabled = false;
@@ -267,21 +267,21 @@ public class MountTests
         Assert.False(crab.isActive || crab.lineRenderer.Object.Active);
     }
 
-    /// <summary>A scythe grows in the middle of a blow, and the ride may cut that short.</summary>
+    /// <summary>A scythe grows during an attack. If mounting interrupts the attack, the scythe must still get its normal size back.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void After_a_ride_he_holds_his_weapon_as_before(bool byChoice)
+    public void Weapon_is_held_normally_after_a_ride(bool hidesMount)
     {
         hero.Give("IronScythe");
         TestInput.Wait(0.3);
         var scythe = (QVScythe)hero.activeWeapons[0];
         scythe.OnAttackStart();
         Ride(MountType.Goat);
-        if (byChoice)
+        if (hidesMount)
             hero.HideMountByChoice(true);
         else
-            Stables.Dismount();
+            Mounts.Dismount();
         TestInput.Wait(0.5);
         Assert.Equal("Scythe_Idle", hero.animator.GetCurrentAnim());
         Assert.Equal(1, scythe.rendererComponent!.Transform.LocalScale.X);

@@ -9,20 +9,20 @@ public class MovementTests
 
     private static Vector2 freeGround => Screen.Size * new Vector2(0.3f, 0.6f);
 
-    /// <summary>From where, where to, for how long; the ways to move that this takes, and where it ends.</summary>
-    public static TheoryData<string, Vector3, Vector2, double, string, Vector3> Ways => new()
+    /// <summary>Description, start, direction, number of seconds, expected states on the way, and expected end position.</summary>
+    public static TheoryData<string, Vector3, Vector2, double, string, Vector3> Routes => new()
     {
         { "plain ground", new(0, 0, 0), north, 1, "Running", new(0, 0, 7.2f) },
         { "stairs", new(-8, 0, 5), north, 1.2, "Running", new(-8, 1.6f, 13.7f) },
         { "down the stairs", new(-8, 1.6f, 13), south, 1, "Running", new(-8, 0, 5.8f) },
         { "a slope of 35 degrees", new(14, 0, 8), north, 1, "Running", new(14, 3, 15.2f) },
-        { "60 degrees are a wall", new(22, 0, 8), north, 1, "Running", new(22, 0, 9.75f) },
+        { "a slope of 60 degrees is a wall", new(22, 0, 8), north, 1, "Running", new(22, 0, 9.75f) },
         { "a wall", new(3, 0, -4), new(1, 0), 1, "Running", new(5.35f, 0, -4) },
         { "along a wall", new(3, 0, -6), new(1, 1), 0.8, "Running", new(5.35f, 0, -2) },
-        { "a drop of 1.6 is walked down", new(-8, 1.6f, 15), north, 1, "Running", new(-8, 0, 22.2f) },
+        { "a drop of 1.6 units", new(-8, 1.6f, 15), north, 1, "Running", new(-8, 0, 22.2f) },
         { "a ledge", new(-3, 0, 15.5f), north, 0.95, "Running Climbing Running", new(-3, 1.3f, 20) },
         { "a high wall", new(-3, 2.6f, 24.5f), north, 1.35, "Running Climbing Running", new(-3, 6, 28.6f) },
-        { "off a terrace of 2", new(10, 2, 18), north, 1.6, "Running Jumping Running", new(10, 0, 29.6f) },
+        { "off a terrace of 2 units", new(10, 2, 18), north, 1.6, "Running Jumping Running", new(10, 0, 29.6f) },
         { "off a tower", new(-3, 6, 28), north, 2.9, "Running Jumping Rolling Running", new(-3, 0, 49) },
         { "over a deadly gap", new(70, 0, 4), north, 1.9, "Running Jumping Rolling", new(70, 0, 17.5f) },
         { "to a deadly edge", new(70, 0, 17), north, 1.5, "Running", new(70, 0, 19.4f) },
@@ -34,19 +34,19 @@ public class MovementTests
     };
 
     [Theory]
-    [MemberData(nameof(Ways))]
-    public void The_hero_takes(string what, Vector3 from, Vector2 way, double seconds, string states, Vector3 to)
+    [MemberData(nameof(Routes))]
+    public void Hero_takes_the_expected_route(string description, Vector3 from, Vector2 direction, double seconds, string states, Vector3 to)
     {
         var hero = HeroGround.Enter(from);
-        List<string> passed = [];
-        hero.OnStateChange += (_, state) => passed.Add(NameOf(hero, state));
-        HeroGround.Steer(way);
+        List<string> visited = [];
+        hero.OnStateChange += (_, state) => visited.Add(NameOf(hero, state));
+        HeroGround.Steer(direction);
         TestInput.Wait(seconds);
 
-        string taken = string.Join(' ', passed.Where(s => s != "Standing"));
-        Assert.Equal((what, states), (what, taken));
-        var missed = hero.Transform.Position - to;
-        Assert.True(missed.Flat().Length() < 0.8f && MathF.Abs(missed.Y) < 0.12f, $"{what}: {hero.Transform.Position} instead of {to}");
+        string actualStates = string.Join(' ', visited.Where(s => s != "Standing"));
+        Assert.Equal((description, states), (description, actualStates));
+        var error = hero.Transform.Position - to;
+        Assert.True(error.Flat().Length() < 0.8f && MathF.Abs(error.Y) < 0.12f, $"{description}: {hero.Transform.Position} instead of {to}");
     }
 
     private static string NameOf(PlayerController hero, PlayerState state) =>
@@ -57,12 +57,12 @@ public class MovementTests
     [InlineData(-3, 6, 27, -0.55f, 1, 1.5, "RopeSliding")]
     [InlineData(0, 0, -12, -1, 0, 2, "RailCarting")]
     [InlineData(-3, 2.6f, 24.5f, 0, 1, 0.45, "Climbing")]
-    public void A_teleport_ends_a_ride_for_good(float x, float y, float z, float wayX, float wayZ, double seconds, string way)
+    public void Teleport_ends_climbing_and_riding(float x, float y, float z, float directionX, float directionZ, double seconds, string expectedState)
     {
         var hero = HeroGround.Enter(new(x, y, z));
-        HeroGround.Steer(new(wayX, wayZ));
+        HeroGround.Steer(new(directionX, directionZ));
         TestInput.Wait(seconds);
-        Assert.Equal(way, NameOf(hero, hero.currentState));
+        Assert.Equal(expectedState, NameOf(hero, hero.currentState));
         HeroGround.Steer(default);
         hero.Teleport(new(4, 0, -8), isWithLoading: false);
         TestInput.Wait(2.5);
@@ -73,10 +73,10 @@ public class MovementTests
     [Theory]
     [InlineData(-3, 6, 27, -0.55f, 1, 1.5)]
     [InlineData(0, 0, -12, -1, 0, 2)]
-    public void Who_ends_the_game_on_a_ride_goes_on_where_he_got_on(float x, float y, float z, float wayX, float wayZ, double seconds)
+    public void Hero_restarts_where_he_got_on_if_the_game_ended_during_a_ride(float x, float y, float z, float directionX, float directionZ, double seconds)
     {
         var hero = HeroGround.Enter(new(x, y, z));
-        HeroGround.Steer(new(wayX, wayZ));
+        HeroGround.Steer(new(directionX, directionZ));
         TestInput.WaitUntil(() => hero.IsCarried);
         var start = hero.Transform.Position;
         TestInput.Wait(seconds);
@@ -86,42 +86,42 @@ public class MovementTests
     }
 
     [Fact]
-    public void He_answers_at_once_runs_evenly_and_stops_at_once()
+    public void Hero_starts_and_stops_immediately_and_runs_at_constant_speed()
     {
         var hero = HeroGround.Enter();
-        // The stick's diagonal is the world's z.
+        // The diagonal of the joystick is the z axis of the world.
         TestInput.HoldStick(new(1, 1));
         for (int i = 0; i < 3; i++)
             TestInput.Step();
-        var place = hero.Transform.Position;
-        Assert.True(place.Z > 0.01f, "He has not begun to run after three frames.");
+        var position = hero.Transform.Position;
+        Assert.True(position.Z > 0.01f, "The hero hasn't started to run after three frames.");
         for (int i = 0; i < 60; i++)
         {
-            // A click does not cost him a step.
+            // A click must not interrupt his run.
             if (i == 20)
                 TestInput.Press(freeGround);
             else if (i == 40)
                 TestInput.Release(freeGround);
             TestInput.Step();
-            var step = hero.Transform.Position - place;
-            place = hero.Transform.Position;
+            var step = hero.Transform.Position - position;
+            position = hero.Transform.Position;
             Assert.Equal(hero.MovementSpeed() / 60, step.Z, 0.005f);
             Assert.Equal(0, MathF.Abs(step.X) + MathF.Abs(step.Y), 0.002f);
         }
         TestInput.HoldStick(default);
         for (int i = 0; i < 3; i++)
             TestInput.Step();
-        place = hero.Transform.Position;
+        position = hero.Transform.Position;
         TestInput.Wait(0.5);
-        Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.002f);
+        Assert.Equal(0, Vector3.Distance(position, hero.Transform.Position), 0.002f);
         Assert.Equal(hero.Standing, hero.currentState);
     }
 
     [Fact]
-    public void A_press_on_the_ground_neither_drops_nor_turns_him()
+    public void Click_on_the_ground_neither_moves_nor_turns_the_hero()
     {
         var hero = HeroGround.Enter(new(10, 2, 18));
-        // Over the corner of a terrace with his toes.
+        // The hero stands on the corner of a terrace, with his toes beyond the edge.
         Vector3 corner = new(8.3f, 2, 19.7f);
         hero.rb.Position = corner;
         TestInput.Press(freeGround);
@@ -129,7 +129,7 @@ public class MovementTests
         Assert.Equal(0, Vector3.Distance(corner, hero.Transform.Position), 0.1f);
         TestInput.Release(freeGround);
 
-        // Over a gap.
+        // He jumps over a gap.
         hero.rb.Position = new(70, 0, 16);
         HeroGround.Steer(south);
         TestInput.WaitUntil(() => hero.currentState == hero.Jumping);
@@ -144,7 +144,7 @@ public class MovementTests
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
-    public void Who_jumps_into_the_ring_of_a_cart_rides(float height)
+    public void Hero_who_jumps_into_the_ring_of_a_cart_rides_it(float height)
     {
         var hero = HeroGround.Enter(new(-4, 2.5f, -12));
         (hero.activeJumpHeight, hero.activeJumpDirection) = (height, default);
@@ -153,7 +153,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Who_dies_in_a_cart_on_a_slope_does_not_rise_aslant()
+    public void Hero_who_dies_in_a_tilted_cart_is_not_tilted_afterwards()
     {
         var hero = HeroGround.Enter(new(-3.1f, 0, -12));
         TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
@@ -163,11 +163,11 @@ public class MovementTests
         Assert.Equal(1, hero.Transform.Up.Y, 0.001f);
     }
 
-    /// <summary>There he begins who ended the game on a ride, and he would run past it into the depth.</summary>
+    /// <summary>If the game was ended during a ride, the hero starts here. Without the ride, he would run past the ring into the abyss.</summary>
     [Theory]
     [InlineData(-4, 6, 28.8f)]
     [InlineData(-3.1f, 0, -12)]
-    public void Who_lands_in_the_ring_of_a_ride_rides(float x, float y, float z)
+    public void Hero_who_lands_in_the_ring_of_a_rope_or_cart_rides_it(float x, float y, float z)
     {
         var hero = HeroGround.Enter();
         hero.Run(hero.HeroicLanding());
@@ -176,38 +176,38 @@ public class MovementTests
     }
 
     [Fact]
-    public void On_a_slope_he_stands_still()
+    public void Hero_does_not_slide_down_a_slope()
     {
         var hero = HeroGround.Enter(new(14, 1.5f, 12.1f));
         TestInput.Wait(0.5);
-        var place = hero.Transform.Position;
+        var position = hero.Transform.Position;
         TestInput.Wait(2);
-        Assert.InRange(place.Y, 1, 2);
-        Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.02f);
+        Assert.InRange(position.Y, 1, 2);
+        Assert.Equal(0, Vector3.Distance(position, hero.Transform.Position), 0.02f);
     }
 
     [Fact]
-    public void A_moving_floor_carries_him_up_sideways_and_down()
+    public void Moving_floor_carries_the_hero()
     {
         var hero = HeroGround.Enter();
         var floor = Templates.Get("TestStone")!.Instantiate(Vector3.Zero).Transform;
         floor.LocalScale = new(4, 0.5f, 4);
         hero.rb.Position = new(0, 0.6f, 0);
         TestInput.Wait(0.3);
-        foreach (var place in (ReadOnlySpan<Vector3>)[new(6, 2, 0), new(0, 0, 3)])
+        foreach (var position in (ReadOnlySpan<Vector3>)[new(6, 2, 0), new(0, 0, 3)])
         {
-            floor.TweenPosition(place, 2);
+            floor.TweenPosition(position, 2);
             TestInput.Wait(2.2);
-            Assert.Equal(0, Vector3.Distance(place + Vector3.UnitY * 0.5f, hero.Transform.Position), 0.02f);
+            Assert.Equal(0, Vector3.Distance(position + Vector3.UnitY * 0.5f, hero.Transform.Position), 0.02f);
         }
     }
 
     [Fact]
-    public void With_an_enemy_near_he_runs_sideways()
+    public void Hero_faces_a_nearby_enemy_while_he_runs()
     {
         var hero = HeroGround.Enter();
         hero.targeter.targetDistance = 400;
-        var foe = Playing.AddEnemy(new(-8, 0, 2));
+        var enemy = Playing.AddEnemy(new(-8, 0, 2));
         TestInput.Wait(0.2);
         HeroGround.Steer(north);
         TestInput.Wait(0.3);
@@ -215,7 +215,7 @@ public class MovementTests
         Assert.Equal(270, hero.Transform.EulerAngles.Y, 12f);
         Assert.True(body.GetFloat("X") > 0.9f && MathF.Abs(body.GetFloat("Z")) < 0.4f, $"{body.GetFloat("X")} {body.GetFloat("Z")}");
 
-        foe.Object.DestroyNow();
+        enemy.Object.DestroyNow();
         TestInput.Wait(0.3);
         Assert.Equal((0, 1), (body.GetFloat("X"), body.GetFloat("Z")));
     }
@@ -223,19 +223,19 @@ public class MovementTests
     [Theory]
     [InlineData(60)]
     [InlineData(30)]
-    public void A_launcher_throws_him_equally_high_at_any_frame_rate(int frames)
+    public void Launcher_throws_the_hero_equally_high_at_any_frame_rate(int framesPerSecond)
     {
         var hero = HeroGround.Enter(new(-8, 0, -8));
-        TestInput.FrameLength = 1.0 / frames;
+        TestInput.FrameLength = 1.0 / framesPerSecond;
         try
         {
             HeroGround.Steer(new(-1, 0));
             TestInput.WaitUntil(() => hero.launchedInAir, 2);
             HeroGround.Steer(default);
-            float highest = 0;
-            for (double end = Time.Now + 3; Time.Now < end; highest = MathF.Max(highest, hero.Transform.Position.Y))
+            float maxHeight = 0;
+            for (double end = Time.Now + 3; Time.Now < end; maxHeight = MathF.Max(maxHeight, hero.Transform.Position.Y))
                 TestInput.Step();
-            Assert.Equal(50, highest, 1.5f);
+            Assert.Equal(50, maxHeight, 1.5f);
         }
         finally
         {
@@ -244,25 +244,25 @@ public class MovementTests
     }
 
     [Fact]
-    public void A_covering_screen_stops_him_in_his_step_and_lets_him_go_on()
+    public void Open_window_pauses_the_running_hero()
     {
         var hero = HeroGround.Enter();
         HeroGround.Steer(north);
         TestInput.Wait(0.5);
         ST.UIManager.PlayerDisabledByUiExternal = true;
         TestInput.Wait(0.1);
-        var place = hero.Transform.Position;
+        var position = hero.Transform.Position;
         TestInput.Wait(0.5);
-        Assert.Equal((place, true, 0), (hero.Transform.Position, hero.rb.IsKinematic, hero.animator.animatorComponent!.Speed));
+        Assert.Equal((position, true, 0), (hero.Transform.Position, hero.rb.IsKinematic, hero.animator.animatorComponent!.Speed));
 
         ST.UIManager.PlayerDisabledByUiExternal = false;
         TestInput.Wait(0.5);
         Assert.False(hero.rb.IsKinematic);
-        Assert.Equal(place.Z + 3.6f, hero.Transform.Position.Z, 0.3f);
+        Assert.Equal(position.Z + 3.6f, hero.Transform.Position.Z, 0.3f);
     }
 
     [Fact]
-    public void After_a_screen_he_wakes_also_when_nobody_steers_him()
+    public void Hero_is_released_after_a_window_closes_even_if_not_steered()
     {
         var hero = HeroGround.Enter();
         HeroGround.Steer(north);
@@ -277,7 +277,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Over_an_abyss_he_holds_on_to_a_wall_though_nobody_steers_him()
+    public void Hero_above_an_abyss_climbs_a_wall_even_if_not_steered()
     {
         var hero = HeroGround.Enter(new(70, 0, 2));
         HeroGround.Steer(south);
@@ -289,7 +289,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Who_climbs_aslant_beside_a_corner_comes_out_on_the_wall()
+    public void Hero_who_climbs_diagonally_near_a_corner_reaches_the_top()
     {
         var hero = HeroGround.Enter(new(70.8f, 0, 2));
         HeroGround.Steer(new(-0.8f, -1));
@@ -299,16 +299,16 @@ public class MovementTests
         Assert.Equal(5, hero.Transform.Position.Y, 0.1f);
     }
 
-    /// <summary>Wherever he is at that moment: before the edge, on it, or in his leap.</summary>
+    /// <summary>Depending on the start position, he stops before the edge, on it, or during his jump.</summary>
     [Theory]
     [InlineData(60, 0)]
     [InlineData(15, 0)]
     [InlineData(60, 1)]
     [InlineData(15, 1)]
-    public void Who_lets_go_or_turns_at_a_deadly_edge_does_not_fall_at_any_frame_rate(int frames, float aside)
+    public void Hero_who_stops_or_turns_at_a_deadly_edge_does_not_fall(int framesPerSecond, float sideways)
     {
         var hero = HeroGround.Enter();
-        TestInput.FrameLength = 1.0 / frames;
+        TestInput.FrameLength = 1.0 / framesPerSecond;
         try
         {
             for (float start = 2; start < 3; start += 0.1f)
@@ -316,9 +316,9 @@ public class MovementTests
                 hero.rb.Position = new(70, 0, start);
                 HeroGround.Steer(south);
                 TestInput.Wait(0.4);
-                HeroGround.Steer(new(aside, 0));
+                HeroGround.Steer(new(sideways, 0));
                 TestInput.Wait(2.5);
-                Assert.False(hero.isDead, $"He fell who began to run {start:0.0} before it.");
+                Assert.False(hero.isDead, $"The hero fell after starting at z = {start:0.0}.");
             }
         }
         finally
@@ -327,28 +327,28 @@ public class MovementTests
         }
     }
 
-    /// <summary>The land behind the gap is five steps long, and he rolls four.</summary>
+    /// <summary>The ground behind the gap is 5 units long, and a roll covers 4 of them.</summary>
     [Theory]
     [InlineData(6)]
     [InlineData(60)]
-    public void Who_lets_go_in_a_leap_does_not_roll_off_the_other_side(int speed)
+    public void Hero_who_lands_without_being_steered_does_not_roll_off_the_far_side(int speed)
     {
         var hero = HeroGround.Enter();
         hero.stats.SetStat(Stat.MovementSpeed, speed);
-        for (double held = 0.9; held < 1.7; held += 0.2)
+        for (double steeredSeconds = 0.9; steeredSeconds < 1.7; steeredSeconds += 0.2)
         {
             hero.rb.Position = new(70, 0, 4);
             HeroGround.Steer(north);
-            TestInput.Wait(held);
+            TestInput.Wait(steeredSeconds);
             HeroGround.Steer(default);
             TestInput.Wait(2.5);
-            Assert.False(hero.isDead, $"He fell who let go after {held:0.0} seconds.");
-            Assert.True(hero.Transform.Position.Z > 15, "He has not leapt.");
+            Assert.False(hero.isDead, $"The hero fell after being steered for {steeredSeconds:0.0} seconds.");
+            Assert.True(hero.Transform.Position.Z > 15, "The hero hasn't jumped.");
         }
     }
 
     [Fact]
-    public void Who_lets_go_in_a_roll_does_not_roll_into_a_gap_that_he_could_leap_over()
+    public void Hero_who_rolls_without_being_steered_does_not_roll_into_a_gap()
     {
         var hero = HeroGround.Enter();
         AddStone(new(70, -4, 28), 8);
@@ -364,7 +364,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Over_a_deadly_gap_he_leaps_also_where_there_is_land_beside_him()
+    public void Hero_jumps_over_a_deadly_gap_even_if_there_is_ground_next_to_it()
     {
         var hero = HeroGround.Enter(new(70, 0, 4));
         AddStone(new(71.5f, -4, 10), 2);
@@ -374,7 +374,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Who_is_steered_over_a_corner_between_two_abysses_does_not_shake()
+    public void Hero_steered_over_a_corner_between_two_abysses_does_not_jitter()
     {
         var hero = HeroGround.Enter();
         AddStone(new(64, -4, 10), 4);
@@ -385,18 +385,18 @@ public class MovementTests
             int stepsBack = 0;
             for (int i = 0; i < 60; i++)
             {
-                var place = hero.Transform.Position;
+                var position = hero.Transform.Position;
                 TestInput.Step();
-                stepsBack += hero.Transform.Position.Z < place.Z - 0.02f ? 1 : 0;
+                stepsBack += hero.Transform.Position.Z < position.Z - 0.02f ? 1 : 0;
             }
-            Assert.True(stepsBack < 3, $"From {start:0.0} he stepped back {stepsBack} times.");
+            Assert.True(stepsBack < 3, $"Starting at x = {start:0.0}, the hero moved back {stepsBack} times.");
             HeroGround.Steer(default);
             TestInput.Wait(0.1);
         }
     }
 
     [Fact]
-    public void Who_lets_go_while_he_runs_with_his_soles_on_an_edge_steps_back_onto_it()
+    public void Hero_who_stops_partly_beyond_an_edge_steps_back_onto_it()
     {
         var hero = HeroGround.Enter(new(73.9f, 0, 1));
         AddStone(new(76, -4, 12), 4);
@@ -407,10 +407,10 @@ public class MovementTests
         Assert.InRange(hero.Transform.Position.X, 73, 74.05f);
     }
 
-    private static void AddStone(Vector3 place, float width) => Templates.Get("TestStone")!.Instantiate(place).Transform.LocalScale = new(width, 4, 4);
+    private static void AddStone(Vector3 position, float width) => Templates.Get("TestStone")!.Instantiate(position).Transform.LocalScale = new(width, 4, 4);
 
     [Fact]
-    public void Who_stands_on_boards_that_give_way_falls_with_them()
+    public void Hero_falls_with_boards_that_give_way()
     {
         var hero = HeroGround.Enter(new(71, 0, 4));
         Templates.Get("LooseBoards")!.Instantiate(new Vector3(75.25f, 0, 4));
@@ -421,7 +421,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Locked_skills_are_told_or_deadly()
+    public void Locked_skills_show_a_notification_and_deep_water_is_deadly()
     {
         var hero = HeroGround.Enter(new(-3, 0, 15.5f));
         var world = ST.SaveManager.playerWorldData;
@@ -431,7 +431,7 @@ public class MovementTests
         Assert.True(hero.notificationActive);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
 
-        // He stops where it gets deep; who pushes on, drowns.
+        // The hero stops where the water gets deep. He drowns if the player keeps steering him into it.
         hero.rb.Position = new(24, 0, -9);
         hero.notificationActive = false;
         HeroGround.Steer(south);
@@ -441,15 +441,15 @@ public class MovementTests
     }
 
     [Fact]
-    public void Nobody_slides_off_a_boulder_into_water_in_which_he_cannot_swim()
+    public void Hero_who_cannot_swim_does_not_slide_off_a_boulder_into_deep_water()
     {
         var hero = HeroGround.Enter();
         ST.SaveManager.playerWorldData.swimUnlocked = false;
         hero.rb.Position = new(32.27f, -1.25f, -25);
         var boulder = SceneObject.Create("Boulder");
         (boulder.Layer, boulder.Transform.Position) = (Layer.Obstacle, new(33.4f, 0, -22));
-        var shape = boulder.Add<CapsuleCollider>();
-        (shape.Radius, shape.Height) = (0.8f, 5);
+        var boulderCollider = boulder.Add<CapsuleCollider>();
+        (boulderCollider.Radius, boulderCollider.Height) = (0.8f, 5);
         TestInput.Wait(0.1);
         HeroGround.Steer(north);
         TestInput.Wait(2);
@@ -457,7 +457,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Whoever_stands_deeper_than_he_would_wade_is_not_held_there()
+    public void Hero_who_cannot_swim_can_walk_out_of_deep_water()
     {
         var hero = HeroGround.Enter();
         ST.SaveManager.playerWorldData.swimUnlocked = false;

@@ -3,7 +3,7 @@ namespace Game.Tests;
 public class QuickSwapTests
 {
     [Fact]
-    public void One_touch_in_play_puts_on_the_other_favourite()
+    public void Quick_swap_button_equips_the_other_favorite_loadout()
     {
         var hero = HeroGround.Enter();
         var progress = ST.SaveManager.playerProgressData;
@@ -29,7 +29,7 @@ public class QuickSwapTests
 
     /// <summary>The weapon of the other loadout has been salvaged.</summary>
     [Fact]
-    public void Who_has_no_weapon_after_the_change_can_fight_again()
+    public void Hero_without_a_weapon_after_the_swap_can_fight_again()
     {
         var hero = HeroGround.Enter();
         hero.Give("IronGreatsword");

@@ -4,7 +4,7 @@ public class StablesTests
 {
     private readonly PlayerController hero = HeroGround.Enter();
 
-    private static PlayerMountData Record => ST.SaveManager.playerProgressData.mountData;
+    private static PlayerMountData SavedMounts => ST.SaveManager.playerProgressData.mountData;
 
     private static StablesPanelController Open()
     {
@@ -15,9 +15,9 @@ public class StablesTests
     }
 
     [Fact]
-    public void The_ridden_mount_rises_for_gold_and_beast_souls()
+    public void Active_mount_can_be_upgraded_with_gold_and_beast_souls()
     {
-        Record.UnlockMount(MountType.Goat, 10, ItemRank.Epic);
+        SavedMounts.UnlockMount(MountType.Goat, 10, ItemRank.Epic);
         ST.CurrencyManager.SetAmount(CurrencyType.Gold, 162_500, true);
         ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 20, true);
         var panel = Open();
@@ -32,29 +32,29 @@ public class StablesTests
 
         TestInput.Click(panel.levelUpButton.Object);
         TestInput.Wait(0.6);
-        Assert.Equal((11, 0), (Record.GetMountData(MountType.Goat)!.level.Value, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
+        Assert.Equal((11, 0), (SavedMounts.GetMountData(MountType.Goat)!.level.Value, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
         Assert.False(panel.levelUpButton.button.Interactable);
 
         TestInput.Click(panel.rankUpButton.Object);
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].Object);
         TestInput.Wait(0.6);
-        Assert.Equal((ItemRank.Ascended, 0), (Record.GetMountData(MountType.Goat)!.rank.Value, ST.CurrencyManager.GetAmount(CurrencyType.BeastSoul)));
+        Assert.Equal((ItemRank.Ascended, 0), (SavedMounts.GetMountData(MountType.Goat)!.rank.Value, ST.CurrencyManager.GetAmount(CurrencyType.BeastSoul)));
     }
 
     [Fact]
-    public void Gold_announces_no_level_after_the_last()
+    public void No_mount_upgrade_is_available_at_the_maximum_level()
     {
-        Record.UnlockMount(MountType.Goat, GameProgressConfig.MountSettings.maxMountLevel - 1, ItemRank.Epic);
+        SavedMounts.UnlockMount(MountType.Goat, GameProgressConfig.MountSettings.maxMountLevel - 1, ItemRank.Epic);
         ST.CurrencyManager.SetAmount(CurrencyType.Gold, 10_000_000, true);
         ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 0, true);
-        Assert.True(Record.AnyMountUpgradeAvailable());
-        Record.ProgressMountLevel(MountType.Goat, 1);
-        Assert.False(Record.AnyMountUpgradeAvailable());
+        Assert.True(SavedMounts.AnyMountUpgradeAvailable());
+        SavedMounts.ProgressMountLevel(MountType.Goat, 1);
+        Assert.False(SavedMounts.AnyMountUpgradeAvailable());
     }
 
     [Fact]
-    public void A_second_voucher_of_a_mount_stays_with_its_owner()
+    public void Second_purchase_of_the_same_mount_is_not_consumed()
     {
         var store = SceneObject.Create("Store").Add<ZavikIAPManager>();
         Assert.True(store.ConsumablePurchaseMount(MountType.Goat));
@@ -62,25 +62,25 @@ public class StablesTests
     }
 
     [Fact]
-    public void A_locked_mount_is_shown_until_the_next_change()
+    public void Preview_of_a_locked_mount_ends_with_the_next_change()
     {
-        Record.UnlockMount(MountType.Whitemane, 1, ItemRank.Common);
+        SavedMounts.UnlockMount(MountType.Whitemane, 1, ItemRank.Common);
         ST.GameplayManager.playerMountController.MountUp(MountType.Whitemane);
         var panel = Open();
         Assert.Equal(MountType.Whitemane, panel.mountController!.mountType);
-        // Of the others the strongest stands first.
+        // The locked mounts follow, strongest first.
         Assert.Equal([MountType.Whitemane, MountType.ImperialWyrm, MountType.Goat], panel.mountContainers.Take(3).Select(static card => card.MountType));
         TestInput.Click(panel.mountContainers[1].previewButton.Object);
         TestInput.Wait(0.6);
         Assert.Equal(MountType.ImperialWyrm, panel.mountController!.mountType);
         Assert.False(panel.levelUpButton.Object.Active);
-        Record.ProgressMountLevel(MountType.Whitemane, 1);
+        SavedMounts.ProgressMountLevel(MountType.Whitemane, 1);
         TestInput.Wait(0.3);
         Assert.Equal(MountType.Whitemane, panel.mountController!.mountType);
 
         TestInput.Click(panel.closeButton!.Object);
         TestInput.Wait(0.3);
-        // The hero's own stays.
+        // Only the hero's own mount remains.
         Assert.Same(hero.activeMountInstance, Assert.Single(Scene.FindAll<MountController>()));
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
     }
