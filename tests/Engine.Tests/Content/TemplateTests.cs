@@ -89,7 +89,7 @@ public class TemplateTests
     }
 
     [Fact]
-    public async Task Loads_complete_in_the_order_of_requests_and_not_before_the_next_frame()
+    public async Task Loads_complete_in_order_and_not_before_the_next_frame()
     {
         Templates.Add("b.xml", "<Object/>");
         var order = new List<string>();

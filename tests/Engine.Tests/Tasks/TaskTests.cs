@@ -7,7 +7,7 @@ public class TaskTests
     public TaskTests() => GameLoop.Reset();
 
     [Fact]
-    public void Result_of_a_background_task_arrives_on_the_game_thread_even_if_the_game_is_stopped()
+    public void Background_task_returns_to_the_game_thread_even_if_the_game_is_stopped()
     {
         Time.Scale = 0;
         int thread = 0;

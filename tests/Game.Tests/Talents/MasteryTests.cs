@@ -128,7 +128,7 @@ public class MasteryTests
     }
 
     [Fact]
-    public void Validation_removes_points_of_missing_talents_and_points_above_the_maximum()
+    public void Validation_removes_points_of_missing_talents_and_excess_points()
     {
         Spend((0, 9), (77, 2), (1, 1));
         masteries.ValidateTalentPoints();

@@ -85,7 +85,7 @@ public class MeleeTalentTests
     }
 
     [Fact]
-    public void Thrown_shield_hits_on_its_way_out_and_back_and_explodes_at_the_second_hit()
+    public void Thrown_shield_hits_twice_and_explodes_at_the_second_hit()
     {
         Arm("IronSwordShield", 1);
         var shield = hero.activeWeapons[0].secondaryPart!.gameObject.Transform;

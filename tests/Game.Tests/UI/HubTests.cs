@@ -302,7 +302,7 @@ public class HubTests
     }
 
     [Fact]
-    public void Menu_opened_in_a_fight_stays_until_the_player_closes_it_or_the_hero_moves()
+    public void Menu_opened_in_a_fight_stays_until_it_is_closed_or_the_hero_moves()
     {
         var hero = Playing.AddHero(hub);
         var body = hero.Object.GetOrAdd<Body>();

@@ -441,7 +441,7 @@ public class MenuTests
         TestInput.Wait(1.5);
         Check.NoErrors();
         Assert.True(VisibleImages() > before);
-        // Windows protect the hero from attacks. Only casts that start in the Book of Places can be interrupted.
+        // Windows protect the hero from attacks. The Book of Places doesn't, because attacks must be able to interrupt its casts.
         Assert.Equal(button != MenuButtonType.TeleportBook, hero.disabledByUi);
 
         static int VisibleImages() => Scene.FindAll<Image>().Count(static image => image.Object.ActiveInHierarchy);

@@ -23,7 +23,7 @@ public sealed class ShowcaseTests : IDisposable
 
     public void Dispose()
     {
-        // One view switches to heroic runs. Preferences would otherwise keep this setting for other tests.
+        // One view switches to heroic runs, and the preferences would keep this setting for later tests.
         new ProvingGroundsData().SetHeroicMode(false);
         online.Dispose();
     }

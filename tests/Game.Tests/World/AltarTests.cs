@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Altars and shrines of the open world.</summary>
+/// <summary>Tests the altars and shrines of the open world.</summary>
 public class AltarTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -33,14 +33,14 @@ public class AltarTests
     [InlineData(CurrencyType.AugmentShard, 3, 1)]
     [InlineData(CurrencyType.SoulGem, 20, 5)]
     [InlineData(CurrencyType.Gold, 0, 0)]
-    public void The_chances_bring_what_is_meant(CurrencyType currency, double chance, int amount)
+    public void Altar_rewards_have_the_intended_chances_and_amounts(CurrencyType currency, double chance, int amount)
     {
         Assert.Equal(chance, WorldAltarSettings.GetCurrencyDropChance(currency), 3);
         Assert.Equal(amount, WorldAltarSettings.GetCurrencyAmountPerDrop(currency));
     }
 
     [Fact]
-    public void Ashes_become_a_minute_of_fighting()
+    public void Altar_turns_ashes_into_a_minute_of_fighting()
     {
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
@@ -59,26 +59,26 @@ public class AltarTests
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
         Assert.Equal(4030, Ashes);
         Playing.Run(16);
-        Assert.True(Ashes < 4030, "It takes ashes again.");
+        Assert.True(Ashes < 4030, "The altar should accept ashes again.");
     }
 
     [Fact]
-    public void Nobody_comes_once_the_fire_is_out()
+    public void No_enemies_appear_after_the_fire_has_gone_out()
     {
         AddAltar().StartActivation();
         Playing.Run(59.7);
-        // Makes room for some who are on their way when it ends.
+        // Makes space for new enemies, some of which are then about to appear when the fire goes out.
         ST.EnemyManager.Clear();
         Playing.Run(1.5);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
     }
 
     [Fact]
-    public void What_has_not_burnt_when_the_game_ends_is_still_in_the_altar()
+    public void Unused_ashes_stay_in_the_altar_when_the_game_is_closed()
     {
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
-        // It ended in the very moment in which the fire began.
+        // The game was closed at the moment when the fire started.
         var saved = ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
         var altar = AddAltar();
         hero.Transform.Position = new(50, 0, 3);
@@ -97,7 +97,7 @@ public class AltarTests
     [Theory]
     [InlineData(55, 1)]
     [InlineData(300, 0)]
-    public void Its_hazards_stay_behind_when_he_rises_far_away(float x, int hazards)
+    public void Altar_hazards_end_if_the_hero_revives_far_away(float x, int hazards)
     {
         var altar = AddAltar();
         altar.affixes = [AffixController.AffixType.LightningStrikes];
@@ -110,7 +110,7 @@ public class AltarTests
     }
 
     [Fact]
-    public void A_shrine_strengthens_once_for_ever()
+    public void Shrine_grants_its_bonus_once_and_permanently()
     {
         float before = hero.stats.GetActualStatCapped(Stat.MaxHp);
         var shrine = Shrine();
@@ -123,10 +123,10 @@ public class AltarTests
 
         static PowerShrineController Shrine()
         {
-            var made = Templates.Get("PowerShrine")!.Instantiate(new Vector3(30, 0, 0)).Get<PowerShrineController>()!;
-            made.uniqueID = "w1_shrine_001";
+            var created = Templates.Get("PowerShrine")!.Instantiate(new Vector3(30, 0, 0)).Get<PowerShrineController>()!;
+            created.uniqueID = "w1_shrine_001";
             Playing.Run(0.1);
-            return made;
+            return created;
         }
     }
 }

@@ -5,19 +5,19 @@ namespace Game.Tests;
 public class AnimalTests
 {
     [Fact]
-    public void AnAnimalWalksItsRoundAgainAndAgainAndStopsWhereItEats()
+    public void Animal_repeats_its_patrol_and_stops_to_eat()
     {
         Playing.StartFight();
         var patrol = SceneObject.Create("Round").Add<AnimalPatrol>();
         patrol.animalType = AnimalType.Cat;
-        foreach (var (place, does) in new[]
+        foreach (var (place, animation) in new[]
         {
             (new Vector3(20, 0, 20), AnimalPatrolPointAnimation.Walk), (new(24, 0, 20), AnimalPatrolPointAnimation.Eat),
             (new(24, 0, 24), AnimalPatrolPointAnimation.Walk)
         })
         {
             var point = SceneObject.Create("Point", patrol.Transform).Add<PatrolPoint>();
-            (point.Transform.Position, point.animationType) = (place, does);
+            (point.Transform.Position, point.animationType) = (place, animation);
             patrol.patrolPoints.Add(point);
         }
 

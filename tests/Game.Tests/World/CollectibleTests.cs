@@ -23,14 +23,14 @@ public class CollectibleTests
         return chest;
     }
 
-    private static void Sleep(double seconds)
+    private static void AdvanceServerTime(double seconds)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(seconds);
         GameLoop.Step(0.01);
     }
 
     [Fact]
-    public void A_chest_stays_closed_until_its_time_also_after_a_restart()
+    public void Chest_keeps_its_cooldown_after_a_restart()
     {
         int opened = 0;
         ST.GameplayManager.OnTreasureChestOpened += _ => opened++;
@@ -41,13 +41,13 @@ public class CollectibleTests
         Assert.Equal(new PoiStatus(true, 300, ""), chest.GetPoiStatus());
         chest.Object.DestroyNow();
 
-        Sleep(175);
+        AdvanceServerTime(175);
         chest = AddChest();
         Assert.True(chest.onCooldown);
         Assert.Equal("02:05", chest.cooldownText.Text);
         chest.Object.DestroyNow();
 
-        Sleep(125);
+        AdvanceServerTime(125);
         chest = AddChest();
         Assert.False(chest.onCooldown);
         chest.PickedUp();
@@ -60,14 +60,14 @@ public class CollectibleTests
     [InlineData(WorldTreasureType.Epic, "12:00:00", "1.00:00:00")]
     [InlineData(WorldTreasureType.Legendary, "08:00:00", "1.00:00:00")]
     [InlineData(WorldTreasureType.Mythic, "23:59:00", "1.00:00:00")]
-    public void Better_chests_come_back_at_fixed_hours(WorldTreasureType type, string now, string expected)
+    public void Better_chests_return_at_fixed_times(WorldTreasureType type, string now, string expected)
     {
         ZavikTimeManager.ServerTime = morning.Date + TimeSpan.Parse(now);
         Assert.Equal(morning.Date + TimeSpan.Parse(expected), TreasureChestConstants.GetNextResetTime(type));
     }
 
     [Fact]
-    public void The_day_has_a_limit_for_common_chests_only()
+    public void Daily_limit_applies_only_to_common_chests()
     {
         AddChest().PickedUp();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.WorldTreasureChestOpen, 3000);
@@ -80,7 +80,7 @@ public class CollectibleTests
     }
 
     [Fact]
-    public void A_summoned_chest_is_gone_once_it_is_open()
+    public void Summoned_chest_disappears_after_it_has_been_opened()
     {
         bool isOpen = false;
         var chest = AddChest(isSummoned: true);
@@ -92,36 +92,36 @@ public class CollectibleTests
         Assert.Empty(ST.SaveManager.playerWorldData.TreasureChestCooldown);
     }
 
-    private static WorldPickUpObjectController AddFind(string kind, string id = "w1_key_001")
+    private static WorldPickUpObjectController AddPickUp(string kind, string id = "w1_key_001")
     {
-        var find = SceneObject.Create("Find").Add<WorldPickUpObjectController>();
-        (find.uniqueID, find.OnStartMethodName, find.OnPickUpMethodName) = (id, $"On{kind}Start", $"On{kind}PickUp");
+        var pickUp = SceneObject.Create("Find").Add<WorldPickUpObjectController>();
+        (pickUp.uniqueID, pickUp.OnStartMethodName, pickUp.OnPickUpMethodName) = (id, $"On{kind}Start", $"On{kind}PickUp");
         Playing.Run(0.1);
-        return find;
+        return pickUp;
     }
 
     [Fact]
-    public void Finds_are_taken_once()
+    public void Unique_finds_can_be_picked_up_only_once()
     {
-        ST.GameplayManager.globalCallController.Call("OnNobodyKnows", AddFind("ClimbingGear"));
-        Take(AddFind("ClimbingGear"));
+        ST.GameplayManager.globalCallController.Call("OnNobodyKnows", AddPickUp("ClimbingGear"));
+        Take(AddPickUp("ClimbingGear"));
         Assert.True(ST.SaveManager.playerWorldData.climbUnlocked);
-        Take(AddFind("SecretKey"));
-        Take(AddFind("SecretKey", "w1_key_002"));
-        Take(AddFind("BrokenRelic"));
+        Take(AddPickUp("SecretKey"));
+        Take(AddPickUp("SecretKey", "w1_key_002"));
+        Take(AddPickUp("BrokenRelic"));
         Assert.Equal(1, ST.CurrencyManager.GetAmount(CurrencyType.BrokenRelic));
         Playing.Run(1);
 
-        Assert.False(AddFind("ClimbingGear").Alive());
-        Assert.False(AddFind("SecretKey").Alive());
-        Assert.True(AddFind("SecretKey", "w1_key_003").Alive());
-        Assert.False(AddFind("BrokenRelic").Alive());
+        Assert.False(AddPickUp("ClimbingGear").Alive());
+        Assert.False(AddPickUp("SecretKey").Alive());
+        Assert.True(AddPickUp("SecretKey", "w1_key_003").Alive());
+        Assert.False(AddPickUp("BrokenRelic").Alive());
 
-        void Take(WorldPickUpObjectController find)
+        void Take(WorldPickUpObjectController pickUp)
         {
-            ST.GameplayManager.globalCallController.Call(find.OnPickUpMethodName, find);
-            Assert.True(find.picked);
-            ST.GameplayManager.globalCallController.Call(find.OnPickUpMethodName, find);
+            ST.GameplayManager.globalCallController.Call(pickUp.OnPickUpMethodName, pickUp);
+            Assert.True(pickUp.picked);
+            ST.GameplayManager.globalCallController.Call(pickUp.OnPickUpMethodName, pickUp);
         }
     }
 }

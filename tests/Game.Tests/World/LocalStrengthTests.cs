@@ -5,7 +5,7 @@ namespace Game.Tests;
 public class LocalStrengthTests
 {
     [Fact]
-    public void Enemies_are_stronger_in_their_own_world_only()
+    public void Local_strength_applies_only_while_its_world_exists()
     {
         EnemyField.Start(EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin);
         var before = Strengths();
@@ -15,9 +15,9 @@ public class LocalStrengthTests
         cold.bosses.Add(new() { type = EnemyType.BossGravemaw, armor = 90, blows = 0.5f });
         Playing.Run(0.1);
         var (bud, boss, goblin) = (before[0], before[1], before[2]);
-        Assert.Equal([bud with { Health = bud.Health * 4, Blow = bud.Blow / 2 }, boss with { Armor = 90, Blow = boss.Blow / 2 }, goblin], Strengths());
-        // Whoever is called into a fight must not decide it.
-        Assert.Equal(bud with { Health = bud.Health * 2, Blow = bud.Blow / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
+        Assert.Equal([bud with { Health = bud.Health * 4, Damage = bud.Damage / 2 }, boss with { Armor = 90, Damage = boss.Damage / 2 }, goblin], Strengths());
+        // Summoned enemies don't get the additional health for their level. Otherwise they would decide the fight.
+        Assert.Equal(bud with { Health = bud.Health * 2, Damage = bud.Damage / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
             EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
         cold.Object.Destroy();
         Playing.Run(0.1);
@@ -33,7 +33,7 @@ public class LocalStrengthTests
     [InlineData(25, 3)]
     [InlineData(30, 4)]
     [InlineData(40, 4)]
-    public void Strength_goes_over_from_one_level_to_the_next(int level, double strength)
+    public void Strength_is_interpolated_between_levels(int level, double strength)
     {
         EnemyField.Start(EnemyType.Bud);
         var plain = StrengthOf(EnemyType.Bud, level);
@@ -50,5 +50,5 @@ public class LocalStrengthTests
         return new(enemy.stats.GetActualStatCapped(Stat.Armor), MathF.Round(enemy.stats.GetActualStatCapped(Stat.MaxHp), 1), enemy.GetDamage());
     }
 
-    private readonly record struct Strength(float Armor, float Health, float Blow);
+    private readonly record struct Strength(float Armor, float Health, float Damage);
 }

@@ -32,16 +32,16 @@ public class MapManagerTests
     }
 
     [Fact]
-    public void A_burst_is_published_once_a_second_after_its_last()
+    public void Points_are_published_together_one_second_after_the_last_registration()
     {
         var first = Add("a");
         Playing.Run(0.8);
         Add("b").Object.Destroy();
-        var gone = Add("c");
+        var unregistered = Add("c");
         Add("d");
         ST.MapManager.RegisterPoi(first, MapPoiType.Lever);
         Playing.Run(0.8);
-        ST.MapManager.UnregisterPoi(gone);
+        ST.MapManager.UnregisterPoi(unregistered);
         Assert.Empty(published);
         Playing.Run(0.3);
         Assert.Equal(["aLever", "dAltar"], published);
@@ -52,7 +52,7 @@ public class MapManagerTests
     }
 
     [Fact]
-    public void Outside_the_open_world_nothing_is_taken()
+    public void Points_are_ignored_outside_the_open_world()
     {
         ST.GameplayManager.gameMode = GameMode.BossTower;
         Add("a");

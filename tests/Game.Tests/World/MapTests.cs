@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The maps: what is felt of the world, what has been seen of it, and where icons stand.</summary>
+/// <summary>Tests the world map and the minimap: the terrain, the explored area, and the icons.</summary>
 public class MapTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -11,7 +11,7 @@ public class MapTests
     {
         var map = SceneObject.Create("Map").Add<MapBaker>();
         (map.boundsSize, map.textureSize, map.walkBlurRadius, map.obstacleBlurRadius) = (new(size), pixels, 0, 0);
-        // Another core draws it. Once that is done it counts as a new map, and what was seen before is read anew.
+        // A background task draws the map. Only then does the map become active, which also loads the explored area.
         Playing.WaitForWorker(() => ST.MapManager.activeMapBaker == map);
         return map;
     }
@@ -24,7 +24,7 @@ public class MapTests
     }
 
     [Fact]
-    public void The_baked_sheet_tells_ground_wall_and_obstacle_apart()
+    public void Baked_map_distinguishes_ground_climbable_walls_and_obstacles()
     {
         AddBox(Layer.Ground, new(0, -1, 0), new(12, 2, 20));
         AddBox(Layer.Obstacle, new(-3, 1.5f, 0), new(2, 2, 2));
@@ -46,7 +46,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Places_and_the_sheet_go_over_into_one_another()
+    public void World_positions_and_map_coordinates_can_be_converted()
     {
         var map = AddMap(100);
         Assert.Equal(new(0.5f, 1), map.WorldToUV(new(0, 7, 80)));
@@ -54,39 +54,39 @@ public class MapTests
     }
 
     [Fact]
-    public void What_was_seen_stays_seen_in_each_world()
+    public void Explored_area_is_saved_separately_for_each_world()
     {
-        // Others have walked through these worlds in the same run.
+        // Earlier tests may have explored these worlds.
         DataFiles.Write("RTfg1.png", []);
         DataFiles.Write("RTfg2.png", []);
         ST.GameplayManager.activeWorldLevel = 1;
         var map = AddMap(640);
         var fog = ST.MapManager.fogOfWarSystem!;
-        Assert.True(Seen(0) > 0.9f);
-        Assert.Equal(0, Seen(100));
+        Assert.True(Explored(0) > 0.9f);
+        Assert.Equal(0, Explored(100));
         hero.Transform.Position = new(100, 0, 0);
         Playing.Run(0.7);
-        Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
-        // When another scene comes, the old one has gone with its map.
+        Assert.True(Explored(100) > 0.9f && Explored(0) > 0.9f);
+        // As in the game, where the old scene and its map are destroyed before the next one is loaded.
         ST.MapManager.activeMapBaker = null;
         fog.SaveExplored();
 
         ST.GameplayManager.activeWorldLevel = 2;
         ST.MapManager.UpdateMapBaker(map);
-        Assert.Equal(0, Seen(0));
+        Assert.Equal(0, Explored(0));
         ST.GameplayManager.activeWorldLevel = 1;
         ST.MapManager.UpdateMapBaker(map);
-        Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
+        Assert.True(Explored(100) > 0.9f && Explored(0) > 0.9f);
 
         DataFiles.Write("RTfg1.png", [1, 2, 3]);
         ST.MapManager.UpdateMapBaker(map);
-        Assert.Equal(0, Seen(0));
+        Assert.Equal(0, Explored(0));
 
-        float Seen(float x) => fog.GetExploredRT().At(0.5f + x / 640, 0.5f).R;
+        float Explored(float x) => fog.GetExploredRT().At(0.5f + x / 640, 0.5f).R;
     }
 
     [Fact]
-    public void The_small_map_goes_with_the_hero_and_hides_what_is_not_wanted()
+    public void Minimap_follows_the_hero_and_hides_disabled_icons()
     {
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
@@ -102,7 +102,7 @@ public class MapTests
         Assert.Equal(0.6f - 0.05f, map.ViewUvPos.X, 4);
         var icon = map.GetAllInChildren<MapPOI>().Single();
         Assert.True(icon.medal.Object.Active);
-        // 5 units of the 70 that are seen.
+        // The map shows 70 units, and the chest is 5 units away from the center.
         Assert.Equal(map.MapRect.Width * 5 / 70, ((RectTransform)icon.Transform).AnchoredPosition.X, 1);
         hero.Transform.Position = new(-70, 0, 0);
         Playing.Run(0.1);
@@ -119,7 +119,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Whoever_looks_closely_sees_what_stands_beside_a_chest()
+    public void Closest_zoom_shows_all_of_several_icons_that_are_close_together()
     {
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
@@ -140,13 +140,13 @@ public class MapTests
     }
 
     [Fact]
-    public void A_larger_icon_is_seen_wherever_a_small_one_is()
+    public void Larger_icons_are_visible_wherever_small_ones_are()
     {
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
         Playing.Run(1.5);
-        // Clouds begin beside it.
+        // The chest is at the edge of the explored area.
         Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(12, 0, 0)).Get<TreasureChestGroundPickUpController>()!.uniqueID = "w1_chest_001";
         Playing.Run(2);
         Assert.True(IsShown());
@@ -160,7 +160,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Whoever_zooms_while_he_drags_goes_on_from_what_he_sees()
+    public void Map_does_not_jump_if_the_player_zooms_while_dragging()
     {
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
@@ -174,10 +174,10 @@ public class MapTests
         TestInput.Step();
         TestInput.Wheel(finger, 3);
         TestInput.Step();
-        var seen = map.ViewUvPos;
+        var before = map.ViewUvPos;
         TestInput.Move(finger += new Vector2(1, 0));
         TestInput.Step();
-        Assert.InRange(Vector2.Distance(seen, map.ViewUvPos), 1e-5f, 0.01f);
+        Assert.InRange(Vector2.Distance(before, map.ViewUvPos), 1e-5f, 0.01f);
         TestInput.Release(finger);
         TestInput.Step();
     }

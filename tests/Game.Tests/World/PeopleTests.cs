@@ -27,7 +27,7 @@ public class PeopleTests
     }
 
     [Fact]
-    public void A_vendor_greets_who_comes_and_loses_patience_with_who_comes_again_and_again()
+    public void Vendor_greets_the_hero_and_gets_annoyed_if_he_returns_too_often()
     {
         var vendor = AddVendor();
         Assert.Equal("Pet Trainer", vendor.GetPoiStatus()!.Value.text);
@@ -48,7 +48,7 @@ public class PeopleTests
     }
 
     [Fact]
-    public void A_craftsman_offers_nothing_new_while_his_last_offer_slides_away()
+    public void Vendor_shows_no_new_prompt_while_the_last_one_is_closing()
     {
         var smith = Templates.Get("ZarivorSteelbenderPerson")!.Instantiate(new Vector3(0, 0, 0));
         smith.Active = false;
@@ -71,7 +71,7 @@ public class PeopleTests
     }
 
     [Fact]
-    public void A_craftsman_looks_at_whom_he_speaks_to()
+    public void Vendor_turns_toward_the_hero()
     {
         hero.Transform.Position = new(50, 0, 0);
         var smith = Templates.Get("ZarivorSteelbenderPerson")!.Instantiate(Vector3.Zero);
@@ -84,9 +84,9 @@ public class PeopleTests
         Assert.True(smith.Get<QVNpc>()!.body.Forward.X > 0.95f);
     }
 
-    /// <summary>Each registration puts the map's next batch off by a second.</summary>
+    /// <summary>Each registration delays the next update of the map by a second, so the status query must not register the NPC again.</summary>
     [Fact]
-    public void An_open_map_that_asks_people_for_news_still_gets_new_points()
+    public void Querying_the_status_of_an_NPC_does_not_delay_new_points_on_the_map()
     {
         var published = new List<MapPoiType>();
         ST.MapManager.OnPoiRegistered += (_, type) => published.Add(type);
@@ -104,7 +104,7 @@ public class PeopleTests
     }
 
     [Fact]
-    public void Who_leaves_while_he_speaks_takes_his_name_along()
+    public void Name_of_an_NPC_who_leaves_while_speaking_disappears()
     {
         ST.QuestManager.Started();
         var npc = ST.QuestManager.GetExistingQuestNpc(3)!;
@@ -115,7 +115,7 @@ public class PeopleTests
     }
 
     [Fact]
-    public void Things_of_the_world_follow_a_quest()
+    public void Quest_listener_activates_its_objects_when_the_quest_starts()
     {
         var lamp = SceneObject.Create("Lamp");
         lamp.Active = false;

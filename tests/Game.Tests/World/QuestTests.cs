@@ -11,8 +11,8 @@ public class QuestTests
 
     private static PlayerQuestSaveData Saved => Quests.GetPlayerQuestSaveData();
 
-    /// <summary>A hero far from everybody, with what he has done before.</summary>
-    private void Begin(PlayerQuestSaveData? saved = null, int sessions = 1, int highestFloor = -1)
+    /// <summary>Starts the open world with the given progress. The hero is far away from all NPCs.</summary>
+    private void Start(PlayerQuestSaveData? saved = null, int sessions = 1, int highestFloor = -1)
     {
         hero = Armed.Hero();
         hero.Transform.Position = new(500, 0, 500);
@@ -31,8 +31,8 @@ public class QuestTests
         Playing.Run(0.8);
     }
 
-    /// <summary>He has gone to where the quest ends.</summary>
-    private static void AwaitGiver() => Playing.Run(3.1);
+    /// <summary>Waits until the NPC has moved to the place where the quest ends.</summary>
+    private static void WaitForNpc() => Playing.Run(3.1);
 
     private static void Kill(EnemyType type, int count)
     {
@@ -45,28 +45,28 @@ public class QuestTests
     }
 
     [Fact]
-    public void The_story_begins_with_three_lessons_and_the_first_real_task()
+    public void Story_starts_with_three_training_quests_and_the_first_real_one()
     {
-        Begin(sessions: 0);
+        Start(sessions: 0);
         foreach (var (id, dummy, count) in new[] { (0, EnemyType.PracticeDummy, 3), (1, EnemyType.TrainingDummy, 1), (2, EnemyType.TargetDummy, 2) })
         {
             var place = Quests.GetQuestStartPosition(id);
             GoTo(place);
-            Assert.True(Quests.IsQuestActive(id), $"Quest {id} is taken by walking up.");
+            Assert.True(Quests.IsQuestActive(id), $"Quest {id} should start when the hero approaches.");
             Kill(dummy, count);
             Assert.Equal(QuestState.ReadyToTurn, Quests.GetActiveQuestById(id)!.state);
-            AwaitGiver();
+            WaitForNpc();
             GoTo(Quests.GetQuestEndPosition(id));
             Assert.True(Quests.IsQuestCompleted(id));
         }
 
-        // The lesson on masteries that follows is not taken here.
+        // Hides the mastery tutorial that follows.
         ST.TutorialManager.tutorialCanvas.Object.Active = false;
         GoTo(Quests.GetQuestStartPosition(3));
         Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Assert.False(Quests.IsQuestActive(3));
         Playing.Run(1);
-        // Gems come with half of the quests.
+        // Quests only have a chance to give gems, so the amount starts at 0.
         Assert.Contains(Scene.FindFirst<QuestDialogue>()!.questRewardsContainer.Object.GetAllInChildren<Label>(), label => label.Text == "0 - 10");
         TestInput.Tap(Key.Enter);
         Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
@@ -76,27 +76,27 @@ public class QuestTests
         Kill(EnemyType.Bud, 5);
         Assert.Equal(QuestState.InProgress, Quests.GetActiveQuestById(3)!.state);
         Kill(EnemyType.Bud, 1);
-        AwaitGiver();
+        WaitForNpc();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.Equal([0, 1, 2, 3], Saved.completedQuestIds);
         Assert.NotNull(Quests.GetExistingQuestNpc(4));
     }
 
     [Fact]
-    public void A_taken_quest_goes_on_after_a_restart()
+    public void Active_quest_continues_after_a_restart()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Start(new() { completedQuestIds = [0, 1, 2] });
         Quests.StartQuestById(3);
         Kill(EnemyType.Bud, 5);
         string text = JsonConvert.SerializeObject(Saved, SaveManager.jsonSettings);
 
-        Begin(JsonConvert.DeserializeObject<PlayerQuestSaveData>(text, SaveManager.jsonSettings));
+        Start(JsonConvert.DeserializeObject<PlayerQuestSaveData>(text, SaveManager.jsonSettings));
         var quest = Quests.GetActiveQuestById(3)!;
         Assert.Contains("5/6", Quests.GetPanelQuestDisplay(quest)!.objectives.Text);
         Assert.Same(quest, Quests.GetExistingQuestNpc(3)!.holdingQuest);
         Kill(EnemyType.Bud, 3);
-        AwaitGiver();
-        // Before he has landed the save would not keep the reward.
+        WaitForNpc();
+        // The quest can't be completed before the hero has landed, because the reward wouldn't be saved.
         hero.heroicLanding = true;
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.False(Quests.IsQuestCompleted(3));
@@ -106,11 +106,11 @@ public class QuestTests
         Assert.Null(Quests.GetPanelQuestDisplay(quest));
     }
 
-    /// <summary>The gear lies there from the quest before on.</summary>
+    /// <summary>The swimming gear can already be found during the previous quest.</summary>
     [Fact]
-    public void Whoever_can_swim_already_is_not_sent_to_learn_it()
+    public void Swimming_objective_is_done_if_hero_can_swim()
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 27)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 27)] });
         ST.GameplayManager.playerLevelController.playerLevel = 40;
         Quests.OnOpenWorldSceneLoaded();
         ST.SaveManager.playerWorldData.swimUnlocked = true;
@@ -121,7 +121,7 @@ public class QuestTests
     [Theory]
     [InlineData(-1, QuestState.InProgress)]
     [InlineData(0, QuestState.ReadyToTurn)]
-    public void Who_took_a_quest_before_it_became_easier_need_not_do_more_than_others(int highestFloor, QuestState state)
+    public void Active_quest_becomes_easier_if_its_target_amount_has_been_reduced(int highestFloor, QuestState state)
     {
         var tower = new Quest
         {
@@ -129,14 +129,14 @@ public class QuestTests
             state = QuestState.InProgress,
             objectives = [new() { type = QuestObjectiveType.ReachTowerLevel, targetAmount = 2 }],
         };
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 34)], activeQuests = [tower] }, highestFloor: highestFloor);
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 34)], activeQuests = [tower] }, highestFloor: highestFloor);
         Assert.Equal((state, 1), (tower.state, tower.objectives[0].targetAmount));
     }
 
     [Fact]
-    public void Who_has_something_to_ask_at_a_level_from_the_rift_waits_until_the_hero_is_home()
+    public void NPC_of_a_quest_unlocked_in_the_rift_appears_when_the_hero_returns()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2, 3] });
+        Start(new() { completedQuestIds = [0, 1, 2, 3] });
         ST.GameplayManager.gameMode = GameMode.EternalRift;
         Quests.HideQuestNpcs();
         ST.GameplayManager.playerLevelController.LevelUp();
@@ -147,32 +147,32 @@ public class QuestTests
     }
 
     [Fact]
-    public void Whoever_was_in_the_rift_before_he_took_a_quest_can_hand_it_in()
+    public void Quest_can_be_completed_if_it_was_taken_after_reloading_the_open_world()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Start(new() { completedQuestIds = [0, 1, 2] });
         Quests.OnOpenWorldSceneLoaded();
         Quests.StartQuestById(3);
         Kill(EnemyType.Bud, 8);
-        AwaitGiver();
+        WaitForNpc();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.True(Quests.IsQuestCompleted(3));
     }
 
-    /// <summary>The giver made room when he came to where the hero stood.</summary>
+    /// <summary>The NPC isn't exactly where the quest ends, because the hero was standing there when the NPC arrived.</summary>
     [Fact]
-    public void A_quest_is_handed_in_everywhere_within_the_ring_and_nowhere_else()
+    public void Quest_can_be_completed_everywhere_inside_the_ring_but_not_outside()
     {
-        const float ring = 2.3f, outside = 4.5f;
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        const float within = 2.3f, outside = 4.5f;
+        Start(new() { completedQuestIds = [0, 1, 2] });
         Quests.StartQuestById(3);
         GoTo(Quests.GetQuestEndPosition(3));
-        AwaitGiver();
+        WaitForNpc();
         GoTo(new(500, 0, 500));
         Kill(EnemyType.Bud, 8);
         var middle = Quests.GetNextPlace(hero.Transform.Position)!.Value;
         var giver = Quests.GetExistingQuestNpc(3)!.Transform.Position;
         Assert.True(Vector3.Distance(giver, Quests.GetQuestEndPosition(3)) > 1);
-        foreach (float distance in new[] { outside, ring })
+        foreach (float distance in new[] { outside, within })
         {
             Assert.False(Quests.IsQuestCompleted(3));
             GoTo(middle + (middle - giver).Flat().Unit() * distance);
@@ -180,7 +180,7 @@ public class QuestTests
         Assert.True(Quests.IsQuestCompleted(3));
     }
 
-    /// <summary>The miner has two quests and sells; older saves may have taken the second one first.</summary>
+    /// <summary>The miner is a vendor and also gives two quests. In older saves, the second quest may have been taken first.</summary>
     [Theory]
     [InlineData(QuestState.NotStarted, QuestState.InProgress)]
     [InlineData(QuestState.NotStarted, QuestState.ReadyToTurn)]
@@ -190,16 +190,16 @@ public class QuestTests
     [InlineData(QuestState.Finished, QuestState.NotStarted)]
     [InlineData(QuestState.Finished, QuestState.InProgress)]
     [InlineData(QuestState.Finished, QuestState.Finished)]
-    public void Who_has_several_quests_at_one_place_stands_there_once_and_none_holds_up_another(QuestState first, QuestState second)
+    public void NPC_with_several_quests_appears_once_and_his_quests_do_not_block_each_other(QuestState first, QuestState second)
     {
-        (int Id, QuestState State)[] his = [(100, first), (103, second)];
+        (int Id, QuestState State)[] minerQuests = [(100, first), (103, second)];
         var saved = new PlayerQuestSaveData { completedQuestIds = [.. Enumerable.Range(0, 100)] };
-        saved.completedQuestIds.AddRange(his.Where(quest => quest.State == QuestState.Finished).Select(quest => quest.Id));
-        Begin(saved);
+        saved.completedQuestIds.AddRange(minerQuests.Where(quest => quest.State == QuestState.Finished).Select(quest => quest.Id));
+        Start(saved);
         var place = Quests.GetQuestStartPosition(100);
         var seller = Templates.Get("RockyDigsmorePerson")!.Instantiate(place).Get<QVNpc>()!;
         (seller.isWorldVendor, seller.vendorType) = (true, VendorType.MiningVendor);
-        foreach (var (id, state) in his.Where(quest => quest.State is QuestState.InProgress or QuestState.ReadyToTurn))
+        foreach (var (id, state) in minerQuests.Where(quest => quest.State is QuestState.InProgress or QuestState.ReadyToTurn))
         {
             var quest = Quests.GetQuestById(id)!;
             quest.state = state;
@@ -207,23 +207,23 @@ public class QuestTests
         }
         ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
         Playing.Run(0.2);
-        Assert.Single(Seen());
+        Assert.Single(VisibleMiners());
 
         GoTo(place + new Vector3(3, 0, 0));
-        // One after the other.
+        // The quests are completed one after the other.
         Playing.Run(0.8);
-        Assert.All(his, quest => Assert.Equal(quest.State is QuestState.ReadyToTurn or QuestState.Finished, Quests.IsQuestCompleted(quest.Id)));
-        Assert.Single(Seen());
+        Assert.All(minerQuests, quest => Assert.Equal(quest.State is QuestState.ReadyToTurn or QuestState.Finished, Quests.IsQuestCompleted(quest.Id)));
+        Assert.Single(VisibleMiners());
 
-        List<QVNpc> Seen() => Scene.FindAll<QVNpc>().FindAll(npc =>
+        List<QVNpc> VisibleMiners() => Scene.FindAll<QVNpc>().FindAll(npc =>
             npc.npcId == WorldNpcType.RockyDigsmore && npc.body.Object.ActiveInHierarchy && Vector3.Distance(npc.Transform.Position, place) < 50);
     }
 
     [Fact]
-    public void An_offer_is_made_once_an_approach()
+    public void Quest_is_offered_once_per_approach()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
-        // The book of places is carrying him away.
+        Start(new() { completedQuestIds = [0, 1, 2] });
+        // NPCs don't offer quests while the Book of Places is teleporting the hero.
         hero.teleporting = true;
         GoTo(Quests.GetQuestStartPosition(3));
         Playing.Run(1);
@@ -242,11 +242,11 @@ public class QuestTests
         Assert.False(Quests.IsQuestActive(3));
     }
 
-    /// <summary>A page of the menu that opens in the same moment stops the game, lies below, and can't be closed before.</summary>
+    /// <summary>A menu page that opens at the same moment stops the game. It is covered by the dialogue, so it can't be closed first.</summary>
     [Fact]
-    public void An_offer_and_a_question_can_be_answered_though_the_game_stops_as_they_come()
+    public void Dialogue_and_pop_up_can_be_answered_if_the_game_stops_while_they_open()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Start(new() { completedQuestIds = [0, 1, 2] });
         GoTo(Quests.GetQuestStartPosition(3));
         Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Time.Stopped.Set(this, true);
@@ -266,9 +266,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void Nobody_speaks_to_a_hero_who_has_fallen_before_him()
+    public void NPC_does_not_offer_a_quest_to_a_dead_hero()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Start(new() { completedQuestIds = [0, 1, 2] });
         hero.Transform.Position = Quests.GetQuestStartPosition(3);
         hero.Die();
         Playing.Run(1.5);
@@ -276,9 +276,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void Nobody_speaks_to_a_hero_who_is_carried_past_him()
+    public void NPC_does_not_offer_a_quest_to_a_hero_in_a_cart()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Start(new() { completedQuestIds = [0, 1, 2] });
         hero.currentState = hero.RailCarting;
         GoTo(Quests.GetQuestStartPosition(3));
         Assert.Null(Scene.FindFirst<QuestDialogue>());
@@ -287,9 +287,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void Whoever_has_the_next_quest_calls_until_it_is_taken()
+    public void NPC_with_the_next_quest_calls_the_hero_until_it_is_taken()
     {
-        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Start(new() { completedQuestIds = [0, 1, 2] });
         string call = ST.GetLocalizedString(LocalizationTable.Quest, "Quest_3_Call");
         var giver = Quests.GetExistingQuestNpc(3)!;
         ST.GameplayManager.player.disabledByTutorial = true;
@@ -308,15 +308,15 @@ public class QuestTests
         Assert.NotEqual(call, giver.bubbleText.Text);
         Assert.Null(ArrowToGiver());
 
-        // He is too far away to hear or see anybody.
+        // The hero is too far away to see or hear the NPC, so an arrow leads to him.
         static PointerArrowController? ArrowToGiver() => Scene.FindAll<PointerArrowController>().Find(static arrow => arrow.textComp.Text.Contains("Harrow"));
     }
 
-    /// <summary>The arrow goes with the scene.</summary>
+    /// <summary>The arrow is destroyed together with its scene.</summary>
     [Fact]
-    public void Who_comes_back_from_a_run_is_led_to_the_next_world_again()
+    public void Arrow_to_the_next_world_appears_again_after_a_run()
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 38)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 38)] });
         var gate = SceneObject.Create("Gate").Add<WorldPortalController>();
         (gate.isPortalBetweenWorlds, gate.portalDestinationWorldId) = (true, 2);
         for (int time = 0; time < 2; time++)
@@ -335,9 +335,9 @@ public class QuestTests
     [InlineData(200, 100, "Next_None", "", "")]
     [InlineData(37, 100, "Next_World", "", "", 38)]
     [InlineData(103, 100, "Next_Side", "", "The Ember Dominion", 153)]
-    public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about, string world, int takenElsewhere = -1)
+    public void Notification_explains_why_there_is_no_next_quest_here(int lastQuest, int level, string key, string about, string world, int takenElsewhere = -1)
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, done + 1)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, lastQuest + 1)] });
         if (Quests.GetQuestById(takenElsewhere) is { } taken)
             Saved.activeQuests.Add(taken);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
@@ -347,47 +347,47 @@ public class QuestTests
     }
 
     [Fact]
-    public void Who_waits_for_a_level_hears_it_again()
+    public void Notification_of_the_required_level_is_repeated()
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 13)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 13)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(1);
         var feed = ST.UIManager.notificationFeedController!._feedRect;
         for (int time = 0; time < 2; time++)
         {
-            Playing.RunUntil(IsTold, 95);
-            Playing.RunUntil(() => !IsTold(), 12);
+            Playing.RunUntil(IsShown, 95);
+            Playing.RunUntil(() => !IsShown(), 12);
         }
 
-        bool IsTold() => feed.GetAllInChildren<NotificationFeedMessageController>()
+        bool IsShown() => feed.GetAllInChildren<NotificationFeedMessageController>()
             .Any(static line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, "Next_Level", "20", ""));
     }
 
-    /// <summary>Whoever has walked past the teachers in the first world would come no farther.</summary>
+    /// <summary>Otherwise a hero who hasn't met the teachers in the first world couldn't complete these quests.</summary>
     [Theory]
     [InlineData(45, 2, ProfessionType.Fishing)]
     [InlineData(78, 4, ProfessionType.Prospecting)]
     [InlineData(78, 4, ProfessionType.Prospecting, true)]
-    public void Who_is_sent_to_work_is_shown_how(int id, int world, ProfessionType work, bool hasAlreadyTakenIt = false)
+    public void Quest_teaches_the_profession_that_it_requires(int id, int world, ProfessionType profession, bool isAlreadyActive = false)
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
         ST.GameplayManager.activeWorldLevel = world;
         ST.GameplayManager.playerLevelController.SetPlayerLevel(100);
-        Assert.False(ProfessionController.PlayerKnowHowTo(work));
-        if (hasAlreadyTakenIt)
+        Assert.False(ProfessionController.PlayerKnowHowTo(profession));
+        if (isAlreadyActive)
         {
             Saved.activeQuests.Add(Quests.GetQuestById(id)!);
             Quests.Started();
         }
         else
             Quests.StartQuestById(id);
-        Assert.True(ProfessionController.PlayerKnowHowTo(work));
+        Assert.True(ProfessionController.PlayerKnowHowTo(profession));
     }
 
-    /// <summary>The rope that he has to pull is hidden until then.</summary>
+    /// <summary>The rope that the hero must pull next is hidden until he has solved the puzzle.</summary>
     [Fact]
-    public void Who_has_left_a_puzzle_is_led_back_to_it()
+    public void Arrow_leads_back_to_an_unsolved_puzzle()
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 46)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 46)] });
         ST.GameplayManager.activeWorldLevel = 2;
         var quest = Quests.GetQuestById(46)!;
         quest.state = QuestState.InProgress;
@@ -395,11 +395,11 @@ public class QuestTests
         Assert.True(Quests.HasWay(quest));
     }
 
-    /// <summary>He would wait for hours until it is back.</summary>
+    /// <summary>Otherwise the player would have to wait for hours until the boss returns.</summary>
     [Fact]
-    public void Who_has_beaten_a_boss_before_he_was_asked_to_can_do_it_at_once()
+    public void Boss_who_was_already_beaten_returns_when_a_quest_asks_for_him()
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 25)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 25)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(40);
         var place = SceneObject.Create("Lair");
         place.Active = false;
@@ -413,9 +413,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void The_end_of_the_story_says_what_is_left_to_do()
+    public void Final_message_of_the_story_waits_until_other_windows_are_closed()
     {
-        Begin(new()
+        Start(new()
         {
             completedQuestIds = [.. Enumerable.Range(0, 99)],
             activeQuests = [new() { id = 99, worldId = 1, state = QuestState.ReadyToTurn, questGiverId = WorldNpcType.LioraDawnbringer }],
@@ -430,13 +430,13 @@ public class QuestTests
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
-    /// <summary>Also who closed the game right after his last quest reads it.</summary>
+    /// <summary>The player may have closed the game right after the last quest.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_last_page_comes_at_each_start_until_it_was_read(bool isRead)
+    public void Final_message_of_the_story_appears_at_each_start_until_it_has_been_read(bool isRead)
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 100)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 100)] });
         ST.TutorialManager.MarkAsCompleteTutorial("OnBoardingTutorial");
         if (isRead)
             ST.TutorialManager.MarkAsCompleteTutorial("Story_Over");
@@ -447,37 +447,38 @@ public class QuestTests
         Assert.Equal(isRead, Scene.FindFirst<GenericPopUp>() is null);
     }
 
-    /// <summary>The first weapon has moved from quest 4 to quest 3: older saves neither lose nor double it.</summary>
+    /// <summary>The first weapon was moved from the reward of quest 4 to that of quest 3. A save from between these quests would otherwise miss it.</summary>
     [Theory]
     [InlineData(2, 0)]
     [InlineData(3, 1)]
     [InlineData(4, 0)]
-    public void Who_stood_between_two_quests_gets_the_first_weapon_that_has_moved(int lastDone, int crates)
+    public void Older_save_gets_the_first_weapon_exactly_once(int lastDone, int caches)
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, lastDone + 1)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, lastDone + 1)] });
         Quests.Started();
-        Assert.Equal(crates, ST.SaveManager.playerProgressData.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.ItemCache));
+        Assert.Equal(
+            caches, ST.SaveManager.playerProgressData.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.ItemCache));
     }
 
-    /// <summary>As soon as he has been called; whoever walks past is let go.</summary>
+    /// <summary>The NPC first calls the hero and only speaks to him if he stops. Otherwise he would also hold up a hero who just walks past.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void Who_stops_a_step_before_a_giver_is_spoken_to(int id)
+    public void NPC_speaks_to_a_hero_who_stops_close_to_him(int id)
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
         GoTo(Quests.GetQuestStartPosition(id) + new Vector3(4.2f, 0, 0));
         Assert.False(HasAsked());
         Playing.RunUntil(HasAsked, 8);
 
-        // The first ones begin without a word.
+        // The first quests start without a dialogue.
         bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
     }
 
     [Fact]
-    public void A_last_word_is_heard_before_the_next_call()
+    public void NPC_finishes_speaking_before_the_next_one_calls()
     {
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 19)] });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 19)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
         Playing.Run(1);
         Quests.StartQuestById(19);
@@ -487,18 +488,18 @@ public class QuestTests
         Playing.Run(3);
         GoTo(Quests.GetQuestEndPosition(19));
         Assert.True(Quests.IsQuestCompleted(19));
-        // The next giver may stand right beside them, and his offer would cover word and reward.
+        // The next NPC may be right next to this one, and his offer would cover the last words and the reward.
         GoTo(Quests.GetQuestStartPosition(20));
         Assert.Null(Scene.FindFirst<QuestDialogue>());
         GoTo(Quests.GetQuestEndPosition(19));
         Assert.Equal(("Quest_19_Done", true), (KeyOf(giver), giver.body.Object.ActiveInHierarchy));
         var next = Quests.GetExistingQuestNpc(20)!;
         Assert.Equal("", next.bubbleText.Text);
-        // What is taught now waits as well, and then has the hero to itself.
+        // The next tutorial waits as well. The next NPC doesn't call while it is open.
         Assert.False(ST.TutorialManager.tutorialActive);
         Playing.RunUntil(() => ST.TutorialManager.tutorialActive, 4);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
-        // So have the menus; they leave when he walks on.
+        // Nor does he call while the menu is open. It closes when the hero moves.
         (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
         Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 5);
         Playing.RunUntil(() => !giver.Alive(), 4);
@@ -508,24 +509,24 @@ public class QuestTests
     }
 
     [Fact]
-    public void Each_beacon_burns_as_soon_as_the_hero_has_come_to_it()
+    public void Each_beacon_is_lit_when_the_hero_reaches_it()
     {
-        Begin(Taken(
+        Start(SaveWithActiveQuest(
             new() { type = QuestObjectiveType.Locate, targetPosition = new(50, 0, 0), targetAmount = 1 },
             new() { type = QuestObjectiveType.Locate, targetPosition = new(80, 0, 0), targetAmount = 1 }));
-        bool[] Burn() => [.. Scene.FindAll<ReachedPlace>().OrderBy(beacon => beacon.Transform.Position.X).Select(beacon => beacon.thing.Active)];
+        bool[] AreLit() => [.. Scene.FindAll<ReachedPlace>().OrderBy(beacon => beacon.Transform.Position.X).Select(beacon => beacon.thing.Active)];
         Templates.Get("OldBeacon")!.Instantiate(new Vector3(53, 0, 2));
         Templates.Get("OldBeacon")!.Instantiate(new Vector3(83, 0, 2));
         Playing.Run(0.1);
-        Assert.Equal([false, false], Burn());
+        Assert.Equal([false, false], AreLit());
         GoTo(new(50, 0, 0));
-        Assert.Equal([true, false], Burn());
+        Assert.Equal([true, false], AreLit());
     }
 
     [Fact]
-    public void What_a_quest_chases_makes_off_to_its_next_place()
+    public void Runaway_moves_to_the_next_place_when_the_hero_arrives()
     {
-        Begin(Taken(
+        Start(SaveWithActiveQuest(
             new() { type = QuestObjectiveType.Locate, targetPosition = new(50, 0, 0), targetAmount = 1 },
             new() { type = QuestObjectiveType.Locate, targetPosition = new(80, 0, 0), targetAmount = 1 }));
         var spark = Templates.Get("RunawaySpark")!.Instantiate(Vector3.Zero).Get<Runaway>()!;
@@ -541,9 +542,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void What_was_reached_can_be_lost_again_before_the_quest_is_handed_in()
+    public void Completed_objective_can_become_incomplete_again()
     {
-        Begin(Taken(
+        Start(SaveWithActiveQuest(
             new() { type = QuestObjectiveType.EquipWeaponOfRank, targetItemRank = ItemRank.Rare, targetAmount = 1 },
             new() { type = QuestObjectiveType.Upgrade, targetAmount = 3 }));
         var quest = Saved.activeQuests[0];
@@ -564,9 +565,9 @@ public class QuestTests
     [InlineData(GameMode.OpenWorld, 1, 1)]
     [InlineData(GameMode.Labyrinth, 0, 1)]
     [InlineData(GameMode.EternalRift, 0, 0)]
-    public void Modes_count_only_some_deeds(GameMode mode, int kills, int upgrades)
+    public void Game_modes_count_only_some_objectives(GameMode mode, int kills, int upgrades)
     {
-        Begin(Taken(
+        Start(SaveWithActiveQuest(
             new() { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 5 },
             new() { type = QuestObjectiveType.Upgrade, targetAmount = 5 }));
         ST.GameplayManager.gameMode = mode;
@@ -576,18 +577,18 @@ public class QuestTests
     }
 
     [Fact]
-    public void A_fortune_does_not_overflow_the_counter()
+    public void Huge_currency_amount_does_not_overflow_the_objective()
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.HaveCurrency, targetCurrencyType = CurrencyType.Gold, targetAmount = 100 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.HaveCurrency, targetCurrencyType = CurrencyType.Gold, targetAmount = 100 }));
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, 3_000_000_000);
         Assert.Equal(100, Saved.activeQuests[0].objectives[0].activeAmount);
         Assert.Equal(QuestState.ReadyToTurn, Saved.activeQuests[0].state);
     }
 
     [Fact]
-    public void A_relic_that_Eldrak_has_already_counts()
+    public void Relic_found_before_its_quest_counts()
     {
-        Begin(new() { completedQuestIds = [50] });
+        Start(new() { completedQuestIds = [50] });
         ST.GameplayManager.activeWorldLevel = 2;
         ST.GameplayManager.playerLevelController.SetPlayerLevel(60);
         ST.SaveManager.playerWorldData.brokenRelicPickedUp = true;
@@ -597,10 +598,10 @@ public class QuestTests
     }
 
     [Fact]
-    public void The_arrow_shows_the_first_unfinished_task_that_has_a_place()
+    public void Arrow_leads_to_the_first_unfinished_objective_that_has_a_place()
     {
         Vector3 far = new(100, 0, 0), farther = new(0, 0, 200);
-        Begin(Taken(
+        Start(SaveWithActiveQuest(
             new() { type = QuestObjectiveType.Locate, targetPosition = far, targetAmount = 1 },
             new() { type = QuestObjectiveType.Locate, targetPosition = farther, targetAmount = 1 },
             new() { type = QuestObjectiveType.Forge, targetAmount = 1 }));
@@ -612,7 +613,7 @@ public class QuestTests
         Playing.Run(3);
         Assert.True(Vector3.Distance(Arrow().Position, new(0, 1, 4)) < 0.2f);
         GoTo(farther);
-        Assert.False(Arrow().Object.ActiveInHierarchy, "Nobody knows where to forge.");
+        Assert.False(Arrow().Object.ActiveInHierarchy, "Forging has no place, so the arrow should be hidden.");
 
         var entry = Quests.GetPanelQuestDisplay(Saved.activeQuests[0])!;
         Quests.TrackQuestToggle(entry, false);
@@ -624,9 +625,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void Nobody_reads_two_texts_at_one_place()
+    public void Arrow_texts_do_not_overlap_each_other_or_other_texts()
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
         ST.CameraManager.BindAllCameras(hero.Transform);
         ST.GameplayManager.pointerController.AddPointer(null, new(501, 0, 390));
         Playing.Run(3);
@@ -649,9 +650,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void The_arrow_leads_on_from_a_beaten_pack()
+    public void Arrow_leads_from_a_defeated_pack_to_the_next_one()
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         Spawner near = AddPack(new(500, 0, 540)), next = AddPack(new(500, 0, 430));
         Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
         near.spawnerSaveData![0].deadCount = 5;
@@ -660,23 +661,23 @@ public class QuestTests
         Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
     }
 
-    /// <summary>A pack nearby is left aside for one that is worth the way.</summary>
+    /// <summary>A nearby pack is skipped if it has too few of the wanted enemies, or if they are too strong.</summary>
     [Theory]
     [InlineData(4, 5, true)]
     [InlineData(3, 5, false)]
     [InlineData(4, 6, false)]
-    public void The_arrow_avoids_stragglers_and_dangers(int count, int level, bool isWorthIt)
+    public void Arrow_skips_packs_that_are_too_small_or_too_strong(int count, int level, bool leadsToNearPack)
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         var near = AddPack(new(500, 0, 540), new() { enemyType = EnemyType.Werewolf }, new() { enemyType = EnemyType.Wolf, count = count, level = level });
         var next = AddPack(new(500, 0, 430));
-        Assert.Equal((isWorthIt ? near : next).Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        Assert.Equal((leadsToNearPack ? near : next).Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
     }
 
     [Fact]
-    public void The_arrow_leads_to_no_pack_behind_a_shut_gate()
+    public void Arrow_does_not_lead_to_a_pack_behind_a_closed_gate()
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         Spawner behind = AddPack(new(500, 0, 540)), here = AddPack(new(500, 0, 450));
         var gate = AddGate();
         Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == here.Transform.Position);
@@ -685,9 +686,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void Where_nobody_can_walk_the_arrow_leads_by_cart_however_far_that_is()
+    public void Arrow_leads_to_a_cart_if_the_hero_cannot_walk_to_the_goal()
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 540), targetAmount = 1 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 540), targetAmount = 1 }));
         var line = SceneObject.Create("Line");
         line.Active = false;
         line.Add<Railway>().points = [new(500, 0, 445), new(560, 0, 500), new(505, 0, 540)];
@@ -697,9 +698,9 @@ public class QuestTests
     }
 
     [Fact]
-    public void The_arrow_leads_to_no_altar_behind_a_shut_gate()
+    public void Arrow_does_not_lead_to_an_altar_behind_a_closed_gate()
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.ActivateAltar, targetAmount = 1 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.ActivateAltar, targetAmount = 1 }));
         foreach (int z in (int[])[540, 450])
         {
             var altar = SceneObject.Create("Altar");
@@ -710,18 +711,18 @@ public class QuestTests
         Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 450);
     }
 
-    /// <summary>In a wall across the land, before the hero.</summary>
+    /// <summary>Adds a closed gate in front of the hero. It is the only opening in a wall that divides the land.</summary>
     private static Transform AddGate()
     {
-        const int across = 60, wall = 40, gap = 30;
-        var sheet = new Texture(across, across, gray: true);
-        for (int i = 0; i < sheet.Pixels.Length; i++)
-            sheet.Pixels[i] = (byte)((i % across < across - 1 ? WayMap.ToRight : 0)
-                + (i / across is var row && row < across - 1 && (row != wall || i % across == gap) ? WayMap.ToAbove : 0));
+        const int size = 60, wall = 40, gap = 30;
+        var texture = new Texture(size, size, gray: true);
+        for (int i = 0; i < texture.Pixels.Length; i++)
+            texture.Pixels[i] = (byte)((i % size < size - 1 ? WayMap.ToRight : 0)
+                + (i / size is var row && row < size - 1 && (row != wall || i % size == gap) ? WayMap.ToAbove : 0));
         var land = SceneObject.Create("Land");
         land.Active = false;
         var map = land.Add<MapBaker>();
-        (map.ways, ST.MapManager.activeMapBaker) = (new(sheet, new(440, 440)), map);
+        (map.ways, ST.MapManager.activeMapBaker) = (new(texture, new(440, 440)), map);
         var gate = SceneObject.Create("Gate").Transform;
         gate.Position = new(501, 0, 522);
         gate.Object.Add<LeverGate>();
@@ -743,14 +744,14 @@ public class QuestTests
     [Theory]
     [InlineData(QuestObjectiveType.CompleteEternalRift, 300)]
     [InlineData(QuestObjectiveType.CompleteHeroicRift, 400)]
-    public void The_arrow_leads_to_the_door_that_counts(QuestObjectiveType task, float x)
+    public void Arrow_leads_to_the_rift_portal_that_the_quest_requires(QuestObjectiveType task, float x)
     {
-        Begin(Taken(new QuestObjective { type = task, targetAmount = 1 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = task, targetAmount = 1 }));
         foreach (bool isHeroic in new[] { false, true })
         {
-            var door = SceneObject.Create("Door");
-            door.Transform.Position = new(isHeroic ? 400 : 300, 0, 0);
-            door.Add<EternalRiftPortalController>().openUiWithHeroicMode = isHeroic;
+            var portal = SceneObject.Create("Door");
+            portal.Transform.Position = new(isHeroic ? 400 : 300, 0, 0);
+            portal.Add<EternalRiftPortalController>().openUiWithHeroicMode = isHeroic;
         }
         Playing.Run(0.1);
         Assert.Equal(x, Quests.GetNextPlace(hero.Transform.Position)?.X);
@@ -762,16 +763,16 @@ public class QuestTests
     [InlineData(470, 220, 10, 440)]
     [InlineData(220, 220, 10, 100)]
     [InlineData(470, 220, 11, 100)]
-    public void The_arrow_leads_to_the_cart_that_goes_there_or_is_spoken_of_unless_the_hero_is_almost_there(float stands, float ends, int spokenOfIn, float led)
+    public void Arrow_leads_to_a_cart_that_is_useful_or_mentioned_unless_the_goal_is_near(float heroZ, float endZ, int mentionedInQuest, float arrowZ)
     {
-        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 100), targetAmount = 1 }));
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 100), targetAmount = 1 }));
         var line = SceneObject.Create("Line");
         line.Active = false;
         var rails = line.Add<Railway>();
-        (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, ends)], [spokenOfIn]);
+        (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, endZ)], [mentionedInQuest]);
         line.Active = true;
         Playing.Run(0.1);
-        Assert.Equal(led, Quests.GetNextPlace(new(500, 0, stands))?.Z);
+        Assert.Equal(arrowZ, Quests.GetNextPlace(new(500, 0, heroZ))?.Z);
 
         Playing.Run(0.1);
         var arrow = Quests.GetPointerArrowForQuestId(Saved.activeQuests[0].id)!.Object;
@@ -782,11 +783,11 @@ public class QuestTests
         Assert.False(arrow.ActiveInHierarchy);
     }
 
-    /// <summary>All quests have names, givers and people to hand them in to, and the hero's level never holds the story up.</summary>
+    /// <summary>All quests must have names, NPCs and valid rewards, and the required hero level must never decrease during the story.</summary>
     [Fact]
-    public void The_authored_quests_fit_together()
+    public void All_quests_have_valid_content()
     {
-        Begin();
+        Start();
         int level = 0;
         foreach (var quest in Data.All<QuestData>())
         {
@@ -799,7 +800,7 @@ public class QuestTests
                 quest.data.objectives.Where(o => o.type == QuestObjectiveType.Interact),
                 o => Assert.False(QuestManager.GetObjectiveText(o).StartsWith(ST.Text("interact")), $"The table Quest has no Task_{o.targetItemName}"));
             Assert.All(quest.extraRewards?.itemIds ?? [], id => Assert.NotNull(ST.ContentManager.GetItemData(id)));
-            // Beside experience, gold and gems, which all quests pay, a line has room for two more.
+            // The line with the rewards has space for two more besides experience, gold and gems.
             Assert.True(
                 (quest.extraRewards?.itemIds.Length > 0 ? 1 : 0)
                     + (quest.extraRewards?.currencyRewards.Keys.Except([CurrencyType.Gold, CurrencyType.Gem]).Count() ?? 0) <= 2, name);
@@ -810,7 +811,7 @@ public class QuestTests
         }
     }
 
-    private static PlayerQuestSaveData Taken(params List<QuestObjective> objectives) => new()
+    private static PlayerQuestSaveData SaveWithActiveQuest(params List<QuestObjective> objectives) => new()
     {
         completedQuestIds = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9],
         activeQuests = [new() { id = 10, worldId = 1, state = QuestState.InProgress, questGiverId = WorldNpcType.LioraDawnbringer, objectives = objectives }],

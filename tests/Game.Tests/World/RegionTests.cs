@@ -10,16 +10,17 @@ public class RegionTests
 
     private static RegionController Regions => ST.GameplayManager.regionController;
 
-    /// <summary>Two squares side by side with a gap, and a corner of the second that the first takes away.</summary>
-    private void Begin()
+    /// <summary>Creates three regions: a gap separates the first from the second, and the third overlaps the second.</summary>
+    private void Start()
     {
         ST.GameplayManager.activeWorldLevel = 1;
         Regions.regionsData = new()
         {
             worlds =
             [
-                new() { worldNameKey = "world_name_1", regions = [Land("a", "region_name_gloomwood", 0, 10), Land("b", "region_name_verdant_shores", 20, 30),
-                    Land("c", "region_name_delvers_den", 25, 40)] },
+                new() { worldNameKey = "world_name_1", regions = [
+                    CreateRegion("a", "region_name_gloomwood", 0, 10), CreateRegion("b", "region_name_verdant_shores", 20, 30),
+                    CreateRegion("c", "region_name_delvers_den", 25, 40)] },
             ],
         };
         Regions.currentWorld = null;
@@ -28,7 +29,7 @@ public class RegionTests
         Regions.SetActiveWorld(0);
     }
 
-    private static Region Land(string id, string name, float from, float to) => new()
+    private static Region CreateRegion(string id, string name, float from, float to) => new()
     {
         id = id,
         regionNameKey = name,
@@ -43,9 +44,9 @@ public class RegionTests
     }
 
     [Fact]
-    public void Names_are_told_on_entering_and_a_place_greeted_last_is_not_greeted_again()
+    public void Region_name_is_shown_on_entering_but_not_twice_in_a_row()
     {
-        Begin();
+        Start();
         GoTo(15);
         Assert.Equal(RegionController.DEFAULT_REGION_ID, Regions.GetPlayerRegionID());
         GoTo(5);
@@ -71,9 +72,9 @@ public class RegionTests
     [InlineData(GameMode.ClanRaid, true)]
     [InlineData(GameMode.BossTower, true)]
     [InlineData(GameMode.ProvingGrounds, true)]
-    public void Arenas_greet_the_hero_as_regions_do(GameMode mode, bool expected)
+    public void Arenas_show_their_name_like_regions(GameMode mode, bool expected)
     {
-        Begin();
+        Start();
         ST.GameplayManager.gameMode = mode;
         Regions.OnGameModeChange(mode);
         Assert.Equal(expected, Regions.regionNotificationText.Alive() && Regions.regionNotificationText.Text == entered[^1]);
@@ -86,14 +87,14 @@ public class RegionTests
     [InlineData(10.01, 5, false)]
     [InlineData(15, 0, false)]
     [InlineData(-5, 5, false)]
-    public void Edges_belong_to_a_region(float x, float z, bool expected)
+    public void Region_includes_its_edges(float x, float z, bool expected)
     {
-        Begin();
+        Start();
         Assert.Equal(expected, Regions.IsPositionInRegion(Regions.currentWorld!.regions[0], new(x, 99, z)));
     }
 
     [Fact]
-    public void The_authored_lands_have_names_and_one_id_each()
+    public void All_regions_have_a_name_and_a_unique_id()
     {
         var worlds = Data.Single<RegionsData>().worlds;
         Assert.Equal(4, worlds.Count);

@@ -2,9 +2,10 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Ropes, rails and geysers bring the hero where they lead, and leave him there.</summary>
+/// <summary>Checks that ropes, carts and geysers bring the hero to their end, and that he stays there.</summary>
 public class RideTests
 {
+    /// <summary>Seconds per frame.</summary>
     private const double Frame = 1 / 25.0;
 
     [Theory]
@@ -12,9 +13,9 @@ public class RideTests
     [InlineData("World2", 52)]
     [InlineData("World3", 66)]
     [InlineData("World4", 98)]
-    public void Every_ride_arrives_and_he_gets_off_beside_its_end(string world, int questsDone)
+    public void Every_ride_arrives_and_the_hero_gets_off_next_to_its_end(string world, int questsDone)
     {
-        const double longest = 70;
+        const double maxSeconds = 70;
         var ground = VillageTests.Open(questsDone, takesQuests: false, world);
         var hero = ground.player;
         hero.immunity.Set(this, true);
@@ -23,41 +24,42 @@ public class RideTests
         foreach (var (name, from, to) in Rides())
         {
             if (!Physics.RayCast(from + Vector3.UnitY, -Vector3.UnitY, 2.7f, LayerMask.Of(Layer.Ground, Layer.Climbable), triggers: false))
-                wrong.Add($"{name} begins out of reach at {from}.");
-            ComeFromElsewhere(ground);
+                wrong.Add($"{name} starts too high above the ground at {from}.");
+            MoveAway(ground);
             hero.rb.Position = from + new Vector3(0, 0.3f, 0);
             GameLoop.Step(Frame);
             GameLoop.Step(Frame);
             double since = Time.Now;
-            bool isLed = false, isBuried = false;
-            while (Time.Now - since < longest && (hero.IsCarried || Vector3.Distance(hero.Transform.Position, to) > 6))
+            bool showsArrow = false, isUnderground = false;
+            while (Time.Now - since < maxSeconds && (hero.IsCarried || Vector3.Distance(hero.Transform.Position, to) > 6))
             {
                 GameLoop.Step(Frame);
-                isLed |= hero.IsCarried && Scene.FindFirst<PointerArrowController>() is not null;
-                isBuried |= hero.IsCarried && (name == "Rail" ? hero.Transform.Parent! : hero.Transform).Position is var lowest
+                showsArrow |= hero.IsCarried && Scene.FindFirst<PointerArrowController>() is not null;
+                isUnderground |= hero.IsCarried && (name == "Rail" ? hero.Transform.Parent! : hero.Transform).Position is var lowest
                     && lowest.Y < Terrain.HeightAt(lowest) - 0.2f;
             }
             var arrived = hero.Transform.Position;
             for (int i = 0; i < 75; i++)
                 GameLoop.Step(Frame);
-            var stands = hero.Transform.Position;
-            if (Time.Now - since >= longest || isLed || isBuried || !hero.isGrounded || hero.IsCarried || Vector3.Distance(arrived, stands) > 0.3f
-                || (stands - to).Flat().Length() is < 1.9f or > 3)
-                wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {stands}{(isLed ? ", and an arrow" : "")}"
-                    + (isBuried ? ", through the ground" : ""));
+            var settled = hero.Transform.Position;
+            if (Time.Now - since >= maxSeconds || showsArrow || isUnderground || !hero.isGrounded || hero.IsCarried
+                || Vector3.Distance(arrived, settled) > 0.3f || (settled - to).Flat().Length() is < 1.9f or > 3)
+                wrong.Add(
+                    $"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {settled}{(showsArrow ? ", with an arrow on the way" : "")}"
+                    + (isUnderground ? ", through the ground" : ""));
         }
         Check.None(wrong);
     }
 
     [Fact]
-    public void Whoever_rides_off_from_a_place_has_been_there()
+    public void Hero_who_starts_a_ride_at_the_goal_of_an_objective_completes_it()
     {
         var ground = VillageTests.Open(questsDone: 43, takesQuests: false, "World2");
         var quest = ST.QuestManager.GetQuestById(44)!;
         quest.state = QuestState.InProgress;
         ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
         var bell = quest.objectives.Find(static task => task.targetItemName == "w2_drowned_bell")!;
-        ComeFromElsewhere(ground);
+        MoveAway(ground);
         ground.player.rb.Position = Rides().MinBy(ride => Vector3.Distance(ride.From, bell.targetPosition)).From;
         while (!ground.player.IsCarried)
             GameLoop.Step(Frame);
@@ -65,32 +67,32 @@ public class RideTests
     }
 
     [Fact]
-    public void Nothing_grows_where_a_cart_runs()
+    public void Nothing_grows_on_rails()
     {
         Workbench.Open();
         GameLoop.Reset();
         SceneObject.Create("Camera").Add<GameCamera>();
-        var growth = Made<Vegetation>(static growth => (growth.Land, growth.Sorts) = (Land.Usual, [new() { models = ["Rock"], apart = 1 }]));
-        Made<Railway>(static line => line.points = [new(-20, 0.9f, 0), new(20, 0.9f, 0)]);
-        Made<Terrain>(static land => land.Hills = 0);
+        var growth = Create<Vegetation>(static growth => (growth.Land, growth.Sorts) = (Land.Usual, [new() { models = ["Rock"], apart = 1 }]));
+        Create<Railway>(static line => line.points = [new(-20, 0.9f, 0), new(20, 0.9f, 0)]);
+        Create<Terrain>(static land => land.Hills = 0);
         GameLoop.Step(Frame);
         GameLoop.Step(Frame);
         var rocks = growth.Transform.Children.SelectMany(static cell => cell.Children).Where(static rock => MathF.Abs(rock.Position.X) < 18).ToList();
         Assert.True(rocks.Count > 100);
         Assert.All(rocks, static rock => Assert.True(MathF.Abs(rock.Position.Z) > 1.5f));
 
-        static T Made<T>(Action<T> set) where T : Component, new()
+        static T Create<T>(Action<T> set) where T : Component, new()
         {
-            var made = SceneObject.Create(typeof(T).Name);
-            made.Active = false;
-            set(made.Add<T>());
-            made.Active = true;
-            return made.Get<T>()!;
+            var created = SceneObject.Create(typeof(T).Name);
+            created.Active = false;
+            set(created.Add<T>());
+            created.Active = true;
+            return created.Get<T>()!;
         }
     }
 
-    /// <summary>What he did before is over.</summary>
-    private static void ComeFromElsewhere(TestGround ground)
+    /// <summary>Moves the hero away and waits, so that the previous ride or climb has no effect on the next one.</summary>
+    private static void MoveAway(TestGround ground)
     {
         ground.StandAt(new(9, -10));
         for (int i = 0; i < 50; i++)
@@ -109,8 +111,8 @@ public class RideTests
         return rides;
     }
 
-    /// <summary>What one comes up to by oneself: a place before it, which way to push, and how high it is.</summary>
-    private static readonly (string What, Vector2 From, Vector2 Push, float Height)[] climbs =
+    /// <summary>Places that the hero can get up to without help: name, position in front of the place, direction to walk, and minimum height gain.</summary>
+    private static readonly (string Name, Vector2 From, Vector2 Direction, float Height)[] climbs =
     [
         ("the ledge with the lever", new(183, 395), new(0, 1), 4.5f),
         ("the end of the tail", new(80, 469), new(0, 1), 3.5f),
@@ -124,15 +126,15 @@ public class RideTests
     ];
 
     [Fact]
-    public void He_comes_up_by_himself()
+    public void Hero_gets_up_to_places_without_help()
     {
         var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);
-        Assert.All(climbs, climb => Climb(ground, climb.From, climb.Push, climb.Height));
+        Assert.All(climbs, climb => Climb(ground, climb.From, climb.Direction, climb.Height));
     }
 
     [Fact]
-    public void Who_climbs_up_into_its_ring_rides()
+    public void Ride_starts_when_the_hero_climbs_up_to_it()
     {
         var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);
@@ -142,37 +144,37 @@ public class RideTests
         for (double end = Time.Now + 8; Time.Now < end && !ground.player.IsCarried;)
             GameLoop.Step(Frame);
         HeroGround.Steer(default);
-        Assert.True(ground.player.IsCarried, $"still at {ground.player.Transform.Position}.");
+        Assert.True(ground.player.IsCarried, $"The hero is still at {ground.player.Transform.Position}.");
     }
 
-    /// <summary>Rides take long, and many look at the map meanwhile.</summary>
+    /// <summary>Many players open the map during a long ride.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whose_ride_ends_under_a_screen_stays_where_he_got_off(bool holdsStick)
+    public void Hero_stays_where_he_got_off_if_a_window_is_open(bool holdsJoystick)
     {
         var hero = VillageTests.Open(questsDone: 52, takesQuests: false, "World2").player;
         hero.immunity.Set(this, true);
         hero.rb.Position = Rides().Find(static ride => Vector3.Distance(ride.To, new(16, 3, 8)) < 3).From + new Vector3(0, 0.3f, 0);
         Playing.RunUntil(() => hero.IsCarried);
         Playing.Run(1);
-        if (holdsStick)
+        if (holdsJoystick)
             HeroGround.Steer(new(0, 1));
         ST.UIManager.coveredByWindow.Set(this, true);
         Playing.RunUntil(() => !hero.IsCarried, 20);
         var place = hero.Transform.Position;
         Playing.Run(5);
         HeroGround.Steer(default);
-        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 0.2f, $"from {place} to {hero.Transform.Position}.");
+        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 0.2f, $"The hero moved from {place} to {hero.Transform.Position}.");
     }
 
-    /// <summary>Treasures that nobody can walk to.</summary>
-    internal static readonly string[] Leaps = ["w2_chest_201", "w3_chest_105"];
+    /// <summary>Ids of the chests that the hero can only reach by jumping.</summary>
+    internal static readonly string[] ChestsReachedByJumping = ["w2_chest_201", "w3_chest_105"];
 
     [Theory]
     [InlineData("World2", -284, 466, "w2_chest_201")]
     [InlineData("World3", 128, 690, "w3_chest_105")]
-    public void A_leap_leads_to_a_treasure(string world, float x, float z, string chest)
+    public void Hero_can_jump_to_a_chest(string world, float x, float z, string chest)
     {
         var ground = VillageTests.Open(questsDone: 66, takesQuests: false, world);
         var hero = ground.player;
@@ -183,31 +185,32 @@ public class RideTests
         var camera = GameCamera.World!.Transform;
         for (double end = Time.Now + 15; Time.Now < end && !(hero.isGrounded && Vector3.Distance(hero.Transform.Position, place) < 3);)
         {
-            var way = (place - hero.Transform.Position).Flat();
-            TestInput.HoldStick(way.Length() < 1 ? default : new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+            var toChest = (place - hero.Transform.Position).Flat();
+            TestInput.HoldStick(
+                toChest.Length() < 1 ? default : new(Vector3.Dot(toChest, camera.Right.Flat().Unit()), Vector3.Dot(toChest, camera.Forward.Flat().Unit())));
             GameLoop.Step(Frame);
         }
         TestInput.HoldStick(default);
-        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 3, $"at {hero.Transform.Position}, it is at {place}.");
+        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 3, $"The hero is at {hero.Transform.Position}, the chest at {place}.");
     }
 
-    private static void Climb(TestGround ground, Vector2 from, Vector2 push, float height)
+    private static void Climb(TestGround ground, Vector2 from, Vector2 direction, float height)
     {
-        ComeFromElsewhere(ground);
+        MoveAway(ground);
         ground.StandAt(from);
         Playing.Run(0.5);
         float before = ground.player.Transform.Position.Y, highest = before;
         var camera = GameCamera.World!.Transform;
-        var way = new Vector3(push.X, 0, push.Y);
+        var worldDirection = new Vector3(direction.X, 0, direction.Y);
         for (double end = Time.Now + 12; Time.Now < end && !(ground.player.isGrounded && ground.player.Transform.Position.Y > before + height);)
         {
-            TestInput.HoldStick(new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+            TestInput.HoldStick(new(Vector3.Dot(worldDirection, camera.Right.Flat().Unit()), Vector3.Dot(worldDirection, camera.Forward.Flat().Unit())));
             GameLoop.Step(Frame);
             highest = MathF.Max(highest, ground.player.Transform.Position.Y);
         }
         TestInput.HoldStick(default);
         Assert.True(
             ground.player.isGrounded && ground.player.Transform.Position.Y > before + height,
-            $"from {before} up to {highest}, now at {ground.player.Transform.Position}.");
+            $"The hero started at height {before}, got up to {highest}, and is now at {ground.player.Transform.Position}.");
     }
 }

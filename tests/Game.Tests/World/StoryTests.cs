@@ -2,34 +2,35 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Somebody strong and quick walks where the quests of the first world lead him, and fights what they name.</summary>
+/// <summary>Plays the quests of the first world with a strong and fast hero, who walks to each goal and fights the enemies there.</summary>
 public class StoryTests
 {
+    /// <summary>Seconds per frame.</summary>
     private const double Frame = 1 / 25.0;
 
-    /// <summary>From where he is carried, and where he has arrived.</summary>
+    /// <summary>Distance to the goal from which the hero is teleported there sooner, and distance within which he has arrived.</summary>
     private const float Far = 25, Near = 0.9f;
 
-    /// <summary>The next task asks for the rift.</summary>
-    private const int LastQuestOutside = 17;
+    /// <summary>Id of the last quest before the one that leads into the rift.</summary>
+    private const int LastQuestBeforeRift = 17;
 
-    private readonly Random luck = new(5);
-    private Vector3 lately, detour;
+    private readonly Random random = new(5);
+    private Vector3 lastPosition, detour;
     private TestGround ground = null!;
-    private double carried;
+    private double lastTeleport;
 
     private static QuestManager Quests => ST.QuestManager;
 
     [Fact]
-    public void The_first_world_can_be_played_up_to_the_rift() => Play(questsDone: 2, LastQuestOutside, level: 25, isCarried: false);
+    public void First_world_can_be_played_up_to_the_rift() => Play(questsDone: 2, LastQuestBeforeRift, level: 25, isTeleported: false);
 
-    /// <summary>What lies between is walked in <see cref="WorldTests"/>: here he is carried, and does by himself whatever the quests ask for.</summary>
+    /// <summary>Teleports the hero to each goal, because <see cref="WorldTests"/> already check that he can walk there.</summary>
     [Fact]
-    public void The_north_can_be_played_until_its_door_opens() => Play(questsDone: 21, last: 37, level: 60, isCarried: true);
+    public void Rest_of_the_first_world_can_be_played() => Play(questsDone: 21, last: 37, level: 60, isTeleported: true);
 
-    private void Play(int questsDone, int last, int level, bool isCarried)
+    private void Play(int questsDone, int last, int level, bool isTeleported)
     {
-        var hero = Land(questsDone, level);
+        var hero = LoadWorld(questsDone, level);
         double since = Time.Now;
         string stage = "", before = "";
         while (!Quests.IsQuestCompleted(last))
@@ -37,13 +38,13 @@ public class StoryTests
             stage = Quests.GetPlayerQuestSaveData().activeQuests is [var quest, ..] ? $"{quest.id} {quest.state}" : $"after {Quests.GetLastCompletedQuestId()}";
             if (stage != before)
                 (since, before) = (Time.Now, stage);
-            Assert.True(Time.Now - since < 120, $"Nothing happens: {stage} at {hero.Transform.Position}, on the way to {Aim()}.");
-            PlayOn(hero, isCarried);
+            Assert.True(Time.Now - since < 120, $"The story doesn't continue: {stage} at {hero.Transform.Position}, on the way to {NextGoal()}.");
+            PlayOn(hero, isTeleported);
         }
         Check.NoErrors();
     }
 
-    private PlayerController Land(int questsDone, int level)
+    private PlayerController LoadWorld(int questsDone, int level)
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -61,7 +62,7 @@ public class StoryTests
         return ground.player;
     }
 
-    private void PlayOn(PlayerController hero, bool isCarried)
+    private void PlayOn(PlayerController hero, bool isTeleported)
     {
         if (Time.Frame % 30 == 0)
         {
@@ -69,44 +70,47 @@ public class StoryTests
             ST.GameplayManager.UpdateGraph();
             Playing.SetHealth(hero, 1e7f);
             hero.stats.SetStat(Stat.AllDamage, 4000);
-            if (isCarried)
+            if (isTeleported)
                 ST.EnemyManager.activeEnemies.FindAll(static enemy => enemy.Alive() && !enemy.IsDead)
                     .ForEach(static enemy => enemy.stats.SetStat(Stat.CurrentHp, 1));
             hero.stats.SetStat(Stat.AttackSpeed, 200);
-            hero.stats.SetStat(Stat.MovementSpeed, isCarried ? 14 : 36);
+            hero.stats.SetStat(Stat.MovementSpeed, isTeleported ? 14 : 36);
         }
-        // Side quests of people whom he passes would lead him away.
+        // Decline side quests, because they would lead the hero away from the story.
         if (Time.Frame % 30 == 0 && Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true } offer)
             TestInput.Click(Quests.GetQuestById(offer.bindQuestId)!.type == QuestType.Main ? "acceptButton" : "declineButton");
-        // Carried to the edge of a chasm, he can fall.
+        // The hero may have been teleported to the edge of a chasm and fallen down.
         if (Time.Frame % 30 == 0 && hero.IsDead && Scene.FindFirst<GenericPopUp>() is { buttons: [var revive, ..] } popUp)
             revive.button.Click.Raise(popUp);
-        // He knows it all.
+        // Skip the tutorials.
         if (Time.Frame % 30 == 0)
             ST.TutorialManager.OrNull()?.ForceFinishActiveTutorialSequence();
-        var aim = Aim();
-        var way = (aim - hero.Transform.Position).Flat();
-        if (isCarried && way.Length() > Near && Time.Now - carried > (way.Length() > Far ? 3 : 15))
+        var goal = NextGoal();
+        var direction = (goal - hero.Transform.Position).Flat();
+        if (isTeleported && direction.Length() > Near && Time.Now - lastTeleport > (direction.Length() > Far ? 3 : 15))
         {
-            var place = aim + Vector3.Transform(Vector3.UnitZ * 5, Rotations.Yaw(luck.Next(360)));
+            var place = goal + Vector3.Transform(Vector3.UnitZ * 5, Rotations.Yaw(random.Next(360)));
             ground.StandAt(new(place.X, place.Z));
-            (carried, lately) = (Time.Now, default);
+            (lastTeleport, lastPosition) = (Time.Now, default);
         }
-        // Whoever comes no farther goes somewhere else for a moment, past whatever stands in the way.
+        // If the hero is stuck, he walks in a random direction for a moment, to get around the obstacle.
         if (Time.Frame % 50 == 0)
         {
-            bool isStuck = Vector3.Distance(hero.Transform.Position, lately) < 2;
-            (lately, detour) = (hero.Transform.Position, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default);
+            bool isStuck = Vector3.Distance(hero.Transform.Position, lastPosition) < 2;
+            (lastPosition, detour) = (hero.Transform.Position, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(random.Next(360))) : default);
         }
-        if (detour != default && way.Length() > (isCarried ? 0 : 2))
-            way = detour;
+        if (detour != default && direction.Length() > (isTeleported ? 0 : 2))
+            direction = detour;
         var camera = GameCamera.World!.Transform;
-        TestInput.HoldStick(way.Length() < Near ? default : new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+        TestInput.HoldStick(
+            direction.Length() < Near
+                ? default
+                : new(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())));
         GameLoop.Step(Frame);
     }
 
-    /// <summary>Where the story leads now; the own place while there is somebody to strike.</summary>
-    private static Vector3 Aim()
+    /// <summary>Returns where the hero must go to continue the story. This is his own position while he is fighting.</summary>
+    private static Vector3 NextGoal()
     {
         var here = ST.GameplayManager.player.Transform.Position;
         if (Quests.GetPlayerQuestSaveData().activeQuests is not [var quest, ..])
@@ -121,22 +125,22 @@ public class StoryTests
             case QuestObjectiveType.Interact:
                 return ST.GameplayManager.GetInteractableObjectByUniqueId(task.targetItemName)?.Transform.Position ?? NextOfPuzzle(here);
             case not QuestObjectiveType.Kill:
-                // What screens and other places are for has tests of its own.
+                // Other tests cover objectives in windows and game modes, so complete them immediately.
                 Quests.ProgressQuest(quest, task, task.targetAmount);
                 return here;
         }
-        var prey = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType)
+        var target = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
-        if (prey is not null)
-            return ST.GameplayManager.player.targeter is { activeTargets.Count: > 0 } && Vector3.Distance(prey.Transform.Position, here) < 3
+        if (target is not null)
+            return ST.GameplayManager.player.targeter is { activeTargets.Count: > 0 } && Vector3.Distance(target.Transform.Position, here) < 3
                 ? here
-                : prey.Transform.Position;
+                : target.Transform.Position;
         return ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))
             .Select(spawner => spawner.Transform.Position).Where(place => Vector3.Distance(place, here) > 10).DefaultIfEmpty(here)
             .MinBy(place => Vector3.Distance(place, here));
     }
 
-    /// <summary>The puzzle before the thing wants its key, then its lock, then plate after plate.</summary>
+    /// <summary>Returns the next position for solving the puzzle: first its key, then the puzzle itself, then one plate after the other.</summary>
     private static Vector3 NextOfPuzzle(Vector3 here)
     {
         if (Scene.FindFirst<RunePuzzleController>() is not { puzzleState: not PuzzleState.Completed } puzzle)

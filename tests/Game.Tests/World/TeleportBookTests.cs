@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>The book of places, through the touches of the player.</summary>
+/// <summary>Tests the Book of Places with real clicks.</summary>
 public class TeleportBookTests
 {
     private readonly PlayerController hero = Armed.Hero();
-    private readonly List<string> counted = [];
+    private readonly List<string> events = [];
 
     public TeleportBookTests()
     {
         var hub = ST.GameplayManager;
         hub.activeWorldLevel = 1;
         hub.gameMode = GameMode.OpenWorld;
-        hub.OnTeleportBookMark += () => counted.Add("mark");
-        hub.OnTeleportBookTeleport += () => counted.Add("teleport");
+        hub.OnTeleportBookMark += () => events.Add("mark");
+        hub.OnTeleportBookTeleport += () => events.Add("teleport");
         ST.UIManager.loading.Object.Active = false;
         ST.TutorialManager.MarkAsCompleteTutorial("TutorialTeleportBookMenu");
         hero.SwitchState(hero.Standing);
@@ -30,12 +30,12 @@ public class TeleportBookTests
         return ST.UIManager.activeTeleportBook!;
     }
 
-    private static void Write(int id, string name, Vector3 place) => Entries[id] = new() { Id = id, Name = name, Position = place, WorldId = 1 };
+    private static void AddEntry(int id, string name, Vector3 place) => Entries[id] = new() { Id = id, Name = name, Position = place, WorldId = 1 };
 
     [Fact]
-    public void A_place_is_written_down_and_found_again()
+    public void Hero_can_mark_a_place_and_teleport_to_another()
     {
-        Write(0, "Home", new(5, 0, 5));
+        AddEntry(0, "Home", new(5, 0, 5));
         hero.Transform.Position = new(30, 0, 0);
         Open();
         TestInput.Click("markButton");
@@ -47,14 +47,14 @@ public class TeleportBookTests
         TestInput.Click("TeleportSlot/mainPanel/teleportButton");
         TestInput.Wait(2.4);
         Assert.Equal(5, hero.Transform.Position.X, 1);
-        Assert.Equal(["mark", "teleport"], counted);
+        Assert.Equal(["mark", "teleport"], events);
         Assert.False(hero.teleporting);
     }
 
     [Fact]
-    public void A_rider_travels_in_the_saddle()
+    public void Hero_teleports_together_with_his_mount()
     {
-        Write(0, "Home", new(5, 0, 5));
+        AddEntry(0, "Home", new(5, 0, 5));
         ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
         hero.MountUp(MountType.Goat).Forget();
         TestInput.WaitUntil(() => hero.activeMountInstance.Alive());
@@ -70,29 +70,30 @@ public class TeleportBookTests
     }
 
     [Theory]
-    [InlineData("touch")]
+    [InlineData("click")]
     [InlineData("hit")]
     [InlineData("move")]
-    public void Whoever_is_disturbed_stays_and_nothing_is_written(string how)
+    public void Interrupted_cast_neither_marks_a_place_nor_teleports(string interruption)
     {
         Open();
         TestInput.Click("markButton");
         TestInput.Wait(1);
-        if (how == "touch")
+        if (interruption == "click")
             TestInput.Click(new Vector2(200, 900));
-        else if (how == "hit")
+        else if (interruption == "hit")
             hero.TakeDamage(5);
         else
             hero.OnMove!();
         TestInput.Wait(2);
         Assert.Empty(Entries);
-        Assert.Empty(counted);
+        Assert.Empty(events);
         Assert.False(ST.UIManager.activeTeleportBook.Alive());
-        Assert.Equal(how == "hit", Scene.FindAll<NotificationFeedMessageController>().Any(row => row.tmp.Text == ST.Text("teleport_book_interrupted")));
+        Assert.Equal(
+            interruption == "hit", Scene.FindAll<NotificationFeedMessageController>().Any(row => row.tmp.Text == ST.Text("teleport_book_interrupted")));
     }
 
     [Fact]
-    public void Nobody_marks_a_wall_or_a_full_book()
+    public void Places_next_to_a_wall_or_in_a_full_book_cannot_be_marked()
     {
         var wall = SceneObject.Create("Wall");
         (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(1.5f, 1, 0));
@@ -102,8 +103,8 @@ public class TeleportBookTests
         wall.DestroyNow();
         Assert.True(TeleportBookUI.ValidateMarkPosition(hero.Transform));
         Assert.Equal(0, TeleportBookUI.GetEmptyIndex());
-        Write(0, "A", default);
-        Write(1, "B", default);
+        AddEntry(0, "A", default);
+        AddEntry(1, "B", default);
         Assert.Equal(-1, TeleportBookUI.GetEmptyIndex());
         Assert.Equal((2, 5000), (TeleportBookUI.OwnedSlots, TeleportBookUI.SlotPrice));
         Open().OnUnlockSlot();
@@ -111,10 +112,10 @@ public class TeleportBookTests
     }
 
     [Fact]
-    public void Changes_count_only_once_they_are_saved()
+    public void Changes_only_apply_after_they_have_been_saved()
     {
-        Write(0, "Home", new(1, 0, 0));
-        Write(1, "Mine", new(2, 0, 0));
+        AddEntry(0, "Home", new(1, 0, 0));
+        AddEntry(1, "Mine", new(2, 0, 0));
         var book = Open();
         float height = book.mainPanel.AnchoredPosition.Y;
         TestInput.Click("editButton");
@@ -137,7 +138,7 @@ public class TeleportBookTests
         TestInput.Click("saveButton");
         Assert.Equal("<b>Cave", Entries.Single().Value.Name);
 
-        // A second touch while the page still makes room.
+        // Click a second time while the page is still moving up to make space for the keyboard.
         TestInput.Click("editButton");
         TestInput.Click("TeleportSlot/editPanel/renameButton");
         TestInput.Wait(0.08);

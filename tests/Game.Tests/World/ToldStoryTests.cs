@@ -4,10 +4,12 @@ using System.Reflection;
 namespace Game.Tests;
 
 /// <summary>
-/// Somebody who is wherever he wants takes each quest of a world, does what it asks, and turns it in. What needs more than a moment he does once.
+/// Plays all quests of each world with a hero who is teleported to each goal. He kills only one enemy per objective, and doesn't have to do anything for
+/// objectives in windows or game modes.
 /// </summary>
 public class ToldStoryTests
 {
+    /// <summary>Seconds per frame.</summary>
     private const double Frame = 1 / 20.0;
 
     private static readonly MethodInfo progress = typeof(QuestManager).GetMethod("ProgressQuest", BindingFlags.Instance | BindingFlags.NonPublic)!;
@@ -21,9 +23,9 @@ public class ToldStoryTests
     [InlineData("World2", "2 0.2 -6.8", 37, 52)]
     [InlineData("World3", "76.4 3.72 162", 52, 66)]
     [InlineData("World4", "-17.4 5.9 -380.9", 66, 99)]
-    public void A_world_can_be_played_to_its_last_quest(string world, string start, int done, int last)
+    public void World_can_be_played_to_its_last_quest(string world, string start, int done, int last)
     {
-        Land(world, start, done);
+        LoadWorld(world, start, done);
         double since = Time.Now;
         string before = "";
         while (!Quests.IsQuestCompleted(last))
@@ -33,15 +35,15 @@ public class ToldStoryTests
             string stage = quest is null ? $"after {Quests.GetLastCompletedQuestId()}" : $"{quest.id} {quest.state} {task?.type} {task?.targetItemName}";
             if (stage != before)
                 (since, before) = (Time.Now, stage);
-            Assert.True(Time.Now - since < 60, $"Nothing happens: {stage} at {hero.Transform.Position}.");
+            Assert.True(Time.Now - since < 60, $"The story doesn't continue: {stage} at {hero.Transform.Position}.");
             if (Time.Frame % 20 == 0)
-                LiveOn();
-            Vector3? aim = quest is null ? Offered()
+                KeepPlaying();
+            Vector3? goal = quest is null ? PlaceOfNextQuest()
                 : task is null || quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
-                : Do(quest, task);
-            // Each approach makes one offer.
+                : WorkOn(quest, task);
+            // Quests are offered only once per approach, so the hero steps back now and then.
             bool stepsBack = quest is null && Time.Frame % 200 == 0;
-            if (Time.Frame % 20 == 0 && aim is { } place && (stepsBack || Vector3.Distance(place, hero.Transform.Position) > 2))
+            if (Time.Frame % 20 == 0 && goal is { } place && (stepsBack || Vector3.Distance(place, hero.Transform.Position) > 2))
                 hero.rb.Position = place + new Vector3(0.8f, 0.3f, -0.8f) * (stepsBack ? 20 : 1);
             GameLoop.Step(Frame);
         }
@@ -49,40 +51,40 @@ public class ToldStoryTests
     }
 
     /// <summary>
-    /// The beds of icy lakes have creases: one held him before the shore until he froze. A bridge that touched his head shot him out of the world.
+    /// Uneven ground in icy lakes once stopped the hero in front of the shore until he froze. A bridge that touched his head threw him out of the world.
     /// </summary>
     [Theory]
     [InlineData("World2", "48 -2.9 593", 44, 45, 587)]
     [InlineData("World4", "239 -2.5 21", 67, 245, 18)]
     [InlineData("World4", "-2.7 -2.5 -208.8", 78, -25, -216)]
-    public void Who_swims_ashore_arrives(string world, string start, int done, float x, float z)
+    public void Hero_can_swim_ashore(string world, string start, int done, float x, float z)
     {
-        Land(world, start, done);
+        LoadWorld(world, start, done);
         for (double began = Time.Now; Time.Now - began < 5; TestInput.Step())
             HeroGround.Steer(new Vector2(x - hero.Transform.Position.X, z - hero.Transform.Position.Z).Unit());
         Assert.NotEqual(hero.Swimming, hero.currentState);
         Assert.InRange(Vector3.Distance(hero.Transform.Position, new(x, 0, z)), 0, 9);
     }
 
-    private void Land(string world, string start, int done)
+    private void LoadWorld(string world, string start, int done)
     {
         Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);
         var numbers = start.Split(' ').Select(float.Parse).ToArray();
-        var made = SceneObject.Create("Start");
-        made.Active = false;
-        made.Transform.Position = new(numbers[0], numbers[1], numbers[2]);
-        var game = made.Add<TestGround>();
+        var created = SceneObject.Create("Start");
+        created.Active = false;
+        created.Transform.Position = new(numbers[0], numbers[1], numbers[2]);
+        var game = created.Add<TestGround>();
         (game.opensWorld, game.withLanding, game.weapon, game.heroLevel, game.questsDone) = (world, false, 8, 110, done);
-        made.Active = true;
+        created.Active = true;
         GameLoop.Step(Frame);
         hero = game.player;
     }
 
-    /// <summary>Nobody harms him, he has seen all lessons, and he says yes.</summary>
-    private void LiveOn()
+    /// <summary>Keeps the hero alive, skips tutorials and accepts offered quests.</summary>
+    private void KeepPlaying()
     {
         Playing.SetHealth(hero, 1e9f);
         if (hero.disabledByTutorial)
@@ -91,12 +93,12 @@ public class ToldStoryTests
             TestInput.Click("acceptButton");
     }
 
-    private static Vector3? Offered() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next
+    private static Vector3? PlaceOfNextQuest() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next
         ? Quests.GetQuestStartPosition(next.id)
         : null;
 
-    /// <summary>Where he has to be for it.</summary>
-    private Vector3? Do(Quest quest, QuestObjective task)
+    /// <summary>Works on an objective. Returns where the hero must go next, or null if he can stay.</summary>
+    private Vector3? WorkOn(Quest quest, QuestObjective task)
     {
         switch (task.type)
         {
@@ -105,16 +107,16 @@ public class ToldStoryTests
             case QuestObjectiveType.Interact:
                 if (Scene.FindAll<WorldInteractableObjectController>().Find(thing => thing.uniqueID == task.targetItemName) is { } thing)
                     return thing.Transform.Position;
-                // What a puzzle guards is there once it is solved.
+                // The object may be hidden until a puzzle is solved.
                 Scene.FindAll<WorldPuzzleController>().ForEach(static puzzle => puzzle.SetState(PuzzleState.Completed, triggerSave: false));
                 return null;
             case QuestObjectiveType.Kill when task.activeAmount == 0:
-                if (ST.EnemyManager.activeEnemies.Find(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType) is { } prey)
+                if (ST.EnemyManager.activeEnemies.Find(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType) is { } target)
                 {
-                    if (prey is EnemyBoss boss)
+                    if (target is EnemyBoss boss)
                         boss.DieInstantly();
                     else
-                        hero.DealDamage(prey, 1e15f, ignoreArmor: true);
+                        hero.DealDamage(target, 1e15f, ignoreArmor: true);
                     return null;
                 }
                 return ST.WorldManager.activeWorldSpawners.Find(

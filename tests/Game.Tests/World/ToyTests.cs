@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Levers, traps, puzzles, balls: what answers the hero's touch.</summary>
+/// <summary>Tests levers, traps, puzzles, balls and other objects that react to the hero.</summary>
 public class ToyTests
 {
     private readonly PlayerController hero = Armed.Hero();
@@ -23,43 +23,43 @@ public class ToyTests
 
     private static T Place<T>(string key, Vector3 position, Action<T>? prepare = null) where T : Component
     {
-        // Found in its scene as authored: prepared before it wakes.
-        var made = Templates.Get(key)!.Instantiate(position).GetInChildren<T>()!;
-        prepare?.Invoke(made);
+        // Set the fields before the component starts, as a scene does.
+        var created = Templates.Get(key)!.Instantiate(position).GetInChildren<T>()!;
+        prepare?.Invoke(created);
         Playing.Run(0.1);
-        return made;
+        return created;
     }
 
-    private void Go(Vector3 place)
+    private void MoveTo(Vector3 place)
     {
         hero.Transform.Position = place;
         Playing.Run(0.1);
     }
 
     [Fact]
-    public void A_lever_moves_its_gate_and_the_world_remembers_it()
+    public void Lever_moves_its_gate_and_its_state_is_saved()
     {
         List<string> turned = [];
         Saved.OnWorldObjectStateChange += (id, state) => turned.Add($"{id} {state}");
         var gate = SceneObject.Create("Gate");
         var wall = SceneObject.Create("Wall");
         var lever = Lever();
-        Go(new(20, 0, 0));
+        MoveTo(new(20, 0, 0));
         Playing.Run(0.5);
         Assert.False(lever.toggleState);
         Playing.Run(0.7);
         Assert.True(lever.toggleState);
         lever.OnInteract(true);
-        Assert.True(lever.toggleState, "It is still moving.");
+        Assert.True(lever.toggleState, "The lever shouldn't react while it is still moving.");
         Playing.Run(2.5);
         Assert.Equal(-4, gate.Transform.Position.Y, 2);
         Assert.False(wall.Alive());
         Assert.Equal(["w1_lever_001 1"], turned);
 
-        // After a restart it stands as he left it, without counting again.
+        // After a restart, the lever has its saved state, and no new change is reported.
         lever.Object.DestroyNow();
         (gate, wall) = (SceneObject.Create("Gate"), SceneObject.Create("Wall"));
-        Go(Vector3.Zero);
+        MoveTo(Vector3.Zero);
         lever = Lever();
         Playing.Run(2.5);
         Assert.True(lever.toggleState);
@@ -82,10 +82,10 @@ public class ToyTests
     }
 
     [Fact]
-    public void Who_is_interrupted_at_a_lever_begins_anew_but_never_turns_it_back_unasked()
+    public void Lever_is_turned_after_an_interruption_but_not_back_while_the_hero_stays()
     {
         var lever = Lever();
-        Go(new(20, 0, 0));
+        MoveTo(new(20, 0, 0));
         hero.isDisabled = true;
         Playing.Run(1.5);
         Assert.False(lever.toggleState);
@@ -95,7 +95,7 @@ public class ToyTests
         Playing.Run(4);
         Assert.True(lever.toggleState);
 
-        // He begins to play where he has turned it.
+        // The game is loaded while the hero is next to the lever that he has turned.
         lever.Object.DestroyNow();
         hero.isDisabled = true;
         lever = Lever();
@@ -108,20 +108,20 @@ public class ToyTests
     }
 
     [Fact]
-    public void A_lever_stays_turned_for_who_stands_at_the_edge_of_its_zone()
+    public void Lever_is_turned_only_once_if_the_hero_stands_at_the_edge_of_its_zone()
     {
         hero.Object.Get<CapsuleCollider>()!.Radius = 0.32f;
         var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_004");
-        Go(new(22.46f, 0, 0));
+        MoveTo(new(22.46f, 0, 0));
         Playing.Run(3);
         Assert.True(lever.toggleState);
-        // Just beside it he is not asked again.
+        // A position just outside the zone doesn't turn the lever again.
         int turns = 0;
         Saved.OnWorldObjectStateChange += (_, _) => turns++;
-        Go(new(30, 0, 0));
-        Go(new(20, 0, 0));
+        MoveTo(new(30, 0, 0));
+        MoveTo(new(20, 0, 0));
         Playing.Run(1);
-        Go(new(22.5f, 0, 0));
+        MoveTo(new(22.5f, 0, 0));
         Playing.Run(4);
         Assert.Equal(1, turns);
     }
@@ -129,24 +129,24 @@ public class ToyTests
     [Theory]
     [InlineData("WorldLever", false)]
     [InlineData("WorldSwitch", true)]
-    public void Who_comes_back_turns_a_lever_again_but_puts_out_no_lamp(string key, bool staysOn)
+    public void Hero_who_returns_turns_a_lever_back_but_not_a_switch(string key, bool staysOn)
     {
         var thing = Place<WorldInteractableObjectController>(key, new(20, 0, 0), static l => l.uniqueID = "w1_lever_005");
-        Go(new(20, 0, 0));
+        MoveTo(new(20, 0, 0));
         Playing.Run(1.2);
-        // He steps back to look while it still moves.
-        Go(new(26, 0, 0));
-        Go(new(20, 0, 0));
+        // Leaving and returning while the lever is still moving must not turn it back.
+        MoveTo(new(26, 0, 0));
+        MoveTo(new(20, 0, 0));
         Playing.Run(4);
         Assert.True(thing.toggleState);
-        Go(new(26, 0, 0));
-        Go(new(20, 0, 0));
+        MoveTo(new(26, 0, 0));
+        MoveTo(new(20, 0, 0));
         Playing.Run(1.2);
         Assert.Equal(staysOn, thing.toggleState);
     }
 
     [Fact]
-    public void A_lever_can_wait_for_its_quest()
+    public void Lever_can_require_a_completed_quest()
     {
         var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
         {
@@ -162,7 +162,7 @@ public class ToyTests
     }
 
     [Fact]
-    public void Spikes_hurt_once_a_thrust_and_rest_when_the_hero_has_gone()
+    public void Spikes_hit_once_per_cycle_and_stop_after_the_hero_has_left()
     {
         var group = SceneObject.Create("Traps").Add<TrapController>();
         var trap = Place<SpikeTrap>("WorldSpikeTrap", Vector3.Zero);
@@ -175,61 +175,61 @@ public class ToyTests
         Assert.Equal(800, Health);
         Playing.Run(3);
         Assert.Equal(600, Health);
-        // Beside the plate he is safe.
-        Go(new(2, 0, 0));
+        // The hero is safe next to the plate.
+        MoveTo(new(2, 0, 0));
         Playing.Run(3);
         Assert.Equal(600, Health);
 
-        // Away before the first blow: it begins all the same, and rests when he has come and gone again.
-        Go(new(60, 0, 0));
+        // The trap starts even if the hero leaves before the first hit. It stops after he has returned and left again.
+        MoveTo(new(60, 0, 0));
         Playing.Run(1);
         Assert.False(group.trapsActive || group.traps[0].isTriggered);
-        Go(Vector3.Zero);
+        MoveTo(Vector3.Zero);
         Playing.Run(0.6);
-        Go(new(60, 0, 0));
+        MoveTo(new(60, 0, 0));
         Playing.Run(3.2);
         Assert.True(group.traps[0].isTriggered);
-        Go(Vector3.Zero);
+        MoveTo(Vector3.Zero);
         Playing.Run(0.6);
-        Go(new(60, 0, 0));
+        MoveTo(new(60, 0, 0));
         Playing.Run(4);
         Assert.False(group.traps[0].isTriggered);
 
-        // Out of service for good, also what was about to start.
-        Go(Vector3.Zero);
+        // StopTrap disables the traps permanently, even one that is about to start.
+        MoveTo(Vector3.Zero);
         Playing.Run(0.6);
         group.StopTrap();
-        Go(Vector3.Zero);
+        MoveTo(Vector3.Zero);
         Playing.Run(4);
         Assert.Equal(600, Health);
     }
 
     [Fact]
-    public void A_cannon_hits_who_stands_in_its_way()
+    public void Fireball_trap_hits_the_hero_in_its_way()
     {
         var cannon = Place<FireballTrap>("WorldFireballTrap", new(0, 0, -8));
         hero.Transform.Position = new(0, 1.5f, 8.4f);
         cannon.Execute();
         Playing.Run(3);
         Assert.Equal(850, Health);
-        Go(new(5, 1.5f, 7));
+        MoveTo(new(5, 1.5f, 7));
         cannon.Execute();
         Playing.Run(3);
         Assert.Equal(850, Health);
     }
 
     [Fact]
-    public void Plates_want_their_order_and_a_solved_puzzle_stays_solved()
+    public void Plates_must_be_pressed_in_order_and_a_solved_puzzle_stays_solved()
     {
         var puzzle = Puzzle();
         Assert.Equal(PuzzleState.Locked, puzzle.puzzleState);
         Assert.False(puzzle.runesParent.Object.Active);
-        Go(new(40, 0, 0));
+        MoveTo(new(40, 0, 0));
         Playing.Run(2.5);
         Assert.Equal(PuzzleState.Locked, puzzle.puzzleState);
-        Go(Vector3.Zero);
+        MoveTo(Vector3.Zero);
         Saved.collectedSecretKeys["w1_key_001"] = false;
-        Go(new(40, 0, 0));
+        MoveTo(new(40, 0, 0));
         Playing.Run(2.5);
         Assert.Equal(PuzzleState.Unlocked, puzzle.puzzleState);
 
@@ -240,10 +240,10 @@ public class ToyTests
         Playing.Run(3);
         Assert.Equal(0, puzzle.currentStepIndex);
         Assert.Equal(250, Health);
-        // While a mistake is shown he can rest on any plate; who is on the first one need not leave it.
+        // Plates don't react while a mistake is shown. Afterward, the first plate counts even if the hero is already standing on it.
         hero.stats.SetStat(Stat.CurrentHp, 1000);
         Step(2);
-        Go(new(45, 0, 10));
+        MoveTo(new(45, 0, 10));
         Playing.Run(3);
         Assert.Equal(250, Health);
         hero.stats.SetStat(Stat.CurrentHp, 1000);
@@ -269,15 +269,15 @@ public class ToyTests
 
         void Step(int plate)
         {
-            Go(new(40, 0, 30));
-            Go(new(40 + 5 * plate, 0, 10));
+            MoveTo(new(40, 0, 30));
+            MoveTo(new(40 + 5 * plate, 0, 10));
             Playing.Run(1.1);
         }
 
         RunePuzzleController Puzzle() => Place<RunePuzzleController>("RunePuzzle", new(40, 0, 0), p =>
         {
             (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001");
-            // The land has not taken their shade yet.
+            // The plates must be hidden from the start. Otherwise the terrain would show their shadows.
             Assert.False(p.runesParent.Object.Active);
             for (int i = 0; i < 3; i++)
             {
@@ -290,21 +290,21 @@ public class ToyTests
     }
 
     [Fact]
-    public void Who_has_run_past_a_key_is_led_to_it()
+    public void Arrow_leads_to_the_missing_key_of_a_puzzle()
     {
         Place<WorldPickUpObjectController>("SecretKeyFind", new(80, 0, 0), static key => key.uniqueID = "w1_key_001");
         Place<RunePuzzleController>("RunePuzzle", new(40, 0, 0), static p => (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001"));
         Assert.Null(Scene.FindFirst<PointerArrowController>());
-        Go(new(40, 0, 0));
+        MoveTo(new(40, 0, 0));
         Assert.NotNull(Scene.FindFirst<PointerArrowController>());
-        // Once, however often he asks.
-        Go(new(60, 0, 0));
-        Go(new(40, 0, 0));
+        // There is only one arrow, however often the hero comes to the puzzle.
+        MoveTo(new(60, 0, 0));
+        MoveTo(new(40, 0, 0));
         Assert.Single(Scene.FindAll<PointerArrowController>());
     }
 
     [Fact]
-    public void A_ball_in_its_goal_pays_once_in_a_life()
+    public void Ball_in_its_goal_gives_its_reward_only_once()
     {
         var toy = Toy();
         Assert.True(toy.HasValidBall());
@@ -327,61 +327,61 @@ public class ToyTests
     }
 
     [Fact]
-    public void Ground_that_hurts_ticks_and_loose_boards_fall_once()
+    public void Painful_ground_hits_repeatedly_and_a_platform_falls_once()
     {
         Place<EnvironmentalDamager>("PainfulGround", new(30, 0, 0));
-        Go(new(30, 0, 0));
+        MoveTo(new(30, 0, 0));
         Playing.Run(1.8);
         Assert.Equal(600, Health, 1);
-        Go(Vector3.Zero);
-        var boards = Place<FallingPlatform>("LooseBoards", new(50, 0, 0));
-        Go(new(50, 0.2f, 0));
+        MoveTo(Vector3.Zero);
+        var platform = Place<FallingPlatform>("LooseBoards", new(50, 0, 0));
+        MoveTo(new(50, 0.2f, 0));
         Playing.Run(0.5);
-        Assert.True(boards.isFalling && boards.colliderSet.Enabled);
-        boards.Fall();
+        Assert.True(platform.isFalling && platform.colliderSet.Enabled);
+        platform.Fall();
         Playing.Run(0.7);
-        Assert.False(boards.colliderSet.Enabled);
+        Assert.False(platform.colliderSet.Enabled);
         Playing.Run(3);
-        Assert.False(boards.Alive());
+        Assert.False(platform.Alive());
     }
 
     [Fact]
-    public void Boards_of_a_low_land_fall_down_too()
+    public void Platform_in_a_low_area_also_falls_down()
     {
-        var boards = Place<FallingPlatform>("LooseBoards", new(50, -22, 0));
-        boards.Fall();
+        var platform = Place<FallingPlatform>("LooseBoards", new(50, -22, 0));
+        platform.Fall();
         Playing.Run(2.5);
-        Assert.InRange(boards.animatedPart.Position.Y, -37, -23);
+        Assert.InRange(platform.animatedPart.Position.Y, -37, -23);
     }
 
     [Fact]
-    public void Fallen_boards_lie_there_again_once_the_hero_has_gone()
+    public void Fallen_platforms_return_after_the_hero_has_left()
     {
         var row = SceneObject.Create("Row");
         Templates.Get("LooseBoards")!.Instantiate(new(80, 0, 0), parent: row.Transform);
         row.Add<RespawningPlatforms>();
-        Go(new(80, 0.2f, 0));
+        MoveTo(new(80, 0.2f, 0));
         Playing.Run(5);
         Assert.Empty(Scene.FindAll<FallingPlatform>());
-        Go(Vector3.Zero);
+        MoveTo(Vector3.Zero);
         Assert.Equal(new(80, 0, 0), Assert.Single(Scene.FindAll<FallingPlatform>()).Transform.Position);
     }
 
     [Fact]
-    public void A_cinematic_plays_once_in_a_life()
+    public void Cinematic_is_played_only_once()
     {
         List<string> played = [];
         var spot = Spot();
-        // Its actor is not there yet.
-        Go(new(30, 0, 0));
-        Go(Vector3.Zero);
+        // The boss who plays the cinematic doesn't exist yet.
+        MoveTo(new(30, 0, 0));
+        MoveTo(Vector3.Zero);
         ST.CameraManager.OnCinematicTrigger += played.Add;
         ST.GameplayManager.gameState = GameState.LevelMenu;
-        Go(new(30, 0, 0));
-        Go(Vector3.Zero);
+        MoveTo(new(30, 0, 0));
+        MoveTo(Vector3.Zero);
         ST.GameplayManager.gameState = GameState.InGame;
         Assert.True(spot.Alive());
-        Go(new(30, 0, 0));
+        MoveTo(new(30, 0, 0));
         Assert.False(spot.Alive());
         Assert.Equal(["Dawn"], played);
         Assert.False(Spot().Alive());
@@ -390,20 +390,20 @@ public class ToyTests
     }
 
     [Fact]
-    public void Something_can_be_there_from_a_level_on()
+    public void Objects_can_appear_or_disappear_at_a_hero_level()
     {
         var thing = SceneObject.Create("Thing");
-        var there = SceneObject.Create("Enabler").Add<ConditionalEnabler>();
-        (there.targetObject, there.targetValue) = (thing, 10);
+        var enabler = SceneObject.Create("Enabler").Add<ConditionalEnabler>();
+        (enabler.targetObject, enabler.targetValue) = (thing, 10);
         var barrier = SceneObject.Create("Barrier");
-        var barred = barrier.Add<ConditionalEnabler>();
-        (barred.targetValue, barred.isDestroyOnConditionMet) = (10, true);
+        var remover = barrier.Add<ConditionalEnabler>();
+        (remover.targetValue, remover.isDestroyOnConditionMet) = (10, true);
         Playing.Run(0.1);
         Assert.False(thing.Active);
         Assert.True(barrier.Alive());
         ST.GameplayManager.playerLevelController.playerLevel = 10;
-        there.CheckCondition();
-        barred.CheckCondition();
+        enabler.CheckCondition();
+        remover.CheckCondition();
         Playing.Run(0.1);
         Assert.True(thing.Active);
         Assert.False(barrier.Alive());

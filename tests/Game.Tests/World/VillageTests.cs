@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>What happens around the hero without him asking for it.</summary>
+/// <summary>Tests events and places in the open world that the hero comes across without a quest objective.</summary>
 public class VillageTests
 {
     private static QVNpc General => ST.QuestManager.activeQuestNpcs.Find(npc => npc.npcId == WorldNpcType.GeneralDidoved)!;
@@ -23,9 +23,9 @@ public class VillageTests
     }
 
     [Fact]
-    public void A_flower_bites_straw_flies_and_the_third_man_holds_a_hen()
+    public void Enemy_appears_after_the_first_tutorial_and_a_hen_after_the_third_practice_dummy()
     {
-        // The inn stands between him and the general.
+        // The inn is between the hero and the general.
         Open(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
         ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, StepEnd.Tap)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
@@ -46,9 +46,9 @@ public class VillageTests
         Assert.NotNull(Scene.FindFirst<HenFlight>());
     }
 
-    /// <summary>The camera is on its way to the general when the last words are skipped.</summary>
+    /// <summary>The camera is moving to the general when the player skips the last step.</summary>
     [Fact]
-    public void Whoever_skips_the_first_lesson_sees_his_hero()
+    public void Camera_returns_to_the_hero_after_the_first_tutorial_is_skipped()
     {
         Open(questsDone: -1, takesQuests: false).StandAt(new(2.2f, -11.6f));
         ST.SaveManager.playerProgressData.tutorialProgressData.Clear();
@@ -70,7 +70,7 @@ public class VillageTests
     [Theory]
     [InlineData(23, "WoodAtNight")]
     [InlineData(24, "WoodAtDawn")]
-    public void Each_region_has_its_own_air(int questsDone, string expected)
+    public void Region_shows_only_its_own_weather(int questsDone, string expected)
     {
         var ground = Open(questsDone, takesQuests: false);
         ground.StandAt(new(-118, 152));
@@ -81,7 +81,7 @@ public class VillageTests
     }
 
     [Fact]
-    public void Who_leaps_off_the_pier_stands_in_shallow_water()
+    public void Hero_can_stand_in_the_water_next_to_the_pier()
     {
         var ground = Open(questsDone: 5, takesQuests: false);
         ST.SaveManager.playerWorldData.swimUnlocked = false;
@@ -95,53 +95,55 @@ public class VillageTests
         Assert.InRange(ground.player.Transform.Position.Y, -2.1f, -1.05f);
     }
 
-    /// <summary>Boulders stand in it, and push whoever runs along the shore. He wades in wherever he can stand, and is held back from the deep.</summary>
+    /// <summary>
+    /// Boulders in the lake can push a hero who runs along the shore. He may wade where he can stand, but must be kept out of deep water.
+    /// </summary>
     [Fact]
-    public void Nobody_who_cannot_swim_runs_into_the_deep_of_the_Black_Mere()
+    public void Hero_who_cannot_swim_is_kept_out_of_the_deep_water_of_the_Black_Mere()
     {
-        const float ankles = -1;
+        const float wadingHeight = -1;
         var ground = Open(questsDone: 20, takesQuests: false);
         var (hero, middle) = (ground.player, new Vector3(-192, 0, 209));
         ST.SaveManager.playerWorldData.swimUnlocked = false;
         ground.Spare();
-        for (int turn = 0; turn < 360; turn += 45)
+        for (int angle = 0; angle < 360; angle += 45)
         {
-            var inwards = Vector3.UnitZ.RotateVector(turn);
-            var shore = middle - inwards * 70;
-            while (Terrain.HeightAt(shore) > ankles)
-                shore += inwards * 0.5f;
+            var inward = Vector3.UnitZ.RotateVector(angle);
+            var shore = middle - inward * 70;
+            while (Terrain.HeightAt(shore) > wadingHeight)
+                shore += inward * 0.5f;
             foreach (float slant in (float[])[-65, 65])
             {
                 ST.EnemyManager.Clear();
-                var start = shore - inwards * 3;
+                var start = shore - inward * 3;
                 ground.StandAt(new(start.X, start.Z));
                 Playing.Run(0.2);
-                var way = inwards.RotateVector(slant);
-                HeroGround.Steer(new(way.X, way.Z));
+                var direction = inward.RotateVector(slant);
+                HeroGround.Steer(new(direction.X, direction.Z));
                 Playing.Run(2.5);
                 HeroGround.Steer(default);
-                Assert.False(hero.isDead, $"He drowned at {hero.Transform.Position:0}, on his way from {start:0} to {way:0.0}.");
+                Assert.False(hero.isDead, $"The hero drowned at {hero.Transform.Position:0}. He started at {start:0} in the direction {direction:0.0}.");
             }
         }
     }
 
-    /// <summary>Only whoever strikes somebody there can test his armour.</summary>
+    /// <summary>Players can only test their armor in this region, and only during a fight. So they need dummies there.</summary>
     [Fact]
-    public void The_straw_men_stand_on_the_practice_ground()
+    public void Practice_dummies_are_inside_the_practice_ground()
     {
         Open(questsDone: 5, takesQuests: false);
-        var men = ST.WorldManager.activeWorldSpawners.Find(static pack => pack.spawnerList is [{ enemyType: EnemyType.PracticeDummy }])!;
+        var dummies = ST.WorldManager.activeWorldSpawners.Find(static pack => pack.spawnerList is [{ enemyType: EnemyType.PracticeDummy }])!;
         var regions = ST.GameplayManager.regionController;
         var practice = regions.GetRegionDataByStringId(CombatDetailsController.TestRegion)!;
         foreach (var side in (Vector3[])[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
-            Assert.True(regions.IsPositionInRegion(practice, men.Transform.Position + side * 6), $"{side}");
+            Assert.True(regions.IsPositionInRegion(practice, dummies.Transform.Position + side * 6), $"{side}");
     }
 
     [Theory]
     [InlineData("World1")]
     [InlineData("World2")]
     [InlineData("World3")]
-    public void Balls_wait_for_the_hero(string world)
+    public void Balls_do_not_move_before_the_hero_arrives(string world)
     {
         Open(questsDone: 99, takesQuests: false, world);
 

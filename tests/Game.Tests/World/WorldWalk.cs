@@ -3,23 +3,25 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>
-/// Walks over a whole world at once: from the hero's first place to every neighbour that he could step, climb, swim or ride to.
-/// The world is the real one, with its land, walls and gates; quests are done one after another.
+/// Finds everything that the hero can reach in a world. Starting at his first position, it adds all neighboring squares to which he can walk, climb, swim or
+/// ride.
+/// It uses the real world with its terrain, walls and gates. Quests are completed one after the other.
 /// </summary>
 internal sealed class WorldWalk
 {
+    /// <summary>Side length of a square, maximum slope in degrees that the hero can walk up, and maximum depth of water in which he can wade.</summary>
     private const float Step = 2, Steepest = 50, Wading = 1.1f;
 
-    /// <summary>So near to a place counts as there.</summary>
-    private const float Arm = 3;
+    /// <summary>Distance and height difference within which the hero has reached a place.</summary>
+    private const float DefaultRange = 3;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable), walls = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
-    private readonly Terrain land;
-    private readonly int across, along;
+    private readonly Terrain terrain;
+    private readonly int columns, rows;
     private readonly Vector2 corner;
     private readonly float[] heights;
 
-    /// <summary>Where he swims, or the ground.</summary>
+    /// <summary>Height at which the hero swims, or of the ground where there is no deep water.</summary>
     private readonly float[] surfaces;
     private readonly bool[] isReached, isClimbed, isSteep, isDeadly;
 
@@ -29,23 +31,23 @@ internal sealed class WorldWalk
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);
-        var made = SceneObject.Create("Start");
-        made.Active = false;
-        made.Transform.Position = start;
-        var game = made.Add<TestGround>();
+        var created = SceneObject.Create("Start");
+        created.Active = false;
+        created.Transform.Position = start;
+        var game = created.Add<TestGround>();
         (game.opensWorld, game.withLanding, game.heroLevel, game.questsDone) = (world, false, heroLevel, -1);
-        made.Active = true;
-        // He has to find his gear.
+        created.Active = true;
+        // The hero must find his gear first.
         var saved = ST.SaveManager.playerWorldData;
         saved.climbUnlocked = saved.ropeSlideUnlocked = saved.swimUnlocked = false;
         GameLoop.Step(0.1);
         GameLoop.Step(0.1);
         Start = start;
-        land = Scene.FindFirst<Terrain>()!;
-        corner = land.Middle - land.Size / 2;
-        (across, along) = ((int)(land.Size.X / Step), (int)(land.Size.Y / Step));
-        (heights, surfaces) = (new float[across * along], new float[across * along]);
-        (isReached, isClimbed, isSteep, isDeadly) = (new bool[across * along], new bool[across * along], new bool[across * along], new bool[across * along]);
+        terrain = Scene.FindFirst<Terrain>()!;
+        corner = terrain.Middle - terrain.Size / 2;
+        (columns, rows) = ((int)(terrain.Size.X / Step), (int)(terrain.Size.Y / Step));
+        (heights, surfaces) = (new float[columns * rows], new float[columns * rows]);
+        (isReached, isClimbed, isSteep, isDeadly) = (new bool[columns * rows], new bool[columns * rows], new bool[columns * rows], new bool[columns * rows]);
         for (int i = 0; i < heights.Length; i++)
         {
             var place = PlaceOf(i);
@@ -66,29 +68,29 @@ internal sealed class WorldWalk
 
     public Vector3 Start { get; }
 
-    /// <summary>What the hero has found on his way.</summary>
+    // Which gear the hero has found.
     public bool CanClimb { get; set; }
 
     public bool CanRide { get; set; }
 
     public bool CanSwim { get; set; }
 
-    /// <summary>How many places he has reached.</summary>
+    /// <summary>Number of squares that the hero has reached.</summary>
     public int Count => isReached.Count(static each => each);
 
-    public Vector3 PlaceOf(int i) => new(corner.X + (i % across + 0.5f) * Step, 0, corner.Y + (i / across + 0.5f) * Step);
+    public Vector3 PlaceOf(int i) => new(corner.X + (i % columns + 0.5f) * Step, 0, corner.Y + (i / columns + 0.5f) * Step);
 
-    /// <summary>Goes on from everywhere he has been, through whatever has opened since.</summary>
-    public void GoOn()
+    /// <summary>Continues from all squares that the hero has reached. Call this again when a new way has opened.</summary>
+    public void Explore()
     {
         var open = new Queue<int>(Enumerable.Range(0, isReached.Length).Where(i => isReached[i]));
-        Reach(open, Start);
+        AddReached(open, Start);
         int reached;
         do
         {
             reached = open.Count;
             while (open.TryDequeue(out int from))
-                foreach (int side in (ReadOnlySpan<int>)[-1, 1, -across, across])
+                foreach (int side in (ReadOnlySpan<int>)[-1, 1, -columns, columns])
                     if (from + side is var to && to >= 0 && to < heights.Length && !isReached[to] && CanStep(from, to))
                     {
                         isReached[to] = true;
@@ -99,7 +101,7 @@ internal sealed class WorldWalk
         while (open.Count > 0);
     }
 
-    private void Reach(Queue<int> open, Vector3 place)
+    private void AddReached(Queue<int> open, Vector3 place)
     {
         if (IndexOf(place) is { } i && !isReached[i])
         {
@@ -111,7 +113,7 @@ internal sealed class WorldWalk
     private int? IndexOf(Vector3 place)
     {
         int x = (int)MathF.Floor((place.X - corner.X) / Step), z = (int)MathF.Floor((place.Z - corner.Y) / Step);
-        return x >= 0 && z >= 0 && x < across && z < along ? z * across + x : null;
+        return x >= 0 && z >= 0 && x < columns && z < rows ? z * columns + x : null;
     }
 
     private bool CanStep(int from, int to)
@@ -120,68 +122,69 @@ internal sealed class WorldWalk
         if (float.IsNaN(rise) || (rise > Step * MathF.Tan(Steepest * MathF.PI / 180) || rise > 0 && isSteep[to]) && !(CanClimb && isClimbed[to]))
             return false;
         var place = PlaceOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
-        // A rail holds him, however deep it goes down behind it.
+        // Check at the height of the higher square. Otherwise a railing wouldn't stop the hero if the ground behind it is much lower.
         if (Physics.CheckSphere(place.WithY(MathF.Max(surfaces[from], surfaces[to]) + 1), 0.45f, walls, triggers: false))
             return false;
         return CanSwim || !IsDeep(place);
     }
 
-    /// <summary>Whoever stands there could not wade any more.</summary>
+    /// <summary>Returns whether the water above a point on the ground is too deep for wading.</summary>
     private static bool IsDeep(Vector3 bed) => Physics.CheckSphere(bed + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
 
-    /// <summary>Where he drowns who goes straight from one place to another.</summary>
+    /// <summary>Returns the first point at which the hero would drown on the straight way between two places, or null if there is none.</summary>
     public static Vector3? DepthBetween(Vector3 from, Vector3 to)
     {
         for (float part = 0; part <= 1; part += 0.1f)
-            if (Physics.RayCast(Vector3.Lerp(from, to, part) + Vector3.UnitY * 20, -Vector3.UnitY, out var bed, 60, ground, triggers: false) && IsDeep(bed.Point))
+            if (Physics.RayCast(Vector3.Lerp(from, to, part) + Vector3.UnitY * 20, -Vector3.UnitY, out var bed, 60, ground, triggers: false)
+                && IsDeep(bed.Point))
                 return bed.Point;
         return null;
     }
 
-    /// <summary>Ropes, rails, doors and launch pads that begin where he has been.</summary>
+    /// <summary>Adds the ends of all ropes, rails, portals and launch pads that start at places the hero has reached.</summary>
     private void Ride(Queue<int> open)
     {
         if (CanRide)
             foreach (var end in Scene.FindAll<ZiplineController>())
-                if (Has(end.Transform.Position) && end.ziplineRope.path is [var first, .., var last])
-                    Reach(open, (end.startingPositionOnZipline <= 0.5f ? first : last).Position);
+                if (CanReach(end.Transform.Position) && end.ziplineRope.path is [var first, .., var last])
+                    AddReached(open, (end.startingPositionOnZipline <= 0.5f ? first : last).Position);
         foreach (var cart in Scene.FindAll<CartPointerController>())
-            if (Has(cart.Transform.Position) && cart.Transform.Parent?.Object.GetInParents<CartRailController>()?.railPoints is [var first, .., var last])
+            if (CanReach(cart.Transform.Position) && cart.Transform.Parent?.Object.GetInParents<CartRailController>()?.railPoints is [var first, .., var last])
             {
-                Reach(open, first.Position);
-                Reach(open, last.Position);
+                AddReached(open, first.Position);
+                AddReached(open, last.Position);
             }
         foreach (var door in Scene.FindAll<WorldPortalController>())
-            if (!door.isPortalBetweenWorlds && Has(door.Transform.Position))
-                Reach(open, door.portalDestination.OrNull()?.Position ?? door.portalDestinationPosition);
-        foreach (var pad in Scene.FindAll<BoxCollider>().Where(pad => pad.Object.Tag == "PlayerLauncher" && Has(pad.Transform.Position)))
+            if (!door.isPortalBetweenWorlds && CanReach(door.Transform.Position))
+                AddReached(open, door.portalDestination.OrNull()?.Position ?? door.portalDestinationPosition);
+        foreach (var pad in Scene.FindAll<BoxCollider>().Where(pad => pad.Object.Tag == "PlayerLauncher" && CanReach(pad.Transform.Position)))
             for (int i = 0; i < heights.Length; i++)
                 if (heights[i] - pad.Transform.Position.Y is > 2 and < 13 && Vector3.Distance(PlaceOf(i), pad.Transform.Position.WithY(0)) < 12)
-                    Reach(open, PlaceOf(i));
+                    AddReached(open, PlaceOf(i));
     }
 
-    /// <summary>Whether he can come to a place.</summary>
-    public bool Has(Vector3 place, float reach = Arm)
+    /// <summary>Returns whether the hero can reach a place.</summary>
+    public bool CanReach(Vector3 place, float reach = DefaultRange)
     {
         for (float x = -reach; x <= reach; x++)
             for (float z = -reach; z <= reach; z++)
-                if (IndexOf(place + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - place.Y) < Arm)
+                if (IndexOf(place + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - place.Y) < DefaultRange)
                     return true;
         return false;
     }
 
-    /// <summary>Places at the very end of the land that he has come to: there he would fall out of the world.</summary>
-    public IEnumerable<Vector3> Ends() => Enumerable.Range(0, isReached.Length)
-        .Where(i => isReached[i] && (i % across is var x && (x < 2 || x > across - 3) || i / across is var z && (z < 2 || z > along - 3))).Select(PlaceOf);
+    /// <summary>Returns the places at the edge of the terrain that the hero can reach. He would fall out of the world there.</summary>
+    public IEnumerable<Vector3> ReachedMapEdges() => Enumerable.Range(0, isReached.Length)
+        .Where(i => isReached[i] && (i % columns is var x && (x < 2 || x > columns - 3) || i / columns is var z && (z < 2 || z > rows - 3))).Select(PlaceOf);
 
-    /// <summary>Places from which the next step would be his last, and nothing holds him back.</summary>
-    public IEnumerable<Vector3> Brinks() => Enumerable.Range(across, isReached.Length - 2 * across)
-        .Where(i => isReached[i] && new[] { -1, 1, -across, across }.Any(side =>
+    /// <summary>Returns the places that the hero can reach next to a deadly drop, without a wall in between.</summary>
+    public IEnumerable<Vector3> ReachedBrinks() => Enumerable.Range(columns, isReached.Length - 2 * columns)
+        .Where(i => isReached[i] && new[] { -1, 1, -columns, columns }.Any(side =>
             isDeadly[i + side] && !Physics.RayCast(PlaceOf(i).WithY(heights[i] + 1), PlaceOf(i + side) - PlaceOf(i), out _, Step, walls, triggers: false)))
         .Select(i => PlaceOf(i).WithY(heights[i]));
 
-    /// <summary>Where somebody falls who squeezes through every gap around a place.</summary>
-    public static Vector3? LeakAt(Vector3 place)
+    /// <summary>Returns where the hero would fall if he went through every gap around a place, or null if there is no such gap.</summary>
+    public static Vector3? FindLeak(Vector3 place)
     {
         const float step = 0.5f, reach = 9, fall = 4;
         var seen = new HashSet<(int, int)> { default };
@@ -192,18 +195,18 @@ internal sealed class WorldWalk
                 var there = (place + new Vector3(x, 0, z) * step).WithY(at.Y);
                 if (new Vector2(x, z).Length() * step > reach || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
                     continue;
-                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var land, 2 + fall, ground, triggers: false)
-                    || land.Point.Y < place.Y - fall)
+                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var hit, 2 + fall, ground, triggers: false)
+                    || hit.Point.Y < place.Y - fall)
                     return there;
-                open.Enqueue((x, z, land.Point.Y));
+                open.Enqueue((x, z, hit.Point.Y));
             }
         return null;
     }
 
-    /// <summary>Where a blow would push him in between three things that grow near him, and he would hardly get out again.</summary>
-    public static IEnumerable<string> Traps()
+    /// <summary>Finds places between three plants or rocks into which a hit can push the hero, but which he can hardly leave again.</summary>
+    public static IEnumerable<string> FindTightSpots()
     {
-        // Half of how wide a gap must be for a blow to push him through, and so wide that he also walks out.
+        // Half the width of the narrowest gap through which a hit can push the hero, and of the narrowest gap through which he can also walk.
         const float narrowest = 0.2f, widest = 0.29f, spare = 0.01f;
         var things = Scene.FindAll<CapsuleCollider>().Where(static thing => thing.Transform.Parent?.Object.Name == "Growth")
             .Select(static thing => new Thing(thing.Object.Name, thing.Bounds.Center.Flat(), thing.Bounds.Size.X / 2)).ToArray();
@@ -220,30 +223,30 @@ internal sealed class WorldWalk
                         continue;
                     Thing[] around = [first, second, third];
                     var middle = (first.Place + second.Place + third.Place) / 3;
-                    // To where he has most room.
+                    // Move to the point with the most space.
                     for (float step = 0.1f; step > 0.001f; step *= 0.9f)
-                        middle += (middle - around.MinBy(thing => thing.RoomAt(middle)).Place).Unit() * step;
-                    if (around.Min(thing => thing.RoomAt(middle)) > gap + spare)
-                        yield return $"He is caught between {first.Name}, {second.Name} and {third.Name} at {middle:N1}.";
+                        middle += (middle - around.MinBy(thing => thing.SpaceAt(middle)).Place).Unit() * step;
+                    if (around.Min(thing => thing.SpaceAt(middle)) > gap + spare)
+                        yield return $"The hero can get stuck between {first.Name}, {second.Name} and {third.Name} at {middle:N1}.";
                 }
         }
     }
 
-    /// <summary>Something solid, seen from above.</summary>
+    /// <summary>A solid object, seen from above.</summary>
     private readonly record struct Thing(string Name, Vector3 Place, float Radius)
     {
-        public float RoomAt(Vector3 place) => Vector3.Distance(Place, place) - Radius;
+        public float SpaceAt(Vector3 place) => Vector3.Distance(Place, place) - Radius;
 
-        public float GapTo(Thing other) => (RoomAt(other.Place) - other.Radius) / 2;
+        public float GapTo(Thing other) => (SpaceAt(other.Place) - other.Radius) / 2;
     }
 
-    /// <summary>Picks up the gear that lies where he has been and goes on with it, and solves the puzzles whose keys he has.</summary>
-    public void LookAround()
+    /// <summary>Picks up all gear that the hero can reach, continues with it, and solves the puzzles whose keys he can reach.</summary>
+    public void CollectGear()
     {
         bool hasNew = false;
-        foreach (var find in Scene.FindAll<WorldPickUpObjectController>())
-            if (!find.disabled && Has(find.Transform.Position))
-                hasNew |= find.OnPickUpMethodName switch
+        foreach (var pickUp in Scene.FindAll<WorldPickUpObjectController>())
+            if (!pickUp.disabled && CanReach(pickUp.Transform.Position))
+                hasNew |= pickUp.OnPickUpMethodName switch
                 {
                     "OnClimbingGearPickUp" when !CanClimb => CanClimb = true,
                     "OnZiplineGearPickUp" when !CanRide => CanRide = true,
@@ -251,25 +254,25 @@ internal sealed class WorldWalk
                     _ => false,
                 };
         if (hasNew)
-            GoOn();
+            Explore();
         foreach (var puzzle in Scene.FindAll<WorldPuzzleController>())
-            if (Has(puzzle.Transform.Position)
-                && Scene.FindAll<WorldPickUpObjectController>().Exists(key => key.uniqueID == puzzle.requiredKeyUniqueId && Has(key.Transform.Position)))
+            if (CanReach(puzzle.Transform.Position)
+                && Scene.FindAll<WorldPickUpObjectController>().Exists(key => key.uniqueID == puzzle.requiredKeyUniqueId && CanReach(key.Transform.Position)))
                 puzzle.SetState(PuzzleState.Completed, triggerSave: false);
     }
 
-    /// <summary>The quest has been taken: what it brings into the world is there.</summary>
+    /// <summary>Starts a quest, so that its objects appear in the world.</summary>
     public void Take(Quest quest)
     {
         Saved.activeQuests.Add(quest);
-        Listen();
+        RefreshListeners();
     }
 
-    /// <summary>The quest is done: what it bars opens.</summary>
-    public static void Finish(Quest quest) => Complete(quest.id);
+    /// <summary>Completes a quest, so that the ways it blocks are opened.</summary>
+    public static void CompleteQuest(Quest quest) => CompleteQuest(quest.id);
 
-    /// <summary>Everything that the world does when a quest is done.</summary>
-    public static void Complete(int quest)
+    /// <summary>Completes a quest and updates everything in the world that depends on it.</summary>
+    public static void CompleteQuest(int quest)
     {
         Saved.activeQuests.RemoveAll(active => active.id == quest);
         ST.QuestManager.SetQuestCompleted(quest);
@@ -277,13 +280,13 @@ internal sealed class WorldWalk
             blocker.CheckCondition();
         foreach (var enabler in Scene.FindAll<ConditionalEnabler>())
             enabler.CheckCondition();
-        Listen();
+        RefreshListeners();
     }
 
     private static PlayerQuestSaveData Saved => ST.QuestManager.GetPlayerQuestSaveData();
 
-    /// <summary>Turns the lever that an objective names, if it does, and goes on.</summary>
-    public void Turn(QuestObjective objective)
+    /// <summary>Pulls the lever that an objective requires, if there is one, and continues from there.</summary>
+    public void PullLever(QuestObjective objective)
     {
         if (objective.type != QuestObjectiveType.Interact
             || Scene.FindAll<WorldInteractableObjectController>().Find(lever => lever.uniqueID == objective.targetItemName) is not { } lever)
@@ -292,11 +295,11 @@ internal sealed class WorldWalk
             moved.Play(true);
         for (int i = 0; i < 20; i++)
             GameLoop.Step(0.25);
-        GoOn();
+        Explore();
     }
 
-    /// <summary>Lets all things look at the quests again.</summary>
-    public static void Listen()
+    /// <summary>Lets all objects check the state of their quests again.</summary>
+    public static void RefreshListeners()
     {
         foreach (var listener in Scene.FindAll<QuestListener>())
         {
