@@ -52,7 +52,7 @@ public class HeroTabTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Item_tutorial_ends_with_equipping_and_never_starts_in_read_only_window(bool isReadOnly)
+    public void Item_tutorial_ends_with_equipping_and_needs_an_equip_button(bool isReadOnly)
     {
         ST.SaveManager.playerProgressData.tutorialProgressData.Remove("UpgradeItem");
         var helmet = Give("AdventurerHead");
@@ -144,7 +144,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void Upgrades_cost_the_listed_price_and_come_in_bulk_after_the_first()
+    public void First_upgrade_unlocks_bulk_upgrades_for_the_listed_price()
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
         int upgrades = 0;

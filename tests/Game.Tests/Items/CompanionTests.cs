@@ -104,7 +104,7 @@ public class CompanionTests
     }
 
     [Fact]
-    public void Ring_and_pet_get_new_perks_immediately_when_forged_while_equipped()
+    public void Ring_and_pet_forged_while_equipped_get_new_perks_immediately()
     {
         var ring = Equip<DragonRing>("DragonRing", ItemRank.Celestial3);
         Playing.Run(1);
@@ -324,7 +324,7 @@ public class CompanionTests
     }
 
     [Fact]
-    public void Unequipping_the_trinket_also_removes_turrets_that_are_about_to_appear()
+    public void Unequipping_the_trinket_also_stops_turrets_that_come_later()
     {
         AddTarget();
         var trinket = Equip<TuTurret>("TuTurret", ItemRank.Eternal);

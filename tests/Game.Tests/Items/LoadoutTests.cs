@@ -41,7 +41,7 @@ public class LoadoutTests
     }
 
     [Fact]
-    public void Loadout_selects_its_skill_tree_preset_if_the_skill_tree_is_unlocked()
+    public void Loadout_selects_its_preset_of_an_unlocked_skill_tree()
     {
         var tree = Save.playerSkillTreeData;
         (tree.presets[0], tree.presets[2], tree.activePresetId) = (new(), new(), 0);

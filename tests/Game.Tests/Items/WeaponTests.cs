@@ -28,7 +28,7 @@ public class WeaponTests
     [Theory]
     [InlineData("IronBlades")]
     [InlineData("WoodenBow")]
-    public void Attack_speed_gained_during_a_fight_increases_the_number_of_hits(string key)
+    public void Attack_speed_gained_during_a_fight_increases_hits(string key)
     {
         hero.Give(key);
         Playing.AddEnemy(new(0, 0, 2), 1e9f);

@@ -30,7 +30,7 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void Effect_values_come_from_the_highest_star_that_defines_them_and_grow_with_the_level()
+    public void Effect_values_depend_on_star_and_level()
     {
         var effect = CreateEffect(JewelFamily.Spinel, 2, 50);
         Assert.True(effect.TryGetSpecialParam("lightningStrikeDamagePercent", out float whole));
@@ -54,7 +54,7 @@ public class JewelEffectTests
     [InlineData(JewelFamily.Carnelian, 10)]
     [InlineData(JewelFamily.Garnet, 12)]
     [InlineData(JewelFamily.Emerald, 10)]
-    public void Effect_is_triggered_by_its_attack_and_deals_more_damage_with_all_stars(JewelFamily family, int attack)
+    public void Effect_is_triggered_by_its_attack_and_grows_with_stars(JewelFamily family, int attack)
     {
         Rng.Seed(3);
         hero.stats.SetStat(Stat.Armor, 5000);
@@ -132,7 +132,7 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void Black_hole_holds_all_enemies_but_bosses_until_the_jewel_is_removed()
+    public void Black_hole_holds_enemies_but_not_bosses()
     {
         var (small, boss) = (AddTarget(), AddTarget(4, kind: EnemyGenericType.BossMob));
         var jewel = CreateEffect(JewelFamily.Carnelian, 2);
@@ -149,7 +149,7 @@ public class JewelEffectTests
     [InlineData("leap")]
     [InlineData("ice")]
     [InlineData("other hole")]
-    public void Enemy_fights_again_after_a_black_hole_has_interrupted_another_effect(string interrupted)
+    public void Enemy_fights_again_after_a_black_hole_has_interrupted_it(string interrupted)
     {
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(0, 0, 6));

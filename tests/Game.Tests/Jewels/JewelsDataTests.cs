@@ -19,7 +19,7 @@ public class JewelsDataTests
     }
 
     [Fact]
-    public void Jewel_is_in_one_item_only_and_replaces_the_first_jewel_of_a_full_item()
+    public void Jewel_replaces_the_first_one_of_a_full_item()
     {
         var (a, b) = (Item("a"), Item("b"));
 
@@ -41,7 +41,7 @@ public class JewelsDataTests
     }
 
     [Fact]
-    public void Item_without_sockets_takes_no_jewel_but_the_jewel_leaves_its_old_item()
+    public void Item_without_sockets_takes_no_jewel()
     {
         var (a, withoutSockets) = (Item("a"), Item("p", ItemRank.Celestial3));
         jewels.EquipJewel(a, ruby);
@@ -51,7 +51,7 @@ public class JewelsDataTests
     }
 
     [Fact]
-    public void Levels_are_limited_by_the_stars_and_stars_by_the_maximum_of_five()
+    public void Levels_are_limited_by_stars_and_stars_to_five()
     {
         var progress = jewels.GetJewelProgress(ruby.rank, ruby.family)!;
         progress.level = 19;

@@ -33,7 +33,7 @@ public class SkillTreeScreenTests
     private static void Confirm() => TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
 
     [Fact]
-    public void Points_can_be_bought_and_removed_and_a_full_node_opens_the_next()
+    public void Full_node_unlocks_the_next_and_points_can_be_removed()
     {
         var screen = Open(1600);
         ClickNode(screen, 1);

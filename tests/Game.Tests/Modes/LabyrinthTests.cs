@@ -181,7 +181,7 @@ public class LabyrinthTests
     }
 
     [Fact]
-    public void Arrow_shows_the_last_path_to_the_boss_again_after_the_hero_has_died()
+    public void Arrow_leads_to_the_boss_again_after_the_hero_has_died()
     {
         var hero = Enter();
         Labyrinth.RevealBoss();
@@ -335,8 +335,8 @@ public class LabyrinthTests
             }
             for (int turn = 0; turn < (fights ? 8 : 4); turn++)
             {
-                if (ST.EnemyManager.activeEnemies.MinBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)) is { } foe)
-                    hero.KnockBack(foe.Transform, 12, overrideKnock: true);
+                if (ST.EnemyManager.activeEnemies.MinBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)) is { } nearest)
+                    hero.KnockBack(nearest.Transform, 12, overrideKnock: true);
                 // Sometimes release the joystick, even during a jump.
                 float heading = chance.NextSingle() * MathF.Tau;
                 TestInput.HoldStick(turn == 2 ? default : new(MathF.Sin(heading), MathF.Cos(heading)));

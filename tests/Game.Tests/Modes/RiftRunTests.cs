@@ -177,7 +177,7 @@ public class RiftRunTests
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void Heroic_guardian_has_a_minimum_fight_time_until_it_is_beaten_once(int highest, bool hasMinTime)
+    public void Heroic_guardian_has_a_minimum_fight_time_until_beaten_once(int highest, bool hasMinTime)
     {
         EnterRift(heroic: true, highest);
         var floors = Rift.levelLayout.floors;

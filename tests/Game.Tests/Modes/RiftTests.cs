@@ -50,7 +50,7 @@ public class RiftTests
     [InlineData(89, 0, 2, true)]
     [InlineData(89, 1, 1, true)]
     [InlineData(140, 0, 1, true)]
-    public void Revival_is_not_offered_where_the_hero_would_die_again_immediately(int heroLevel, int highest, int floor, bool isOffered)
+    public void Revival_is_not_offered_where_the_hero_would_die_again(int heroLevel, int highest, int floor, bool isOffered)
     {
         var hero = Playing.StartFight();
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
@@ -60,7 +60,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void Every_layout_ends_with_a_boss_and_every_environment_has_all_enemy_classes()
+    public void Layouts_end_with_a_boss_and_environments_have_all_enemies()
     {
         Playing.Start();
         var data = Rift.EternalRiftData;
@@ -335,7 +335,7 @@ public class RiftTests
     }
 
     [Fact]
-    public void Upgrade_at_its_maximum_evolves_and_the_required_stat_bonus_stays()
+    public void Maxed_upgrade_evolves_and_its_partner_stays()
     {
         var upgrades = BeginRun();
         var hero = ST.GameplayManager.player;

@@ -59,7 +59,7 @@ public class TurningBackTests
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void Boosts_are_paid_when_the_run_begins_and_gems_are_spent_only_once(int missing, bool areBothPaid)
+    public void Boosts_are_paid_when_the_run_begins_and_only_if_affordable(int missing, bool areBothPaid)
     {
         InMode.Hero();
         SaveManager.options.confirmationOnGemSpend = false;

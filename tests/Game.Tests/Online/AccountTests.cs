@@ -58,7 +58,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void Each_server_remembers_how_the_player_signed_in_before_logging_out()
+    public void Each_server_remembers_the_last_way_to_sign_in()
     {
         Playing.Start();
         world.LogIn();

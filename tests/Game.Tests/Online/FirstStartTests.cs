@@ -44,7 +44,7 @@ public sealed class FirstStartTests
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Reminder_about_an_earlier_sign_in_is_shown_only_if_there_is_no_hero(bool isKnown, int messages)
+    public void Reminder_to_sign_in_is_shown_only_to_players_without_a_hero(bool isKnown, int messages)
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");

@@ -33,7 +33,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(false);
 
     [Fact]
-    public void Save_requests_of_one_frame_are_combined_and_the_next_save_comes_a_second_later()
+    public void Save_requests_of_one_frame_are_combined()
     {
         var saves = Start();
         Assert.Equal([2L, 2L, 4L], new[] { SaveCountAfter(0), SaveCountAfter(0.5), SaveCountAfter(0.7) });

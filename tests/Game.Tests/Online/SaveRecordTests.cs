@@ -22,7 +22,7 @@ public class SaveRecordTests
     }
 
     [Fact]
-    public void Missing_keys_of_an_older_save_get_default_values_and_unknown_keys_are_skipped()
+    public void Missing_keys_get_default_values_and_unknown_keys_are_skipped()
     {
         var save = Read("""
             {"playerProgressData":{"level":3,"currencyData":{"Gold":5,"Doubloon":6},"laterFeature":[1]},

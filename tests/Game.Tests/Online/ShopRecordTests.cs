@@ -37,7 +37,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void Login_calendar_restarts_after_its_period_and_loses_its_paid_column()
+    public void Login_calendar_and_its_paid_column_end_with_the_period()
     {
         var weekly = new PlayerShopData.SigninTrackers().weekly;
         Assert.Equal(TimeSpan.FromHours(7 * 24 - 10), weekly.GetTimeRemaining());
@@ -126,7 +126,7 @@ public class ShopRecordTests
     [InlineData(28, 0)]
     [InlineData(28, 60)]
     [InlineData(-40, 0)]
-    public void Progress_lost_through_a_wrong_date_is_restored_when_the_date_is_corrected(int daysAhead, int daysAwayBefore)
+    public void Progress_lost_through_a_wrong_date_is_restored(int daysAhead, int daysAwayBefore)
     {
         var july = new DateTime(2026, 7, 6, 10, 0, 0, DateTimeKind.Utc);
         var (wrong, item) = (july.AddDays(daysAhead), new QVInventory.QVItemData { expirationDate = july.AddDays(7) });
@@ -169,7 +169,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void Progress_is_also_restored_if_the_date_is_corrected_to_a_few_days_too_early()
+    public void Progress_is_restored_if_the_corrected_date_is_slightly_early()
     {
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (items, item) = (save.playerProgressData.inventoryData, new QVInventory.QVItemData { expirationDate = monday.AddDays(20) });

@@ -51,7 +51,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Many_purchases_that_the_store_reports_again_are_not_granted_again()
+    public void Purchases_reported_again_are_not_granted_again()
     {
         Open();
         // The store reports a purchase again until a save on the server contains it.
@@ -70,7 +70,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Purchase_that_is_not_reported_at_one_start_is_not_granted_again_at_the_next()
+    public void Purchase_not_reported_at_one_start_is_not_granted_at_the_next()
     {
         Open();
         Assert.True(Buy("gempack_1500"));
@@ -107,7 +107,7 @@ public sealed class StoreTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Pack_paid_for_without_an_answer_is_delivered_whatever_is_bought_meanwhile(bool triesAgain)
+    public void Pack_paid_for_without_an_answer_is_delivered_later(bool triesAgain)
     {
         Open();
         hub.extraShopController = hub.Object.Add<ExtraShopController>();
@@ -179,7 +179,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Late_payment_for_a_mount_or_costume_that_is_already_owned_grants_gems()
+    public void Late_payment_for_an_owned_mount_or_costume_grants_gems()
     {
         Open();
         world.Say("fail store late");
@@ -250,7 +250,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Offer_to_remove_videos_appears_once_after_the_second_video_and_never_during_a_run()
+    public void Offer_to_remove_videos_appears_once_after_the_second_video()
     {
         Open();
         Preferences.Delete("noAdsPromo1");

@@ -89,7 +89,7 @@ public sealed class RewardTrackTests : IDisposable
     }
 
     [Fact]
-    public void Missed_rewards_of_a_paid_column_come_with_the_first_claim_after_buying_it()
+    public void Column_bought_later_pays_its_missed_rewards_with_the_next_claim()
     {
         LogIn();
         OwnPasses(false);
@@ -186,7 +186,7 @@ public sealed class RewardTrackTests : IDisposable
     }
 
     [Fact]
-    public void Missed_days_are_lost_but_a_column_bought_later_pays_for_all_claimed_days()
+    public void Missed_days_are_lost_but_a_new_column_pays_all_claimed_days()
     {
         LogIn();
         var panel = Open<WeeklyLoginPanel>("WeeklySigninTrack");

@@ -202,7 +202,7 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void No_gems_are_spent_if_the_event_ends_before_the_purchase_is_confirmed()
+    public void No_gems_are_spent_if_the_event_ends_before_confirmation()
     {
         SetDate(new(2027, 7, 14, 23, 59, 50));
         Own(CurrencyType.Gem, 1000);
@@ -270,7 +270,7 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
-    public void Event_is_announced_once_a_day_unless_the_player_turns_reminders_off()
+    public void Event_is_announced_once_a_day_unless_turned_off()
     {
         SetDate(new(2027, 6, 20, 9, 0, 0));
         Assert.True(IsAnnounced(false));

@@ -139,7 +139,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Chests_left_unopened_when_the_game_was_killed_are_opened_at_the_next_visit()
+    public void Chests_left_unopened_by_a_killed_game_can_be_opened_later()
     {
         int before = hero.inventory.inventory.Count;
         Data.treasureChestHistory.closed = new(ShopTreasureChestType.Epic, 2, false);

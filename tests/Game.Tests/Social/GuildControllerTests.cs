@@ -104,7 +104,7 @@ public sealed class GuildControllerTests
 
     /// <summary>After a lost connection, only the next status update contains the changes that the game has missed.</summary>
     [Fact]
-    public void Status_update_reloads_members_and_reports_the_loss_of_the_guild()
+    public void Status_update_reloads_members_and_reports_a_lost_guild()
     {
         using var stage = new GuildStage();
         string ben = stage.AddPlayer("Ben");

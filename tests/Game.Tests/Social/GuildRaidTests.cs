@@ -60,7 +60,7 @@ public sealed class GuildRaidTests
     }
 
     [Fact]
-    public void Raid_can_be_joined_again_after_the_hero_has_entered_another_mode()
+    public void Raid_can_be_joined_again_after_entering_another_mode()
     {
         using var stage = new GuildStage();
         bool isOut = false;

@@ -155,7 +155,7 @@ public sealed class SocialScreenTests
 
     /// <summary>The server considers the loot as received.</summary>
     [Fact]
-    public void Mail_loot_whose_answer_was_lost_comes_when_the_mailbox_is_opened_again()
+    public void Lost_mail_loot_comes_when_the_mailbox_is_opened_again()
     {
         using var stage = new GuildStage();
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
@@ -170,7 +170,7 @@ public sealed class SocialScreenTests
 
     /// <summary>The open mailbox still shows the loot, because its list hasn't been reloaded.</summary>
     [Fact]
-    public void Mail_loot_whose_answer_was_lost_comes_with_the_second_click()
+    public void Lost_mail_loot_comes_with_the_second_click()
     {
         using var stage = new GuildStage();
         var server = stage.World.Server;
