@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Tests the effects of pets, trinkets and relics in fights.</summary>
-public class CompanionTests
+public class ItemPerkTests
 {
     private readonly PlayerController hero = Armed.Hero();
     private readonly QVFollowerController followers;
 
-    public CompanionTests()
+    public ItemPerkTests()
     {
         followers = hero.Object.GetOrAdd<QVFollowerController>();
         hero.stats.AddStat(Stat.CriticalChance, -500);

@@ -1,7 +1,7 @@
 namespace Game.Tests;
 
 /// <summary>Tests entering a mode, and leaving it again before the run begins.</summary>
-public class TurningBackTests
+public class ModeStartTests
 {
     [Theory]
     [InlineData(GameMode.EternalRift)]

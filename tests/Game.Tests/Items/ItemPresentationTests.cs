@@ -1,8 +1,8 @@
 namespace Game.Tests;
 
-public class LookTests
+public class ItemPresentationTests
 {
-    public LookTests() => Playing.Start();
+    public ItemPresentationTests() => Playing.Start();
 
     [Theory]
     [InlineData("Item_24", "Ring of Might", true, null)]
