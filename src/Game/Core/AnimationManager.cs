@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Delayed calls. Components use them through <c>ST.CallAfter</c> and similar methods. A call is canceled when its owner's object is destroyed. A tag
-/// identifies calls of all owners. Numbers below 1 and empty texts mean that there is no tag.
+/// Runs delayed calls. Components use this class through <c>ST.CallAfter</c> and similar methods. A call is canceled when its owner's object is destroyed.
+/// Tags are shared by all owners. Numbers below 1 and empty strings stand for no tag.
 /// </summary>
 public partial class AnimationManager : Component
 {

@@ -17,12 +17,13 @@ public sealed class SoundsListItemAsync
     /// <summary>Seconds until the sound can be played again. 0 means immediately.</summary>
     public float delayTimer;
 
+    /// <summary>Factor for the volume.</summary>
     public float boostSoundVolume = 1;
 
     /// <summary>Whether the sound has its own audio source, so that its pitch can change.</summary>
     public bool makeOwnSource;
 
-    /// <summary>Whether the sound can be played while a menu covers the game, as sounds of the UI must be.</summary>
+    /// <summary>Whether the sound can also be played while a menu covers the game. UI sounds need this.</summary>
     public bool canPlayWhilePlayerDisabledByUi;
 }
 

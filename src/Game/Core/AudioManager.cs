@@ -11,7 +11,7 @@ public partial class AudioManager : Component
     private const float SoundLoudness = 0.35f;
     private const float QuietMusic = 0.65f;
 
-    /// <summary>Music for the pause and for menus that cover the game.</summary>
+    /// <summary>Music that plays while the game is paused or covered by a menu.</summary>
     public AudioSource? pauseMusic;
 
     /// <summary>Key of the last track that was started, or that would have started if music were on.</summary>
@@ -20,13 +20,14 @@ public partial class AudioManager : Component
     /// <summary>Key of the track that was requested last. Tracks that were requested earlier but finish loading later aren't played.</summary>
     private string? wantedMusic;
 
-    private readonly Dictionary<string, RunningSound> runtimeSfxDictionary = [];
+    private readonly Dictionary<string, SoundState> runtimeSfxDictionary = [];
     private readonly Dictionary<string, Loading<AudioClip>> loadedAudioHandles = [];
     private AudioData audioConfig = null!;
     private AudioSource mainMusicSource = null!;
     private AudioSource generalSource = null!;
 
-    private sealed class RunningSound(SoundsListItemAsync authored)
+    /// <summary>A sound effect that has been requested at least once.</summary>
+    private sealed class SoundState(SoundsListItemAsync authored)
     {
         public SoundsListItemAsync Authored => authored;
         public AudioSource? MySource;
@@ -74,7 +75,7 @@ public partial class AudioManager : Component
 
     // Sounds.
 
-    /// <param name="doPitch">Only affects sounds that have their own audio source, and stays in effect for them.</param>
+    /// <param name="doPitch">Factor for the pitch. It only affects sounds with their own audio source, and stays in effect until another factor is set.</param>
     /// <param name="isForced">Whether to play the sound even if the game is paused or covered by a menu, or the sound has just been played.</param>
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
@@ -118,7 +119,7 @@ public partial class AudioManager : Component
         sound.MySource.PlayOnce(clip, volume);
     }
 
-    private RunningSound? Find(string clipName)
+    private SoundState? Find(string clipName)
     {
         if (runtimeSfxDictionary.TryGetValue(clipName, out var sound))
             return sound;
@@ -129,7 +130,7 @@ public partial class AudioManager : Component
     }
 
     /// <summary>Returns whether enough time has passed since the sound was last played. This thins out frequent sounds such as hits and footsteps.</summary>
-    private bool PassesDelay(RunningSound sound, bool isForced)
+    private bool PassesDelay(SoundState sound, bool isForced)
     {
         float delay = sound.Authored.delayTimer;
         if (delay <= 0)

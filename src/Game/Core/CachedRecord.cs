@@ -55,7 +55,7 @@ public abstract class CachedRecordConverter<T> : JsonConverter<T> where T : Cach
     protected static TEnum Enumeration<TEnum>(JToken token) where TEnum : struct, Enum =>
         EnumText.TryParse(Convert.ToString((token as JValue)?.Value, CultureInfo.InvariantCulture), out TEnum value)
             ? value
-            : throw new JsonSerializationException($"\"{token}\" is no {typeof(TEnum).Name}. Path '{token.Path}'.");
+            : throw new JsonSerializationException($"\"{token}\" is not a valid {typeof(TEnum).Name}. Path '{token.Path}'.");
 
     private string Text(T record)
     {

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The stats of an actor. Features add and remove amounts. Combat uses the capped values, which can't be below the minimum of a stat or above its maximum in
-/// the content. Events are only raised for the hero.
+/// The stats of an actor. Items, talents and other features add and remove amounts. Combat uses the capped values, which can't be below the minimum of a stat
+/// or above its maximum in the content. Events are only raised for the hero.
 /// </summary>
 public class CharStats : Component
 {
@@ -23,7 +23,7 @@ public class CharStats : Component
     /// </summary>
     private float owedHealth;
 
-    private bool hasLived;
+    private bool hasInitialHealth;
 
     /// <summary>Raised when a stat of the hero has changed. Arguments: the stat, its old and its new capped value.</summary>
     public event Action<Stat, float, float>? OnStatChange;
@@ -94,7 +94,7 @@ public class CharStats : Component
             Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
     }
 
-    /// <summary>Changes bonuses without changing the current health, except that it can't exceed the new maximum.</summary>
+    /// <summary>Runs an action that changes bonuses, and then restores the current health, as far as the new maximum allows.</summary>
     public void KeepHealthThrough(Action change)
     {
         float health = GetActualStatCapped(Stat.CurrentHp), owed = owedHealth;
@@ -119,12 +119,12 @@ public class CharStats : Component
 
     public static IReadOnlyList<Stat> GetDefensiveStats() => StatCategories.DefensiveStats;
 
-    /// <summary>Whether the stat is shown as a percentage.</summary>
+    /// <summary>Returns whether the stat is shown as a percentage.</summary>
     public static bool IsStatPercent(Stat stat) => stat is not (
         Stat.CurrentHp or Stat.MaxHp or Stat.AttackRange or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet or Stat.Knockback
         or Stat.LifeSteal or Stat.Armor or Stat.HpRegen or Stat.ArmorPenetration);
 
-    /// <summary>Whether the stat is shown with decimals.</summary>
+    /// <summary>Returns whether the stat is shown with decimals.</summary>
     public static bool IsStatDecimal(Stat stat) =>
         stat is not (Stat.CurrentHp or Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet);
 
@@ -164,8 +164,8 @@ public class CharStats : Component
         _stats[Stat.MaxHp].Value = value;
         float rise = GetActualStatCapped(Stat.MaxHp) - old;
         var current = _stats[Stat.CurrentHp];
-        if (!hasLived)
-            (hasLived, current.Value) = (true, value);
+        if (!hasInitialHealth)
+            (hasInitialHealth, current.Value) = (true, value);
         else if (current.Value <= 0)
             return;
         else if (rise > 0)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Copies the marked ground objects of a scene to a new object. Only used while building scenes.</summary>
+/// <summary>Copies all active descendants whose name contains "taggedGround" to a new object. Only used while building scenes.</summary>
 public sealed class CollisionMeshExtractor : Component
 {
     private const string Mark = "taggedGround";
@@ -11,9 +11,9 @@ public sealed class CollisionMeshExtractor : Component
         var extracted = SceneObject.Create("ExtractedGround").Transform;
         foreach (var renderer in ground)
         {
-            var place = renderer.Transform;
+            var source = renderer.Transform;
             var copy = renderer.Object.Instantiate(extracted).Transform;
-            (copy.Position, copy.Rotation, copy.LocalScale) = (place.Position, place.Rotation, place.Scale);
+            (copy.Position, copy.Rotation, copy.LocalScale) = (source.Position, source.Rotation, source.Scale);
         }
     }
 }

@@ -22,8 +22,8 @@ public partial class ContentDatabase
         if (snapTo.Alive() && circle.Get<DangerZoneSnapper>() is { } snapper)
         {
             snapper.SnapTo(snapTo);
-            if (offset is { } distance)
-                snapper.SetOffset(distance);
+            if (offset is { } snapOffset)
+                snapper.SetOffset(snapOffset);
             if (stopSnapAfter > 0)
                 this.CallAfter(() => snapper.isReady = false, stopSnapAfter);
         }

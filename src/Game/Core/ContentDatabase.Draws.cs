@@ -32,14 +32,16 @@ public partial class ContentDatabase
     public List<int>? GetAllItemsThatCanDropFromShopTreasure() =>
         GetAllItemID(static entry => entry.canDropFromShopTreasureChest, true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true);
 
-    /// <summary>Returns a random item that only this enemy drops, or the ID -1 if there is none. The caller must apply the drop chance.</summary>
+    /// <summary>
+    /// Returns a random item that only this enemy drops, or the ID -1 if there is none. The drop chance is returned as well, but not applied.
+    /// </summary>
     public SpecificItemDrop RandomItemIDForEnemyDrop(EnemyType enemyType) =>
         DrawHere(entry => entry.isSpecificEnemyDrop && entry.sourceEnemyType == enemyType) is { } drawn ? new(drawn.id, drawn.baseDropChance) : new(-1, 0);
 
     public List<int> GetItemIdsWithSpecificEnemyDrop(EnemyType enemyType) =>
         [.. _itemDatabase.items.Where(entry => entry.isSpecificEnemyDrop && entry.sourceEnemyType == enemyType).Select(entry => entry.id)];
 
-    /// <summary>Returns a random item that can drop at the hero's level, in the current world and game mode. Null if there is none.</summary>
+    /// <summary>Returns a random item that can drop at the hero's level in the current world and game mode, or null if there is none.</summary>
     private ItemDatabase.ItemDatabaseEntry? DrawHere(Func<ItemDatabase.ItemDatabaseEntry, bool> filter) =>
         RandomItemID(filter, false, ST.GameplayManager.GetWorldLevel(), ST.GameplayManager.gameMode);
 

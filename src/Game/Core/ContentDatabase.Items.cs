@@ -23,7 +23,7 @@ public partial class ContentDatabase
             ItemGreaterType.Jewelry => FreeOne(EquipmentSlot.Jewelry1, EquipmentSlot.Jewelry2),
             ItemGreaterType.Trinket => FreeOne(EquipmentSlot.Trinket, EquipmentSlot.Trinket2),
             ItemGreaterType.Follower => FreeOne(EquipmentSlot.Follower1, EquipmentSlot.Follower2),
-            _ => throw new ArgumentOutOfRangeException(nameof(itemId), $"{entry.itemType} items cannot be worn."),
+            _ => throw new ArgumentOutOfRangeException(nameof(itemId), $"{entry.itemType} items can't be equipped."),
         };
 
         EquipmentSlot FreeOne(EquipmentSlot first, EquipmentSlot second) =>

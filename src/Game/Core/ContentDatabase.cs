@@ -53,11 +53,11 @@ public partial class ContentDatabase : Component
 
     public OrderedDictionary<int, ItemDatabase.ItemDatabaseEntry> GetItemDatabase() => _itemDatabaseDictionary;
 
-    private ItemDatabase.ItemDatabaseEntry? Entry(int itemId, string asker)
+    private ItemDatabase.ItemDatabaseEntry? Entry(int itemId, string caller)
     {
         if (_itemDatabaseDictionary.TryGetValue(itemId, out var entry))
             return entry;
-        Log.Error($"({asker}) - Item with id {itemId} not found.");
+        Log.Error($"({caller}) - Item with id {itemId} not found.");
         return null;
     }
 
@@ -125,7 +125,7 @@ public partial class ContentDatabase : Component
     {
         if (!Templates.Exists(prefabName))
         {
-            Log.Error($"The template {prefabName} is not among those that can be loaded.{Nearest.Hint(prefabName, Templates.Keys)}");
+            Log.Error($"There is no template {prefabName}.{Nearest.Hint(prefabName, Templates.Keys)}");
             return null;
         }
         bool isPlaced = position is not null || rotation is not null;

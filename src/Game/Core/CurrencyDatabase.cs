@@ -17,7 +17,7 @@ public sealed class CurrencyDatabase : DataAsset
         /// <summary>Defaults to a picture of the model that has the currency's name.</summary>
         public Sprite icon = null!;
 
-        /// <summary>Name of the inline picture for texts.</summary>
+        /// <summary>Name of the currency's icon in the sprite tags of texts.</summary>
         public string tag = "";
 
         /// <summary>Rank whose colors are used for the currency.</summary>

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets the device vibrate.</summary>
+/// <summary>Makes the device vibrate.</summary>
 public partial class HapticController : Component
 {
     private const float Cooldown = 0.05f;

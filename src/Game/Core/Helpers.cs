@@ -50,7 +50,7 @@ public static class Helpers
 
     public static float LinearLerp(this object? owner, float startValue, float endValue, float t) => endValue * t + (1 - t) * startValue;
 
-    /// <summary>Fades the color of a renderer to another one, together with its shade and outline.</summary>
+    /// <summary>Fades the base color of a renderer from one color to another. The shade and the outline fade to darker versions of the new color.</summary>
     public static void AnimateColorFrom(this Renderer renderer, Color desiredColor, Color colorFrom, float duration)
     {
         var material = renderer.OwnMaterial();

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Functions that all systems use: access to managers, delayed calls, texts, numbers, colors and other helpers.</summary>
 public static partial class ST
 {
-    /// <summary>Layers in which nothing may be placed: walls and gates.</summary>
+    /// <summary>Layers of walls and gates. Nothing may be placed inside them.</summary>
     public static readonly LayerMask notValidSpawnPosMask = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
 
     /// <summary>Layers that raycasts hit when the hero aims or is placed in the world.</summary>
@@ -43,7 +43,7 @@ public static partial class ST
     /// <summary>The hero, or null if there is none, for example before the world has loaded.</summary>
     public static PlayerController? Hero => GameplayManager.OrNull()?.player.OrNull();
 
-    // Delayed calls. All owners share the same tags.
+    // Delayed calls. Tags are shared by all owners.
 
     public static void CallAfter(this Component? owner, Action? action, float duration, int tag = -1, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);

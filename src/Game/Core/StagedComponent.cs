@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// A component with a public method called <c>Started</c>, which others call. Derived classes override <see cref="FirstFrame"/> instead of the lifecycle method
-/// of the same name.
+/// Base class of components with a public method called <c>Started</c>, which other classes call. They override <see cref="FirstFrame"/> instead of the
+/// lifecycle method of that name.
 /// </summary>
 public abstract class StagedComponent : Component
 {

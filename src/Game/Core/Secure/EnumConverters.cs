@@ -29,7 +29,7 @@ public sealed class SecureEnumConverter<T> : JsonConverter<SecureEnum<T>> where 
         JsonReader reader, Type objectType, SecureEnum<T> existingValue, bool hasExistingValue, JsonSerializer serializer) =>
         EnumText.TryParse(EnumText.Of(reader), out T value)
             ? value
-            : throw new JsonSerializationException($"\"{reader.Value}\" is no {typeof(T).Name}. Path '{reader.Path}'.");
+            : throw new JsonSerializationException($"\"{reader.Value}\" is not a valid {typeof(T).Name}. Path '{reader.Path}'.");
 
     public override void WriteJson(JsonWriter writer, SecureEnum<T> value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
 }

@@ -26,7 +26,7 @@ public abstract class SecureValueConverter<T> : JsonConverter<T>
     private static JsonSerializationException Failure(JsonReader reader, Exception? cause) =>
         new($"Could not read {reader.Value ?? reader.TokenType} as {typeof(T).Name}. Path '{reader.Path}'.", cause!);
 
-    /// <summary>Also converts texts to numbers, so that both are rounded in the same way.</summary>
+    /// <summary>Converts a number that is stored as a string, so that it is rounded like other numbers. Returns all other values unchanged.</summary>
     protected static object? Number(object? value) =>
         value is string text ? decimal.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture) : value;
 }
