@@ -12,7 +12,7 @@ public partial class ConsumableItemPopUp : PanelWindow
 
     public RectTransform window = null!;
 
-    // Have the color of the item's rank.
+    // These images have the color of the item's rank.
     public Image titleBg = null!;
     public Image rankBg = null!;
     public Image glowBg = null!;
@@ -23,7 +23,7 @@ public partial class ConsumableItemPopUp : PanelWindow
     public Label descriptionText = null!;
     public Label useButtonText = null!;
 
-    // Only shown for mounts.
+    // These parts are only shown for mounts.
     public RectTransform statLinesContainer = null!;
     public RectTransform statContainerRect = null!;
     public RectTransform statRect = null!;

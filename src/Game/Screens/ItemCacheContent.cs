@@ -7,7 +7,7 @@ public class ItemCacheContent
     public ItemRank cacheRank;
     public ItemRefinementQuality cacheQuality;
 
-    /// <summary>The rank roll of all items. If it is negative, each item gets a random one.</summary>
+    /// <summary>Rank power of all items. If it is negative, each item gets a random one.</summary>
     public SecureFloat cacheRankPower;
 
     public SecureInt cacheItemLevel;

@@ -18,7 +18,7 @@ public partial class ItemCacheController : Component
     public Label rankTitleText = null!;
     public Label titleText = null!;
 
-    // Have the color of the cache's rank.
+    // These images have the color of the cache's rank.
     public Image glow = null!;
     public Image titleBg = null!;
     public Image rankTitleBg = null!;
@@ -28,7 +28,7 @@ public partial class ItemCacheController : Component
 
     [NotAuthored] public ItemCacheContent? itemCacheContent;
 
-    /// <summary>In the order in which the player has selected them.</summary>
+    /// <summary>IDs of the selected items, in the order in which the player has selected them.</summary>
     [NotAuthored] public List<int> selectedItemIds = [];
 
     [NotAuthored] public Action? onSelected;

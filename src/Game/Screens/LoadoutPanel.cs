@@ -75,7 +75,7 @@ public partial class LoadoutPanel : Component
             addLoadoutButton.Click.Add(AddLoadout);
         }
         // The player has typed the name, so don't interpret it as rich text.
-        activeLoadoutText.Text = activeLoadout is { } worn ? $"{ST.Text("active_loadout")}: {RichText.Literal(worn.name ?? "")}" : ST.Text("no_active_loadout");
+        activeLoadoutText.Text = activeLoadout is { } active ? $"{ST.Text("active_loadout")}: {RichText.Literal(active.name ?? "")}" : ST.Text("no_active_loadout");
         CheckMarkNotification();
     }
 

@@ -43,7 +43,7 @@ public partial class StablesPanelController : PlainWindow
     public GenericButton levelUpButton = null!;
     public GenericButton rankUpButton = null!;
 
-    /// <summary>Mark the upgrade buttons that the player can afford.</summary>
+    /// <summary>Shown on the upgrade buttons that the player can afford.</summary>
     public SceneObject levelUpIcon = null!;
     public SceneObject rankUpIcon = null!;
     public Label beastSoulAmount = null!;
@@ -293,7 +293,7 @@ public partial class StablesPanelController : PlainWindow
         OrderMounts();
     }
 
-    /// <summary>Sorts the mounts: first those that an active event offers, then those the player has, then the others, starting with the strongest.</summary>
+    /// <summary>Sorts the mounts: first those that an active event offers, then those the player has, then the others by descending power.</summary>
     private void OrderMounts()
     {
         var ordered = mountContainers.OrderBy(static card => PriorityOf(card.MountType))

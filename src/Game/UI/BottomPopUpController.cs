@@ -9,7 +9,7 @@ public partial class BottomPopUpController : Component
     public Image vignette = null!;
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>The panel that slides in from below. Starts its own height below its final position.</summary>
+    /// <summary>The panel that slides up from the lower edge of the game window.</summary>
     public RectTransform content = null!;
     public RectTransform buttonContainer = null!;
     public Label text = null!;
@@ -101,14 +101,14 @@ public partial class BottomPopUpController : Component
 
     protected override void Activated()
     {
-        if (ST.UIManager is { } hub)
-            hub.CloseBottomPopUpTriggered += Close;
+        if (ST.UIManager is { } ui)
+            ui.CloseBottomPopUpTriggered += Close;
     }
 
     protected override void Deactivated()
     {
-        if (ST.UIManager is { } hub)
-            hub.CloseBottomPopUpTriggered -= Close;
+        if (ST.UIManager is { } ui)
+            ui.CloseBottomPopUpTriggered -= Close;
     }
 
     protected override void Frame()

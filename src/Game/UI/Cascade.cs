@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets the children of a list appear one after another whenever the list is shown.</summary>
+/// <summary>Makes the children of a list appear one after another whenever the list is shown.</summary>
 public sealed partial class Cascade : Component
 {
     private const double Seconds = 0.38;
@@ -10,7 +10,7 @@ public sealed partial class Cascade : Component
 
     protected override void Activated() => Calls.After(this, 0, () => Play(this, [.. Transform.Children], Seconds, delay, Get<LayoutGroup>()), realTime: true);
 
-    /// <summary>Lets the parts of a page appear one after another: first its direct children, then the contents of its grids.</summary>
+    /// <summary>Makes the parts of a page appear one after another: first its direct children, then the contents of its grids.</summary>
     public static void PlayPage(RectTransform page)
     {
         const double seconds = 0.65;
@@ -31,7 +31,7 @@ public sealed partial class Cascade : Component
 
     private static void Play(Component owner, List<Transform> parts, double seconds, float delay, LayoutGroup? group)
     {
-        // If the list is opened again quickly, its parts may still be growing.
+        // Finish earlier animations. If the list is opened again quickly, its parts may still be growing.
         parts.ForEach(static part => Tweens.Finish(part));
         Tweens.Finish(group);
         // Calculate the layout before the parts shrink, because it depends on their scale.

@@ -10,7 +10,7 @@ public sealed partial class EntranceZone : Component
     public string warningKey = "";
     public float duration = 3;
 
-    /// <summary>Blocks the game for a moment, or null.</summary>
+    /// <summary>Blocks the game for a moment when the hero enters the zone. Null if the zone only shows a banner.</summary>
     public ROCController? pause;
     private double readyAt;
 

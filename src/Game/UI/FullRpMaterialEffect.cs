@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets a bright line sweep across an image every few seconds.</summary>
+/// <summary>Makes a bright line sweep across an image every few seconds.</summary>
 public sealed partial class FullRpMaterialEffect : Component
 {
     private const double Pause = 2;

@@ -174,7 +174,7 @@ public partial class GenericButton
 
     private void Spend(Action<bool>? callback)
     {
-        // The confirmation for the previous click is still open.
+        // Ignore the click while the confirmation for the previous one is open.
         if (confirmation is { IsDestroyed: false, isDone: false })
             return;
         if (isStillWorthIt?.Invoke() == false)
@@ -210,7 +210,9 @@ public partial class GenericButton
         ClickEffect();
     }
 
-    /// <summary>Pays and reports success. Checks the offer and the price again, because they may have changed while the player was asked.</summary>
+    /// <summary>
+    /// Takes the price and reports success. First checks the offer and the price again, because they may have changed while the confirmation was open.
+    /// </summary>
     private void SpendAndSucceed(Action<bool>? callback)
     {
         if (isStillWorthIt?.Invoke() == false)

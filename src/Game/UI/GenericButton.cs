@@ -109,7 +109,7 @@ public partial class GenericButton : Component
     // Store products.
 
     /// <summary>Makes the button buy a product from the store. The caption shows its price.</summary>
-    /// <param name="order">What to deliver, if the product itself only stands for a price.</param>
+    /// <param name="order">What the player gets, if the product only defines a price.</param>
     public void SetButtonIAP(string iapId, bool ignoreTitle = false, Action? onPurchaseSuccess = null, PackOrder? order = null)
     {
         ClearOnClick();

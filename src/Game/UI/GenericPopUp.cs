@@ -146,7 +146,7 @@ public partial class GenericPopUp : PanelWindow
         ST.AudioManager?.PlaySound("GenericPopUp");
         if (!hideCloseButtons && buttons.Count != 1)
             return;
-        // The player has to use a button.
+        // Remove the other ways to close the pop-up, so that the player has to use one of its buttons.
         closeButton?.Object.Active = false;
         bgButton?.Interactable = false;
     }

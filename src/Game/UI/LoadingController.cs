@@ -16,7 +16,7 @@ public partial class LoadingController : Component
 
     public Image[] clouds = [];
 
-    /// <summary>Its size is the size of the hole.</summary>
+    /// <summary>Determines the size of the hole.</summary>
     public RectTransform rect = null!;
     public Slider slider = null!;
     public Label tip = null!;
@@ -38,7 +38,7 @@ public partial class LoadingController : Component
     /// <summary>Whether the screen stays until <see cref="LoadingFinish"/> is called.</summary>
     [NotAuthored] public bool isIndefinite;
 
-    /// <summary>The tip to show, or null for one of the standard tips.</summary>
+    /// <summary>The tip to show. Null for one of the standard tips, empty for none.</summary>
     [NotAuthored] public string? overrideTip;
     [NotAuthored] public bool appeared;
     [NotAuthored] public bool finished;

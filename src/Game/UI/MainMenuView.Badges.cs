@@ -59,9 +59,9 @@ public partial class MainMenuView
             MenuButtonType.MonthlyLogin => shop.signinTrackers.monthly.AnyRewardAvailable(),
             MenuButtonType.GrowthFund => shop.growthFund.AnyRewardAvailable(),
             MenuButtonType.Adventure => Any(MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds),
-            MenuButtonType.EternalRift => IsLeft(type, LimitedUseageContent.EternalRift, RiftEntries()),
-            MenuButtonType.Labyrinth => IsLeft(type, LimitedUseageContent.Labyrinth, GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth),
-            MenuButtonType.TheTower => IsLeft(type, LimitedUseageContent.BossTower, BossTowerController.BossTowerFeatureSettings.dailyFreeEntries),
+            MenuButtonType.EternalRift => HasEntriesLeft(type, LimitedUseageContent.EternalRift, RiftEntries()),
+            MenuButtonType.Labyrinth => HasEntriesLeft(type, LimitedUseageContent.Labyrinth, GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth),
+            MenuButtonType.TheTower => HasEntriesLeft(type, LimitedUseageContent.BossTower, BossTowerController.BossTowerFeatureSettings.dailyFreeEntries),
             MenuButtonType.ProvingGrounds => IsRequirementsMetForButton(type) && ProvingGroundsController.ProvingGroundsFeatureSettings.ShouldShowRedBadge(),
             MenuButtonType.HallOfMight => HasHallOfMightBadge(),
             MenuButtonType.Stables => save.playerProgressData.mountData.AnyMountUpgradeAvailable(),
@@ -83,7 +83,7 @@ public partial class MainMenuView
             return false;
         }
 
-        bool IsLeft(MenuButtonType button, LimitedUseageContent limit, int entries) =>
+        bool HasEntriesLeft(MenuButtonType button, LimitedUseageContent limit, int entries) =>
             IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
     }
 

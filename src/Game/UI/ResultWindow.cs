@@ -11,7 +11,7 @@ public abstract partial class ResultWindow : PlainWindow
         ui.coveredByWindow.While(this);
         ui.joyStick.OrNull()?.OnPointerUp();
         ui.SetNotificationsShown(false);
-        // The banner would cover the result, which says the same.
+        // The banner would cover the result, which contains the same message.
         ui.RemoveAnimatedNotification();
     }
 

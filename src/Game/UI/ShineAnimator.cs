@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets a bright line sweep across its image repeatedly.</summary>
+/// <summary>Makes a bright line sweep across its image repeatedly.</summary>
 public sealed partial class ShineAnimator : Component
 {
     public float duration = 1;

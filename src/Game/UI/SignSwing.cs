@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets its parent drop down and swing, like a sign on chains.</summary>
+/// <summary>Makes its parent drop down and swing, like a sign on chains.</summary>
 public sealed partial class SignSwing : Component
 {
     private const float DropSeconds = 0.42f, Degrees = 2.6f, Seconds = 0.95f;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Refers to the scroll view of a row of pages (see <see cref="StretchedHorizontalScrollItem"/>).</summary>
+/// <summary>Stores the scroll view that contains a row of pages (see <see cref="StretchedHorizontalScrollItem"/>).</summary>
 public sealed partial class StretchedHorizontalRectGroup : Component
 {
     public ScrollView? scrollRect;

@@ -36,7 +36,8 @@ public partial class UIManager
     public void Enable3dUI(bool enable) => MainCanvasRect3D.Object.Active = enable;
 
     /// <summary>
-    /// Hides the canvas for 3D models when a page that uses it closes. If another tab than the world is open, the canvas stays, because that tab may need it.
+    /// Hides the canvas for 3D models when a page that uses it closes. The canvas stays if a tab other than the world tab is open, because that tab may need
+    /// it.
     /// </summary>
     public void Leave3dUI()
     {

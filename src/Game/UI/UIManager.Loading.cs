@@ -7,7 +7,7 @@ public partial class UIManager
     /// Creates a loading screen. If <paramref name="invokeOnComplete"/> is null, the caller must run <see cref="LoadingController.Started"/> to show it.
     /// </summary>
     /// <param name="invokeOnComplete">Called when the screen has appeared.</param>
-    /// <param name="overrideTip">The tip to show, or null for one of the standard tips.</param>
+    /// <param name="overrideTip">The tip to show. Null for one of the standard tips, empty for none.</param>
     /// <param name="place">Destination (see <see cref="JourneyData"/>), or null if the hero stays in this world.</param>
     public LoadingController Loading(Action? invokeOnComplete, string? overrideTip = "", string? place = null)
     {

@@ -11,7 +11,7 @@ public partial class UIManager
     [NotAuthored] public RadialProgressController? activeRadialProgress;
     [NotAuthored] public HeroPowerIncreased? activeHeroPowerIncrease;
 
-    /// <summary>While this is shown, increases of the hero's power appear below it, because the player is reading the text above.</summary>
+    /// <summary>While this is shown, notifications about the hero's power appear below it, so that the player can read both.</summary>
     [NotAuthored] public RectTransform? powerNoticeBelow;
     [NotAuthored] public List<SceneObject> heroicModeVfx = [];
 

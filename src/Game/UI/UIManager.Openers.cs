@@ -77,7 +77,7 @@ public partial class UIManager
     {
         if (ST.GameplayManager.OrNull()?.Rules.waitsForMenu == true)
             Time.Stopped.While(page);
-        // Not in play mode. Bosses become easier to damage over time, so the player could otherwise sit out a fight.
+        // Don't protect the hero in play mode. Bosses become easier to damage over time, so the player could otherwise sit out a fight.
         else if (ST.UIManager.OrNull()?.uiHidden == false)
             ProtectHero(page);
     }

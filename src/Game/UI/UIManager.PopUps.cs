@@ -61,14 +61,14 @@ public partial class UIManager
         ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
     /// <summary>
-    /// Opens a website. If the game has no such page yet, shows a message instead. In this case the address is missing, or its host ends with ".example".
+    /// Opens a website. If the address is missing or its host ends with ".example", the game has no such page yet, and a message is shown instead.
     /// </summary>
-    public void OpenPage(string? address, string title, string words)
+    public void OpenPage(string? address, string title, string message)
     {
         if (Uri.TryCreate(address, UriKind.Absolute, out var page) && !page.Host.EndsWith(".example", StringComparison.OrdinalIgnoreCase))
             Device.OpenAddress(address);
         else
-            ShowBasicPopUp(ST.Text("okay"), title, words, 560);
+            ShowBasicPopUp(ST.Text("okay"), title, message, 560);
     }
 
     public IEnumerator HandlePopUps()

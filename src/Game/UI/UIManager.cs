@@ -31,7 +31,7 @@ public partial class UIManager : StagedComponent
     /// <summary>Contains the bars above actors.</summary>
     public RectTransform WorldCanvasRect = null!;
 
-    /// <summary>Contains windows that the header covers.</summary>
+    /// <summary>Contains windows that appear behind the header.</summary>
     public RectTransform BehindHeaderOverlayCanvas = null!;
 
     public RectTransform MessageFeedCanvas = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A banner that flies in, lets the edges of the screen flash red, and flies out again.</summary>
+/// <summary>A banner that flies in, makes the edges of the screen flash red, and flies out again.</summary>
 public partial class WarningController : Component
 {
     private const float FlyDistance = 500;

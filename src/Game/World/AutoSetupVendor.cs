@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Turns an NPC into a vendor. When the hero comes near, a prompt offers the vendor's goods and services.</summary>
+/// <summary>Turns an NPC into a vendor. A prompt offers the vendor's goods and services when the hero comes near.</summary>
 public abstract partial class AutoSetupVendor : Component
 {
     public QVNpc npc = null!;

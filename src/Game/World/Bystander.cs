@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>A nameless villager who looks at the hero and speaks to him when he comes near. Once a quest is done, he can say something else.</summary>
 public sealed class Bystander : Component
 {
-    private const float DefaultDistance = 5.5f, ExtraDistance = 3.5f, SecondsPerLetter = 0.07f, MinSeconds = 2.5f;
+    private const float DefaultDistance = 5.5f, ExtraDistance = 3.5f, SecondsPerCharacter = 0.07f, MinSeconds = 2.5f;
     private const float CheerSeconds = 2.4f;
 
     /// <summary>The part that turns to the hero.</summary>
@@ -50,7 +50,7 @@ public sealed class Bystander : Component
         string text = ST.Text(key);
         bubbleText.Text = text;
         bubbleText.Object.Active = true;
-        float seconds = Math.Max(MinSeconds, text.Length * SecondsPerLetter);
+        float seconds = Math.Max(MinSeconds, text.Length * SecondsPerCharacter);
         ST.UIManager.OrNull()?.HoldMenusBack(seconds);
         silence.Cancel();
         silence = Calls.After(this, seconds, () => bubbleText.Object.Active = false);

@@ -7,7 +7,7 @@ public partial class CartPointerController : RideStart
 {
     public CartRailController cartRailController = null!;
 
-    /// <summary>Whether the ride goes from the last point of the rail to the first.</summary>
+    /// <summary>Whether the ride starts at the last point of the rail and ends at the first.</summary>
     public bool isBackwards;
 
     public override Vector3 End => cartRailController.railPoints[isBackwards ? 0 : ^1].Position;

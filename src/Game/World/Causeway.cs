@@ -16,7 +16,7 @@ public sealed class Causeway : Component
     public float width = 4.6f;
     public string model = "";
 
-    /// <summary>Color of the light along the left side, or transparent for no light.</summary>
+    /// <summary>Color of a line of light along the left side, seen from <see cref="from"/>. Transparent for no light.</summary>
     public Color light;
 
     protected override void Created()

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Atmosphere of a part of the story.</summary>
+/// <summary>Stores the fog color of a part of the story.</summary>
 public sealed class Chapter : Component
 {
     public Color fogColor = Color.White;

@@ -1,12 +1,14 @@
 namespace Game;
 
-/// <summary>Shows an object once a quest is done or a hero level is reached. Can also hide it, or destroy its own object instead.</summary>
+/// <summary>
+/// Shows an object once a quest is done or the hero has reached a level. Can also hide that object, or destroy the object that has this component.
+/// </summary>
 public partial class ConditionalEnabler : OpensWithProgress
 {
     public SceneObject? targetObject;
     public bool inverseCondition;
 
-    /// <summary>Whether to destroy the object that has this component, instead of showing <see cref="targetObject"/>.</summary>
+    /// <summary>Whether to destroy the object that has this component instead of changing <see cref="targetObject"/>.</summary>
     public bool isDestroyOnConditionMet;
 
     public override void CheckCondition()

@@ -1,11 +1,12 @@
 namespace Game;
 
 /// <summary>
-/// Blocks the way until a quest is done or a hero level is reached. Its trigger needs the tag "ConditionalBlocker", so that the player is told what is missing.
+/// Blocks the way until a quest is done or the hero has reached a level. Its trigger needs the tag "ConditionalBlocker". Otherwise the player isn't told what
+/// to do.
 /// </summary>
 public partial class ConditionalPathBlocker : OpensWithProgress
 {
-    /// <summary>Active blockers and closed lever gates of the current world. Arrows don't lead through them.</summary>
+    /// <summary>Active blockers and closed lever gates in the current world. Arrows don't lead through them.</summary>
     internal static readonly List<Transform> shut = [];
 
     /// <summary>Shows what the hero has to do.</summary>

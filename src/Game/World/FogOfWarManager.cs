@@ -7,7 +7,7 @@ public partial class FogOfWarManager : Component
 {
     private const float updateInterval = 0.5f;
 
-    /// <summary>Width of the map in the image of the clouds, and width of the whole image. The clouds continue around the map.</summary>
+    /// <summary>Width in pixels of the map in the cloud image, and of the whole image. The clouds continue around the map.</summary>
     private const int MapSize = 192, Size = 3 * MapSize;
 
     /// <summary>Number of pixels over which the clouds fade out from the edge of the map toward its center.</summary>
@@ -80,7 +80,7 @@ public partial class FogOfWarManager : Component
         clouds.SetPixels();
     }
 
-    /// <summary>Returns the part of the image that covers a part of the map, given by its position and size (0 to 1).</summary>
+    /// <summary>Returns the part of the cloud image that covers a part of the map. Position and size are relative to the map (0 to 1).</summary>
     public static Vector4 PartOver(Vector2 place, Vector2 size) => new((place + Vector2.One) / 3, size.X / 3, size.Y / 3);
 
     private static float Puff(int x, int y) => puffs![(y + MapSize) % MapSize * MapSize + (x + MapSize) % MapSize];

@@ -17,7 +17,7 @@ public partial class FogOfWarSystem : Component
     private float stampTimer, autoSaveTimer;
 
     /// <summary>
-    /// Number of the world that the mask belongs to, or 0 before the first world. Stored here because the mask is saved when the map may already be gone.
+    /// World number of the explored areas, or 0 before the first world has loaded. Stored here because the map may already be gone when they are saved.
     /// </summary>
     private int worldNumber;
 

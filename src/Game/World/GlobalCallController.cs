@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Handlers for objects that can be picked up once. The objects name them in their content. "On…Start" handlers remove an object that has already been taken.
-/// "On…PickUp" handlers give it to the hero, save that, and explain it.
+/// Handlers for objects that can be picked up once. The objects name their handlers in the content. "On…Start" handlers remove an object that has already been
+/// taken. "On…PickUp" handlers give the object to the hero, store that in the save, and explain what it is for.
 /// </summary>
 public partial class GlobalCallController : Component
 {
@@ -15,8 +15,8 @@ public partial class GlobalCallController : Component
 
     /// <param name="IsTaken">Returns whether the object has been taken, according to the save.</param>
     /// <param name="Take">Stores in the save that the object has been taken.</param>
-    /// <param name="IsPrecious">Whether the object must never be taken twice. If so, the save is checked again when the hero touches it, and then stored on the
-    /// server immediately.</param>
+    /// <param name="IsPrecious">Whether the object must never be taken twice. If so, the save is checked again when the hero touches the object, and is then
+    /// sent to the server immediately.</param>
     private sealed record Find(
         Func<PlayerWorldData, string, bool> IsTaken, Action<PlayerWorldData, string> Take, Action<WorldPickUpObjectController> Explain, bool IsPrecious = false,
         bool IsRelic = false);
@@ -44,7 +44,7 @@ public partial class GlobalCallController : Component
     /// <summary>Runs the handler with this name. Does nothing if there is none.</summary>
     public void Call(string handler, WorldPickUpObjectController pickUp) => handlers.GetValueOrDefault(handler)?.Invoke(pickUp);
 
-    private void Add(string start, string touch, Find find)
+    private void Add(string start, string pickUp, Find find)
     {
         handlers[start] = thing =>
         {
@@ -53,7 +53,7 @@ public partial class GlobalCallController : Component
             thing.disabled = true;
             thing.Object.Destroy();
         };
-        handlers[touch] = thing => PickUp(thing, find);
+        handlers[pickUp] = thing => PickUp(thing, find);
     }
 
     private void PickUp(WorldPickUpObjectController thing, Find find)

@@ -12,7 +12,9 @@ public interface IMapPoi
 
     Transform transform { get; }
 
-    /// <summary>The last icon created for the object. After a change, call its <see cref="MapPOI.ForcedUpdatePoiStatus"/>.</summary>
+    /// <summary>
+    /// The last icon created for the object. When the status of the object changes, call the icon's <see cref="MapPOI.ForcedUpdatePoiStatus"/>.
+    /// </summary>
     MapPOI? bindedMapPOI { get; set; }
 }
 

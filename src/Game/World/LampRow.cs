@@ -26,7 +26,7 @@ public sealed class LampRow : Component
     /// <summary>The lamps turn warm when this quest is done.</summary>
     public int questId;
 
-    /// <summary>Whether the lamps are off until then.</summary>
+    /// <summary>Whether the lamps are off until this quest is done. Otherwise they shine cold.</summary>
     public bool areOut;
 
     /// <summary>Distance between two lamps.</summary>
@@ -68,10 +68,10 @@ public sealed class LampRow : Component
         var side = new Vector2(-along.Y, along.X);
         if (side.Y - side.X < 0 != aside < 0)
             side = -side;
-        Vector3 usual = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), onwards = new(along.X, 0, along.Y);
-        var at = Enumerable.Range(0, 2 * MaxShift + 1).Select(i => usual + onwards * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
+        Vector3 defaultPlace = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), forward = new(along.X, 0, along.Y);
+        var at = Enumerable.Range(0, 2 * MaxShift + 1).Select(i => defaultPlace + forward * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
             .FirstOrDefault(place => Terrain.DistanceToPath(place, withOvergrown: false) > MinRoadDistance
-                && !others.Exists(other => Vector3.Distance(other.Flat(), place) < MinLampDistance), usual);
+                && !others.Exists(other => Vector3.Distance(other.Flat(), place) < MinLampDistance), defaultPlace);
         var post = SceneObject.Create("Lamp", Transform);
         post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
         var light = SceneObject.Create("Light", post.Transform);

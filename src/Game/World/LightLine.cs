@@ -76,8 +76,8 @@ public sealed class LightLine : Component
 
     private void Show()
     {
-        bool isHome = ST.QuestManager.IsQuestCompleted(questId);
-        line.Enabled = isHome || ST.QuestManager.IsQuestActiveOrCompleted(sinceQuest);
-        (line.Color, line.StripeSpeed) = isHome ? (golden, -0.35f) : (lost, 0.55f);
+        bool isRestored = ST.QuestManager.IsQuestCompleted(questId);
+        line.Enabled = isRestored || ST.QuestManager.IsQuestActiveOrCompleted(sinceQuest);
+        (line.Color, line.StripeSpeed) = isRestored ? (golden, -0.35f) : (lost, 0.55f);
     }
 }

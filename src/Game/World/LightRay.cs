@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A sunbeam from its object to another place. Its length follows the object's scale, so scaling the object up lets the beam grow.</summary>
+/// <summary>A sunbeam from its object to another place. It grows as the object is scaled up, and has its full length at scale 1.</summary>
 public sealed class LightRay : Component
 {
     private const float StartWidth = 0.35f, MaxWidth = 0.9f;

@@ -17,12 +17,12 @@ public sealed class LocalStrength : Component
     /// <summary>Factors for the enemies' damage. Without them, the hero would hardly notice the hits of the first enemies.</summary>
     public Vector2[] blows = [];
 
-    public List<Boss> bosses = [];
+    public List<Adjustment> bosses = [];
 
-    /// <summary>Normal enemies and elites with additional factors, for example because they attack very often or not at all.</summary>
-    public List<Boss> kinds = [];
+    /// <summary>Additional factors for some normal enemies and elites, for example because they attack very often or not at all.</summary>
+    public List<Adjustment> kinds = [];
 
-    public sealed class Boss
+    public sealed class Adjustment
     {
         public EnemyType type;
 
@@ -68,7 +68,7 @@ public sealed class LocalStrength : Component
         {
             var own = kinds.Find(entry => entry.type == enemy.type);
             enemy.localBlows = FactorAt(enemy.level, blows) * (own?.blows ?? 1);
-            // No factor for summoned enemies, because they would decide the fight.
+            // Summoned enemies keep their normal health. Otherwise they would decide the fight.
             enemy.localHealth = (enemy.isSummon ? 1 : FactorAt(enemy.level, health)) * (own?.health ?? 1);
         }
     }

@@ -13,7 +13,7 @@ public partial class MapBaker
     [NotAuthored] public bool[,]? climbMask;
     [NotAuthored] public bool[,]? obstacleMask;
 
-    /// <summary>Scans the world and paints the map, which takes several seconds. Only for building worlds, not while playing.</summary>
+    /// <summary>Scans the world and paints the map, which takes several seconds. Call this during development, not while the game is played.</summary>
     public void BakeNow()
     {
         int cells = Math.Max(textureSize, 8);
@@ -93,7 +93,7 @@ public partial class MapBaker
     private static bool[,] Filter(bool[,] mask, int range, Func<int, int, bool, bool> rule)
     {
         int cells = mask.GetLength(0);
-        // Each entry is the sum of all cells below and to the left, so that the sum of any square takes only four lookups.
+        // Each entry is the number of set cells below and to the left of it, so that counting the set cells in any square takes only four lookups.
         var sums = new int[cells + 1, cells + 1];
         for (int i = 0; i < cells; i++)
             for (int j = 0; j < cells; j++)

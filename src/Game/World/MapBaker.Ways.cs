@@ -14,19 +14,20 @@ public partial class MapBaker
         picture.Length > 0 && File.Exists(WaysFile) && Png.Read(File.ReadAllBytes(WaysFile)) is { IsGray: true } sheet ? new(sheet, Min) : null;
 
     /// <summary>
-    /// Scans the world and writes <c>content/maps/NAME.ways.png</c>. Only for building worlds. Gates that open during the story count as open.
+    /// Scans the world and writes <c>content/maps/NAME.ways.png</c>. Call this during development, after the world has changed. Gates that open during the
+    /// story count as open.
     /// </summary>
     public void SaveWays()
     {
-        const float wading = 1.2f, swimming = 1.8f, large = 4, slides = 36, bank = 43, wall = 49, touch = 0.1f;
+        const float maxWadingDepth = 1.2f, swimmingDepth = 1.8f, minObstacleWidth = 4, maxSlope = 36, maxBankSlope = 43, minWallSlope = 49, rayMargin = 0.1f;
         int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
-        float footing = MathF.Cos(wall * Maths.DegreesToRadians), gentle = MathF.Cos(bank * Maths.DegreesToRadians);
+        float minGroundNormalY = MathF.Cos(minWallSlope * Maths.DegreesToRadians), minBankNormalY = MathF.Cos(maxBankSlope * Maths.DegreesToRadians);
         var heights = new float[across * along];
         var hits = new Hit[20];
         var pools = new Collider[4];
         var sheet = new Texture(across, along, gray: true);
-        AddSteps(HeightAt, 0, slides);
-        AddSteps(HeightOrDepthAt, WayMap.SwimShift, bank);
+        AddSteps(HeightAt, 0, maxSlope);
+        AddSteps(HeightOrDepthAt, WayMap.SwimShift, maxBankSlope);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
 
@@ -42,26 +43,27 @@ public partial class MapBaker
 
         float HeightAt(Vector3 place) =>
             Physics.RayCast(place, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
-                && hit.Normal.Y > footing && place.WithY(hit.Point.Y) is var stand && !IsDeep(stand)
+                && hit.Normal.Y > minGroundNormalY && place.WithY(hit.Point.Y) is var stand && !IsDeep(stand)
                 && !Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath))
                 ? hit.Point.Y
                 : float.NaN;
 
-        // Ice water and lava hurt the hero even if he only wades.
+        // Ice water and lava count as deep everywhere, because they hurt the hero even if he only wades.
         bool IsDeep(Vector3 stand) =>
-            Physics.CheckSphere(stand + Vector3.UnitY * wading, 0.05f, LayerMask.Of(Layer.Water))
+            Physics.CheckSphere(stand + Vector3.UnitY * maxWadingDepth, 0.05f, LayerMask.Of(Layer.Water))
             || Physics.OverlapSphere(stand + Vector3.UnitY * 0.1f, 0.05f, pools, LayerMask.Of(Layer.Water)) > 0
                 && WaterTypeSetter.IsHarmful(pools[0]);
 
-        // In ice water and lava, the hero swims until he can stand. He may not get up a steeper bank.
+        // In ice water and lava, the hero swims until he can stand on the bottom. A steep bottom doesn't count as walkable, because he might not get up the
+        // bank there.
         float HeightOrDepthAt(Vector3 place)
         {
             float land = HeightAt(place), depth = float.NaN;
             if (float.IsNaN(land) && Physics.RayCast(place, -Vector3.UnitY, out var surface, castTopY - castBottomY, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(surface.Collider))
-                (land, depth) = (surface.Point.Y, surface.Point.Y - swimming);
+                (land, depth) = (surface.Point.Y, surface.Point.Y - swimmingDepth);
             return !Physics.RayCast(place, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false) || bed.Point.Y < depth ? depth
-                : bed.Point.Y <= land && bed.Normal.Y > gentle ? bed.Point.Y
+                : bed.Point.Y <= land && bed.Normal.Y > minBankNormalY ? bed.Point.Y
                 : float.NaN;
         }
 
@@ -75,9 +77,9 @@ public partial class MapBaker
 
         bool CanSee(Vector3 from, Vector3 to)
         {
-            int count = Physics.RayCastAll(from, (to - from).Unit(), hits, (to - from).Length() + touch, obstacles, triggers: false);
+            int count = Physics.RayCastAll(from, (to - from).Unit(), hits, (to - from).Length() + rayMargin, obstacles, triggers: false);
             // Ignore small obstacles such as trees, because the hero can walk around them.
-            return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < large, Z: < large });
+            return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < minObstacleWidth, Z: < minObstacleWidth });
         }
 
         Vector3 PlaceOf(int i) => new(Min.X + (i % across + 0.5f) * WayMap.Square, castTopY, Min.Y + (i / across + 0.5f) * WayMap.Square);

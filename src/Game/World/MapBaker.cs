@@ -17,7 +17,7 @@ public partial class MapBaker : Component
     public float castBottomY = -50;
     public float maxWalkSlopeDeg = 45;
 
-    /// <summary>Minimum angle between the normal of a wall and straight up for the wall to count as climbable.</summary>
+    /// <summary>Minimum angle in degrees between a wall's normal and the upward direction for the wall to count as climbable.</summary>
     public float minClimbNormalDeg = 75;
     public float clearanceHeight = 1.8f;
     public bool useSphereCastForObstacles = true;
@@ -96,7 +96,7 @@ public partial class MapBaker : Component
 
     public Texture? GetBakedTexture() => bakedTexture;
 
-    /// <summary>Scans the world and writes the second image. Only for building worlds.</summary>
+    /// <summary>Scans the world and writes the second image. Call this during development, after the world has changed.</summary>
     public void Save()
     {
         BakeNow();

@@ -22,7 +22,7 @@ public partial class MapOverlayUI : Component
     public RectTransform mapCaptions = null!;
 
     /// <summary>
-    /// Width in which zoom 1 shows the whole map, or 0 for the width of the map's rectangle. Rotated maps need this, because their rectangle is larger to fill
+    /// Width of the whole map at zoom 1, or 0 for the width of the map's rectangle. Set this for rotated maps, whose rectangle is larger so that it also fills
     /// the corners of a wide window.
     /// </summary>
     public float widthOfMap;
@@ -131,7 +131,7 @@ public partial class MapOverlayUI : Component
         if (IsMinimap)
             return;
         Pointer.MultiTouch = false;
-        // Objects only update the icon on the last map that has shown them. From now on, this must be the minimap again.
+        // Objects only update their last icon. Create the icons of the minimap again, so that these are updated from now on.
         foreach (var other in Scene.FindAll<MapOverlayUI>())
             if (other.IsMinimap && other.IsActiveAndEnabled)
                 other.RebuildSoon();

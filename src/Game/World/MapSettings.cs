@@ -1,12 +1,13 @@
 namespace Game;
 
-/// <summary>Settings in which the two maps differ.</summary>
+/// <summary>Contains the settings of the minimap and of the world map.</summary>
 public static class MapSettings
 {
     /// <param name="iconSize">Size of icons at zoom 1.</param>
     /// <param name="fontSize">Font size as a share of the icon size.</param>
-    /// <param name="edgePadding">Distance from the edge at which icons are shown if their objects are farther away.</param>
-    /// <param name="extraViewPadding">Additional distance toward the edge within which icons keep their actual position.</param>
+    /// <param name="edgePadding">Distance from the edge of the map at which icons stay if their objects are outside the view.</param>
+    /// <param name="extraViewPadding">Icons keep their actual position until they are this much closer to the edge than <paramref name="edgePadding"/>. A
+    /// higher value also allows icons beyond the edge.</param>
     /// <param name="zoomPrefKey">Key under which the device stores the zoom.</param>
     public sealed record Settings(
         float iconSize, float fontSize, float minZoom, float maxZoom, float defaultZoom, float edgePadding, float extraViewPadding, string zoomPrefKey);

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Game;
 
 /// <summary>
-/// Base class of objects that change once a quest is done or a hero level is reached. They check this at the start, after each quest and after each level.
+/// Base class of objects that change once a quest is done or the hero has reached a level. They check this at the start, after each quest and after each new
+/// level.
 /// </summary>
 public abstract partial class OpensWithProgress : Component
 {

@@ -17,8 +17,8 @@ public enum PackKind
 }
 
 /// <summary>
-/// Creates the packs of enemies in a region, with a row for each enemy type. Each pack gets level ground and a <see cref="Spawner"/>, whose id counts up from
-/// the first number of its row.
+/// Creates the packs of enemies in a region, with a row for each enemy type. Each pack gets level ground and a <see cref="Spawner"/>. The ids of the spawners
+/// in a row are consecutive.
 /// <code>
 /// &lt;Packs spawnerIds="w1_spawner_"&gt;
 ///   &lt;rows&gt;

@@ -15,7 +15,7 @@ public partial class PointerArrowController : Component
     /// <summary>Ring on the ground around the target.</summary>
     public Transform ring = null!;
 
-    /// <summary>Height at which the arrow hovers next to the hero, so that nobody covers it.</summary>
+    /// <summary>Height at which the arrow hovers next to the hero. Lower arrows would be covered by actors.</summary>
     private const float HoverHeight = 1.4f;
 
     private float raised;
@@ -68,7 +68,7 @@ public partial class PointerArrowController : Component
     /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and turns it in the direction in which the way to the target
     /// begins.
     /// </summary>
-    internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
+    internal void HoverBeside(Vector3 hero, Vector3 target, float maxDistance, float share)
     {
         const float leftBehind = 20;
         if (Vector3.Distance(Transform.Position, hero) > leftBehind)
@@ -77,7 +77,7 @@ public partial class PointerArrowController : Component
         var direction = (ways?.Toward(hero, target) ?? target) - hero;
         // Use the distance to the target, not to the next corner of the way. A corner can be right in front of the hero, where the arrow would cover him.
         Transform.Position = Vector3.Lerp(
-            Transform.Position, hero + direction.Unit() * MathF.Min(ahead, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
+            Transform.Position, hero + direction.Unit() * MathF.Min(maxDistance, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
         Transform.Rotation = RotationFor(direction);
         Raise(HoverHeight, share);
         if (GameCamera.World.OrNull() is { } camera)

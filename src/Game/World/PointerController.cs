@@ -7,7 +7,7 @@ public partial class PointerController : Component
 {
     /// <summary>Distance within which the hero has reached a target.</summary>
     public const float ReachedAt = 5;
-    private const float Ahead = 5;
+    private const float ArrowDistance = 5;
 
     private readonly List<WorldPointerArrow> pointerArrows = [];
 
@@ -67,7 +67,7 @@ public partial class PointerController : Component
             if (arrow.Object.Active != isShown)
                 arrow.Object.Active = isShown;
             arrow.FadeText(1, Math.Clamp(5 * Time.Step, 0, 1));
-            arrow.HoverBeside(hero, target, Ahead, Math.Clamp(6 * Time.Step, 0, 1));
+            arrow.HoverBeside(hero, target, ArrowDistance, Math.Clamp(6 * Time.Step, 0, 1));
             arrow.ShowDistance(Vector3.Distance(hero, target) + pointer.beyond, pointer.textAbove);
         }
     }

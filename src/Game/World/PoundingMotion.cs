@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Lets something heavy fall again and again. Objects with the same interval fall at the same time.</summary>
+/// <summary>Makes its object fall again and again, like a stamp or a press. Objects with the same interval fall at the same time.</summary>
 public sealed class PoundingMotion : Component
 {
     private const float FallSeconds = 0.16f, RestSeconds = 0.7f;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets its object grow and shrink slowly. Used for bellows and leaves.</summary>
+/// <summary>Makes its object grow and shrink slowly. Used for bellows and leaves.</summary>
 public sealed class PulsingScale : Component
 {
     /// <summary>Share by which the object grows along each axis.</summary>

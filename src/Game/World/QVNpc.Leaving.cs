@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-// NPCs never vanish while the hero watches. They run to where they are needed next if that is nearby. Otherwise they walk away and fade out.
+// NPCs don't vanish suddenly after a quest. If they are needed nearby, they run there. Otherwise they walk away and fade out.
 public partial class QVNpc
 {
     private const float RunSpeed = 6.5f, WalkSpeed = 2.6f, WalkSeconds = 1.6f;
 
-    /// <summary>Additional seconds to read the last words about a quest before another NPC calls the hero.</summary>
+    /// <summary>Additional seconds for reading an NPC's last words about a quest before another NPC calls the hero.</summary>
     private const float ReadingSeconds = 1.6f;
 
     private Vector3? placeBeforeTalk;
@@ -15,7 +15,7 @@ public partial class QVNpc
     /// <summary>Whether the NPC is going somewhere. He then doesn't call the hero or turn to him.</summary>
     [NotAuthored] public bool isOnHisWay { get; private set; }
 
-    /// <summary>Lets the NPC run here from another place, after his quest there has ended and he has a new one here.</summary>
+    /// <summary>Makes the NPC run here from the place where his previous quest has ended.</summary>
     public void RunOverFrom(Vector3 place)
     {
         var goal = Transform.Position;
@@ -53,7 +53,9 @@ public partial class QVNpc
         });
     }
 
-    /// <summary>Lets the NPC step next to the hero for a conversation if the hero would cover him. Returns where he will stand.</summary>
+    /// <summary>
+    /// Moves the NPC next to the hero for a conversation if the hero would otherwise cover him. Returns the position of the NPC during the conversation.
+    /// </summary>
     public Vector3 StepAside()
     {
         const float apart = 1.9f, beyond = 0.7f;
@@ -77,7 +79,7 @@ public partial class QVNpc
         return place;
     }
 
-    /// <summary>Lets the NPC return to his place after a conversation, unless his quest leads him elsewhere.</summary>
+    /// <summary>Moves the NPC back to his place after a conversation, unless his quest leads him elsewhere.</summary>
     public void StepBack()
     {
         if (placeBeforeTalk is { } place && !isOnHisWay && holdingQuest is { } quest
@@ -86,14 +88,14 @@ public partial class QVNpc
         placeBeforeTalk = null;
     }
 
-    /// <summary>Moves the NPC a short distance, even if the game is stopped.</summary>
+    /// <summary>Moves the NPC a short distance, even while the game is paused.</summary>
     private void Step(Vector3 place)
     {
         var from = Transform.Position;
         Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, place, share)), 1, 0.3).RealTime();
     }
 
-    /// <summary>Lets the NPC say his last words and walk away. Returns the seconds until another NPC may call the hero.</summary>
+    /// <summary>Makes the NPC say his last words and walk away. Returns the number of seconds until another NPC may call the hero.</summary>
     /// <param name="words">His last words about his quest, or null if he has none.</param>
     public float SayGoodbye(string? words)
     {
@@ -103,7 +105,7 @@ public partial class QVNpc
         if (words is not null)
         {
             SpeakUp(words);
-            talk = words.Length * SecondsPerLetter + ReadingSeconds;
+            talk = words.Length * SecondsPerCharacter + ReadingSeconds;
         }
         nameReturns.Cancel();
         Calls.After(this, talk, () => WalkOff(null));

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Game;
 
-// NPCs with quests: their marks, their icons on the map, and where they stand.
+// NPCs with quests: their marks, their icons on the map, and their positions.
 public partial class QVNpc
 {
-    /// <summary>Seconds until the NPC has reached the place where his quest ends.</summary>
-    private const float WayToEnd = 3;
+    /// <summary>Seconds between the start of a quest and the arrival of its NPC at the place where it ends.</summary>
+    private const float SecondsToQuestEnd = 3;
 
-    /// <summary>Height above the terrain from which a place counts as being on a bridge or a tower.</summary>
-    private const float Storey = 3;
+    /// <summary>Height above the terrain beyond which a position counts as being on a bridge or a tower.</summary>
+    private const float MinBridgeHeight = 3;
 
     /// <summary>The quest that the NPC offers or takes back, or null if he has none.</summary>
     [NotAuthored] public Quest? holdingQuest;
 
     [NotAuthored] public SceneObject? activeMark;
 
-    /// <summary>Whether the NPC is missing on the map, because he is a vendor who is still hidden.</summary>
+    /// <summary>Whether the NPC has no icon on the map because he is a vendor who isn't available yet.</summary>
     [NotAuthored] public bool ignorePoiRegistration;
 
     private MapPoiType? shownOnMapAs;
@@ -101,27 +101,27 @@ public partial class QVNpc
         }
         DestroyMark();
         RegisterQuestPoi();
-        GoTo(quest.getQuestEndPosition, WayToEnd, UpdateQuestMark);
+        GoTo(quest.getQuestEndPosition, SecondsToQuestEnd, UpdateQuestMark);
     }
 
-    /// <summary>Puts the NPC on the ground at a place, or exactly there if the place is on a bridge or a tower.</summary>
+    /// <summary>Moves the NPC to a position. He stands on the terrain there, unless the position is on a bridge or a tower.</summary>
     public void StandAt(Vector3 place) => Transform.Position = Standing(place);
 
-    /// <summary>Returns where an NPC stands who is sent to a place: on the ground, or exactly there if the place is on a bridge or a tower.</summary>
+    /// <summary>Returns a position with the height of the terrain. A position on a bridge or a tower is returned unchanged.</summary>
     internal static Vector3 Standing(Vector3 place)
     {
         float land = Terrain.HeightAt(place);
-        return place.Y - land > Storey ? place : place.WithY(land);
+        return place.Y - land > MinBridgeHeight ? place : place.WithY(land);
     }
 
     /// <summary>Moves the NPC next to the hero if both stand in the same place.</summary>
     public void MakeRoom()
     {
-        const float room = 1.7f;
+        const float minDistance = 1.7f;
         var hero = ST.Hero?.Transform.Position ?? Vector3.Zero;
         var fromHero = Transform.Position - hero;
-        if (fromHero.Length() < room)
-            StandAt(hero.WithY(Transform.Position.Y) + (fromHero.Flat().Length() > 0.1f ? fromHero.Flat().Unit() : Vector3.UnitZ) * room);
+        if (fromHero.Length() < minDistance)
+            StandAt(hero.WithY(Transform.Position.Y) + (fromHero.Flat().Length() > 0.1f ? fromHero.Flat().Unit() : Vector3.UnitZ) * minDistance);
     }
 
     /// <summary>Hides the NPC after his quest, and destroys him some seconds later. <see cref="SayGoodbye"/> can show him again until then.</summary>

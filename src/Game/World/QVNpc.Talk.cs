@@ -5,7 +5,7 @@ namespace Game;
 // Speech bubbles, and the shops of vendors.
 public partial class QVNpc
 {
-    private const float SecondsPerLetter = 0.03f;
+    private const float SecondsPerCharacter = 0.03f;
     private const float HoldSeconds = 3.5f;
     private const float MinTalkSeconds = 6;
     private const float CalmDownSeconds = 8;
@@ -44,7 +44,7 @@ public partial class QVNpc
     {
         if (string.IsNullOrEmpty(message))
             return MinTalkSeconds;
-        float typing = SecondsPerLetter * message.Length;
+        float typing = SecondsPerCharacter * message.Length;
         animator.PlayAnim("Talk", isSpammable: true, isForced: true);
         if (isTriggerNpc && !dontTurnToPlayer && (ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)
             body.TweenRotation(Rotations.Look(toHero), 0.4);

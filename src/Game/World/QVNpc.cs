@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>An NPC who gives quests, sells something, or only reports when the hero comes near.</summary>
+/// <summary>An NPC who gives quests, sells something, or only raises events when the hero comes near.</summary>
 public partial class QVNpc : Component, IMapPoi
 {
     /// <summary>Seconds until an NPC who is no longer needed is destroyed.</summary>
@@ -34,7 +34,7 @@ public partial class QVNpc : Component, IMapPoi
 
     [NotAuthored] public bool whenCloseTalkDone;
 
-    /// <summary>The NPC's place. Also valid while he is hidden somewhere else.</summary>
+    /// <summary>The original position of the NPC. Vendors who aren't available yet are hidden elsewhere and appear here later.</summary>
     [NotAuthored] public Vector3 cachedPosition;
 
     private BoxCollider? zone;
@@ -66,7 +66,7 @@ public partial class QVNpc : Component, IMapPoi
         (zone.IsTrigger, zone.Size, zone.AlsoMeets, zone.NeverMeets) = (true, new(size), LayerMask.Of(Layer.Player), ~LayerMask.Of(Layer.Player));
     }
 
-    /// <summary>Enlarges the trigger, for vendors and others who speak to the hero from farther away.</summary>
+    /// <summary>Enlarges the trigger for NPCs who notice the hero from farther away.</summary>
     public void EnlargeTriggerSize()
     {
         if (zone.Alive())

@@ -78,9 +78,9 @@ public partial class QuestObjective
 /// <summary>The player's quests, as stored in the save.</summary>
 public class PlayerQuestSaveData
 {
-    /// <summary>In order of completion.</summary>
+    /// <summary>IDs of the completed quests, in order of completion.</summary>
     public List<int> completedQuestIds = [];
 
-    /// <summary>In the order in which the player has accepted them.</summary>
+    /// <summary>Accepted quests that aren't completed yet, in the order in which the player accepted them.</summary>
     public List<Quest> activeQuests = [];
 }

@@ -15,8 +15,8 @@ public partial class QuestManager
     /// <summary>Distance within which an arrow doesn't show the distance, because the player can see the target.</summary>
     private const float NearDistance = 12;
 
-    /// <summary>Added to the distance of places that the hero can't reach, so that they come last.</summary>
-    private const float CutOff = 10_000;
+    /// <summary>Added to the distance of places that the hero can't reach. Other places are therefore preferred.</summary>
+    private const float UnreachablePenalty = 10_000;
 
     private readonly List<PointerArrow> pointerArrows = [];
     private readonly Queue<PointerArrow> pointerArrowPool = [];
@@ -29,10 +29,10 @@ public partial class QuestManager
         public Quest? assignedQuest;
     }
 
-    /// <param name="reach">Distance within which the arrow hovers above the target.</param>
+    /// <param name="range">Distance within which the arrow hovers above the target.</param>
     /// <param name="height">Height of the hovering arrow above the target.</param>
     /// <param name="hasMark">Whether the target already has a mark above its head, which the arrow would only cover.</param>
-    private readonly record struct ArrowTarget(Vector3 place, float reach, float height, bool hasMark = false);
+    private readonly record struct ArrowTarget(Vector3 place, float range, float height, bool hasMark = false);
 
     /// <summary>Returns the arrow of a quest, or null if the quest has none.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
@@ -73,11 +73,11 @@ public partial class QuestManager
             arrow.controller.Object.Active = true;
             return arrow;
         }
-        if (PointerArrowController.Make(point) is not { } made)
+        if (PointerArrowController.Make(point) is not { } created)
             return null;
-        made.Object.SurvivesSceneLoads = true;
-        made.Transform.LocalScale = Vector3.Zero;
-        return new(made);
+        created.Object.SurvivesSceneLoads = true;
+        created.Transform.LocalScale = Vector3.Zero;
+        return new(created);
     }
 
     private void ReturnArrowToPool(int index)
@@ -127,7 +127,7 @@ public partial class QuestManager
         float slow = Share(1), scaleUp = Share(3), quick = Share(5), quicker = Share(6);
         var t = arrow.Transform;
         float distance = Vector3.Distance(hero, target.place);
-        if (distance < target.reach && IsOnScreen(target.place))
+        if (distance < target.range && IsOnScreen(target.place))
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
@@ -153,14 +153,14 @@ public partial class QuestManager
     /// <summary>Returns whether an arrow at this position would cover the hero, for example above an enemy at his feet.</summary>
     private static bool HidesHero(Vector3 arrow, Vector3 hero)
     {
-        const float chest = 1, reach = 2.3f;
+        const float chest = 1, radius = 2.3f;
         if (GameCamera.World.OrNull()?.Transform.Position is not { } eye)
             return false;
         var (direction, toHero) = ((arrow - eye).Unit(), hero + chest * Vector3.UnitY - eye);
-        return (toHero - direction * Vector3.Dot(toHero, direction)).Length() < reach;
+        return (toHero - direction * Vector3.Dot(toHero, direction)).Length() < radius;
     }
 
-    /// <summary>Returns whether there is a boss at a place. No ring is shown there, because it isn't needed and would cover his head.</summary>
+    /// <summary>Returns whether there is a boss at a place. No ring is shown around bosses, because it isn't needed and would cover their heads.</summary>
     private static bool IsLair(Vector3 place)
     {
         const float body = 6;
@@ -210,7 +210,8 @@ public partial class QuestManager
     }
 
     /// <summary>
-    /// Returns where to look for a hidden object of a puzzle: at the last place that the quest has named before. Returns null once the hero is there.
+    /// Returns where to look for a hidden puzzle object: at the last place that an earlier objective of the quest has named. Returns null if there is none, or
+    /// once the hero is near it.
     /// </summary>
     private static ArrowTarget? FindPuzzle(Quest quest, int task, Vector3 hero)
     {
@@ -284,8 +285,8 @@ public partial class QuestManager
     }
 
     /// <summary>
-    /// Returns how much to add to the distance of a pack when looking for an enemy type, or null if the pack doesn't contain it. Packs that have been killed,
-    /// that contain only a few such enemies, or that are too dangerous for the hero get a higher value.
+    /// Returns how much to add to the distance of a pack when looking for an enemy type, or null if the pack doesn't contain it. The value is higher for packs
+    /// that have been killed, that contain only a few such enemies, or that are too dangerous for the hero.
     /// </summary>
     public static float? GetDetour(Spawner pack, EnemyType type)
     {
@@ -309,7 +310,7 @@ public partial class QuestManager
         if (type != EnemyType.PracticeDummy)
             foreach (var spawner in ST.WorldManager.activeWorldSpawners)
                 if (spawner.Alive() && GetDetour(spawner, type) is { } detour)
-                    Compare(spawner.Transform.Position, detour + (IsCutOff(hero, spawner.Transform.Position) ? CutOff : 0));
+                    Compare(spawner.Transform.Position, detour + (IsCutOff(hero, spawner.Transform.Position) ? UnreachablePenalty : 0));
         if (nearest is null)
             foreach (var enemy in ST.EnemyManager.activeEnemies)
                 if (enemy.Alive() && !enemy.IsDead && enemy.type == type)
@@ -332,7 +333,7 @@ public partial class QuestManager
         float minDistance = float.MaxValue;
         foreach (var thing in things)
             if (thing.Alive() && isSuitable?.Invoke(thing) != false && thing.Transform.Position is var place
-                && Vector3.Distance(hero, place) + (IsCutOff(hero, place) ? CutOff : 0) is var distance && distance < minDistance)
+                && Vector3.Distance(hero, place) + (IsCutOff(hero, place) ? UnreachablePenalty : 0) is var distance && distance < minDistance)
                 (nearest, minDistance) = (place, distance);
         return nearest;
     }

@@ -7,7 +7,7 @@ public partial class QuestManager
 {
     private const int LastTutorialQuest = 2;
 
-    /// <summary>Quests up to this one are offered even while a tutorial holds the hero.</summary>
+    /// <summary>Quests with an ID up to this one are offered even while a tutorial prevents the hero from moving.</summary>
     private const int LastUnlockedQuest = 3;
 
     private readonly Dictionary<int, bool> _playerInRangeLastFrame = [];
@@ -182,8 +182,8 @@ public partial class QuestManager
         var hero = ST.GameplayManager.player;
         if (!HasLanded(ST.GameplayManager) || hero.IsDead || hero.playerReviving || hero.teleporting || hero.IsCarried || hero.disabledByUi)
             return false;
-        bool isHeldByLesson = hero.disabledByTutorial && quest.id > LastUnlockedQuest;
-        return !isHeldByLesson && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
+        bool isHeldByTutorial = hero.disabledByTutorial && quest.id > LastUnlockedQuest;
+        return !isHeldByTutorial && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
     }
 
     /// <summary>Completes the quest if it is done and the hero is at its end. Returns whether it was completed.</summary>
@@ -206,8 +206,8 @@ public partial class QuestManager
     /// </summary>
     private static bool HasLanded(GameplayManager hub) => hub is { gameState: GameState.InGame, player.heroicLanding: false };
 
-    /// <param name="wasCalled">Whether the hero is also close enough if he stops a few steps away, because the NPC has called him.</param>
-    /// <param name="wasInRange">Whether the hero was already close enough. He then remains so while he moves, otherwise the NPC would ask again.</param>
+    /// <param name="wasCalled">Whether the NPC has called the hero. It is then enough if he stops a few steps away.</param>
+    /// <param name="wasInRange">Whether the hero was already close enough. He then doesn't have to stand still. Otherwise the NPC would ask again.</param>
     private static bool IsBeside(Vector3 place, bool wasCalled = false, bool wasInRange = false)
     {
         const float calledDistanceSquared = 25;

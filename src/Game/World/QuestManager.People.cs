@@ -54,15 +54,13 @@ public partial class QuestManager
     /// <summary>Whether an NPC is saying his last words about a quest. Nothing should cover them.</summary>
     internal bool IsGoodbyeBeingSaid => Time.Now < goodbyeEnds;
 
-    /// <summary>
-    /// Lets the NPC of a completed quest leave. If he has another quest nearby, he runs there. If he is also a vendor in this place, he stays.
-    /// </summary>
+    /// <summary>Makes the NPC of a completed quest leave. If he has another quest nearby, he runs there. If he is also a vendor here, he stays.</summary>
     private void SeeOff(QVNpc giver, Quest quest)
     {
         const float nearby = 20, staying = 3;
         var place = giver.Transform.Position;
-        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } himself)
-            himself.RunOverFrom(place);
+        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } nextNpc)
+            nextNpc.RunOverFrom(place);
         else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId && Vector3.Distance(npc.cachedPosition, place) < staying))
         {
             callDelay = giver.SayGoodbye(TextOf(quest, "Done"));

@@ -4,7 +4,7 @@ namespace Game;
 public partial class QuestManager
 {
     /// <summary>
-    /// Subscribes to everything that quests count. There is no need to unsubscribe, because these objects exist as long as the quest manager.
+    /// Subscribes to the events that quests count. There is no need to unsubscribe, because the objects that raise them exist as long as the quest manager.
     /// </summary>
     private void SubscribeToProgress()
     {
@@ -196,7 +196,7 @@ public partial class QuestManager
         else
             hub.RewardContent(RewardingContentType.Quest, PlayerLevel, quest.getQuestEndPosition);
         TryRewardSpecificRewardsForQuestId(quest.id);
-        // Many players hand in a quest while running past.
+        // Collect the rewards for the hero, because many players hand in a quest while running past.
         hub.LootAllItemsOnGround(1.5f);
         var giver = Holder(quest);
         RemoveQuestNpcForQuest(quest);
@@ -229,8 +229,8 @@ public partial class QuestManager
     }
 
     /// <summary>
-    /// Gives the first weapon to players who would miss it. It is a reward of quest 3, but used to be one of quest 4, so players who had completed only
-    /// quest 3 at that time don't have it.
+    /// Gives the first weapon to players who have missed it. It is a reward of quest 3, but used to be one of quest 4, so players who had completed only quest
+    /// 3 at that time don't have it.
     /// </summary>
     private void PayMovedWeapon()
     {

@@ -15,13 +15,13 @@ public partial class QuestManager
     private (string Reason, int World, int Level)? nextHint;
     private float untilHint;
 
-    /// <summary>Seconds until the last page of the story is shown, or 0 if there is none to show. Only counts down while nothing covers the world.</summary>
+    /// <summary>Seconds until the last page of the story is shown. 0 or less if it isn't due. Only counts down while nothing covers the world.</summary>
     private float untilLastPage;
 
     /// <summary>Whether all quests of the story are completed.</summary>
     private bool isStoryOver;
 
-    /// <summary>Returns whether an NPC calls the hero for a quest. Only main quests are announced like this, and once the story is over, all others.</summary>
+    /// <summary>Returns whether the NPC of a quest calls the hero. Those of side quests only do so once the story is over.</summary>
     private bool IsCalledFor(Quest quest) => quest.type == QuestType.Main || isStoryOver;
 
     private void UpdateNextHint()

@@ -28,7 +28,7 @@ public partial class QuestPanelDisplay : Component
     public Button touchListener = null!;
     public Slider progressBar = null!;
 
-    /// <summary>Can be set only once.</summary>
+    /// <summary>The quest that the entry shows. It never changes.</summary>
     [NotAuthored] public Quest? assignedQuest;
 
     [NotAuthored] public bool isTracking;

@@ -9,7 +9,7 @@ namespace Game;
 public sealed class Railway : Component, INeedsBareLand
 {
     /// <summary>
-    /// Length of a piece of track, minimum and maximum height at which the track has legs, and length of the leg's model. Higher track hangs in the air.
+    /// Length of a piece of track, minimum and maximum height at which the track has legs, and length of the leg's model. Higher track has no visible support.
     /// </summary>
     private const float PieceLength = 2, MinLegHeight = 0.5f, MaxLegHeight = 20, LegModelLength = 4;
 

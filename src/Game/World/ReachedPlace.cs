@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows an object as soon as the hero has reached the quest's place next to it, even if other places of the quest are still missing.</summary>
+/// <summary>Shows an object as soon as the hero has reached the quest objective next to it, even if he has yet to reach others.</summary>
 public sealed class ReachedPlace : Component
 {
     /// <summary>Maximum distance between the object and the quest's place.</summary>

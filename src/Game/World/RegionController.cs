@@ -12,7 +12,7 @@ public partial class RegionController : Component
 
     private const float HurriedFade = 0.3f;
 
-    /// <summary>Returned if the hero isn't in a region. Regions with this id have no name.</summary>
+    /// <summary>ID that is returned if the hero isn't in a region. Regions with this ID have no name.</summary>
     public const string DEFAULT_REGION_ID = "-1";
 
     /// <summary>The banner, created on first use.</summary>
@@ -166,9 +166,9 @@ public partial class RegionController : Component
         ST.AudioManager.OrNull()?.PlaySound("RegionChange");
         if (!regionNotificationGroup.Alive())
         {
-            if (ST.UIManager.OrNull() is not { } ui || Templates.Get("RegionBanner")?.Instantiate(ui.MainCanvasRect) is not { } made)
+            if (ST.UIManager.OrNull() is not { } ui || Templates.Get("RegionBanner")?.Instantiate(ui.MainCanvasRect) is not { } created)
                 return;
-            (regionNotificationGroup, regionNotificationText) = (made.Get<CanvasGroup>()!, made.GetInChildren<Label>()!);
+            (regionNotificationGroup, regionNotificationText) = (created.Get<CanvasGroup>()!, created.GetInChildren<Label>()!);
         }
         regionNotificationText!.Text = name;
         StopBanner();

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Restores the falling platforms among its descendants once the hero is gone, so that he can try again.</summary>
 public sealed class RespawningPlatforms : Component
 {
-    /// <summary>Distance from the hero at which a platform is restored. Greater than the length of the longest row of platforms.</summary>
+    /// <summary>Distance from the hero beyond which a platform is restored. Must be greater than the length of the longest row of platforms.</summary>
     private const float RestoreDistance = 50;
 
     /// <summary>The platforms, each with an unused copy.</summary>

@@ -8,7 +8,7 @@ public abstract partial class RideStart : Component
     /// <summary>The starts of all open rides in the current world.</summary>
     public static readonly List<RideStart> open = [];
 
-    /// <summary>Quests that mention this ride. Their arrows lead to it even if it doesn't end right next to their goal.</summary>
+    /// <summary>IDs of the quests that mention this ride. Their arrows lead to the ride even if it doesn't end right next to the goal.</summary>
     public int[] quests = [];
 
     /// <summary>Position of the end of the ride.</summary>

@@ -8,7 +8,7 @@ namespace Game;
 /// </summary>
 public sealed class Ropeway : Component, INeedsBareLand
 {
-    /// <summary>Height of the posts, and height of the rope from which the hero slides above the trees.</summary>
+    /// <summary>Height of the posts, and height of the rope above which trees don't get in the hero's way.</summary>
     private const float PostHeight = 2.5f, AboveTrees = 8;
 
     public Vector3[] points = [];

@@ -3,25 +3,26 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Something that a quest looks for. It waits at the first place of the quest that the hero hasn't reached yet, and runs to the next one when he comes.
+/// Something that runs away from the hero in a quest. It waits at the first place of the quest that he hasn't reached yet, and runs to the next one when he
+/// comes.
 /// <code>&lt;Runaway questId="19" home="-64 11 -49.5"/&gt;</code>
 /// </summary>
 public sealed class Runaway : Component
 {
     private const float CheckInterval = 0.15f, HopHeight = 1.6f, Speed = 15;
 
-    /// <summary>Seconds for which the camera shows its home: before it runs there, and in total.</summary>
+    /// <summary>Seconds for which the camera shows the home of the runaway: before it runs there, and in total.</summary>
     private const float SecondsBeforeReturn = 1, HomeViewSeconds = 5.5f;
 
-    /// <summary>Factor for the usual camera distance while the camera shows its home.</summary>
+    /// <summary>Factor for the camera distance while the camera shows the home of the runaway.</summary>
     private const float HomeViewDistance = 1.6f;
 
     public int questId;
 
-    /// <summary>Visible while the quest looks for it.</summary>
+    /// <summary>The visible part of the runaway. Only shown while the hero has to find it.</summary>
     public SceneObject look = null!;
 
-    /// <summary>Where it runs from the last place, or null if it runs to the hero.</summary>
+    /// <summary>Where the runaway goes from the last place, or null if it runs to the hero.</summary>
     public Vector3? home;
 
     private int place = -1;
@@ -38,13 +39,13 @@ public sealed class Runaway : Component
         int next = tasks?.FindIndex(static task => task.type == QuestObjectiveType.Locate && task.activeAmount < task.targetAmount) ?? -1;
         if (next == place)
             return;
-        bool isOut = place >= 0;
+        bool wasVisible = place >= 0;
         place = next;
         if (next < 0 && home is { } homePlace && ST.QuestManager.IsQuestObjectivesComplete(questId))
             ShowHome(homePlace);
         else if (next < 0)
             Hop(home ?? ST.GameplayManager.player.Transform.Position + Vector3.UnitY, () => look.Active = false);
-        else if (tasks![next].targetPosition is var goal && isOut)
+        else if (tasks![next].targetPosition is var goal && wasVisible)
             Hop(goal.WithY(Terrain.HeightAt(goal)), null);
         else
         {
@@ -53,7 +54,7 @@ public sealed class Runaway : Component
         }
     }
 
-    /// <summary>Lets it run home while the camera shows that place, which is too high to be visible from where the hero is.</summary>
+    /// <summary>Makes the runaway run home while the camera shows its home. Otherwise the player wouldn't see that place, because it is too high.</summary>
     private void ShowHome(Vector3 place)
     {
         var cameraTarget = SceneObject.Create("Home", Transform.Parent);

@@ -22,7 +22,7 @@ public partial class RuneStep : ProximityRing
     }
 
     /// <summary>
-    /// Ignores a hero who is placed on the plate, for example after a restart. While the puzzle shows a mistake, only the first plate can be chosen.
+    /// The plate ignores a hero who is placed on it, for example after a restart. While the puzzle shows a mistake, he can only choose the first plate.
     /// </summary>
     protected override bool Invites() => canBeInteracted && puzzleController.Alive() && (!puzzleController.puzzleLocked || runeIndex == 0);
 

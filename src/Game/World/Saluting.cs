@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets an enemy salute once when it sees the hero, before it fights.</summary>
+/// <summary>Makes an enemy salute once when it sees the hero, before it fights.</summary>
 public sealed class Saluting : Component
 {
     /// <summary>Distance within which the enemy sees the hero. Greater than the distance from which it would attack.</summary>
@@ -12,7 +12,7 @@ public sealed class Saluting : Component
     private Enemy enemy = null!;
     private double end;
 
-    private bool IsAtEase => enemy.state is EnemyState.Idle or EnemyState.Roaming;
+    private bool IsCalm => enemy.state is EnemyState.Idle or EnemyState.Roaming;
 
     protected override void Started() => enemy = Object.Get<Enemy>()!;
 
@@ -20,7 +20,7 @@ public sealed class Saluting : Component
     {
         if (ST.Hero is not { } hero || enemy.state == EnemyState.Spawning)
             return;
-        if (!IsAtEase)
+        if (!IsCalm)
             this.Remove();
         else if (end == 0)
         {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Leaves colored spots where the drops of a particle system land.</summary>
+/// <summary>Creates colored spots where the drops of a particle system land.</summary>
 public partial class SplatSpawner : Component
 {
     public ParticleSystem part = null!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Marking places and teleporting. Both take two seconds, in which the hero must not be interrupted.
+// Marking places and teleporting. Both take two seconds, during which the hero must not be interrupted.
 public partial class TeleportBookUI
 {
     private const int markTag = 35391063, tpTag = 35391064;
@@ -25,7 +25,7 @@ public partial class TeleportBookUI
 
     public bool CanUseBook() => !inAction && Hub.gameMode == GameMode.OpenWorld && Hero.CanOperate && !Hub.IsInBossFight();
 
-    /// <summary>Returns whether the hero can mark this place. He must not return into a wall or an enemy.</summary>
+    /// <summary>Returns whether the hero can mark his position. There must be enough free space, so that he doesn't return into a wall or an enemy.</summary>
     public static bool ValidateMarkPosition(Transform playerTransform)
     {
         if (Hero.cantMarkThisArea)

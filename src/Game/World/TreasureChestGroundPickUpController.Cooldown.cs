@@ -6,8 +6,8 @@ namespace Game;
 // An opened chest in the world refills after some time, which is measured in server time.
 public partial class TreasureChestGroundPickUpController
 {
-    /// <summary>Number of opened chests from which common chests appear a little beside their place, and from which they appear farther away.</summary>
-    private const int Veteran = 3000, VeteranFar = 5000;
+    /// <summary>Number of opened chests from which common chests appear slightly off their position, and from which they appear farther off.</summary>
+    private const int ChestsForSmallOffset = 3000, ChestsForLargeOffset = 5000;
 
     /// <summary>Server time at which the chest refills, as returned by <see cref="DateTime.ToBinary"/>.</summary>
     [NotAuthored] public SecureLong nextResetTime;
@@ -39,9 +39,9 @@ public partial class TreasureChestGroundPickUpController
     private void MoveObject()
     {
         int opened = ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened);
-        if (treasureType != WorldTreasureType.Common || ST.GameplayManager.gameMode != GameMode.OpenWorld || opened < Veteran)
+        if (treasureType != WorldTreasureType.Common || ST.GameplayManager.gameMode != GameMode.OpenWorld || opened < ChestsForSmallOffset)
             return;
-        var offset = Rng.InDisc() * (opened < VeteranFar ? 0.5f : 1.35f);
+        var offset = Rng.InDisc() * (opened < ChestsForLargeOffset ? 0.5f : 1.35f);
         hideOnCooldown.Transform.LocalPosition = coll.Center = new Vector3(offset.X, 0, offset.Y);
     }
 

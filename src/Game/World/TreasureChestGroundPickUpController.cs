@@ -18,7 +18,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
     /// <summary>The hero opens the chest by touching this trigger.</summary>
     public SphereCollider coll = null!;
 
-    /// <summary>All visible parts of the chest.</summary>
+    /// <summary>The chest itself. Hidden until it refills.</summary>
     public SceneObject hideOnCooldown = null!;
 
     public WorldLabel cooldownText = null!;

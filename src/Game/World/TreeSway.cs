@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets a tree sway in the wind.</summary>
+/// <summary>Makes a tree sway in the wind.</summary>
 public partial class TreeSway : Component
 {
     public float swayDuration = 2.25f;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>Rotation to one side in degrees.</summary>
     public float swayAngle = 7;
     public float swayRandomness = 1;
     public float swayDelay = 0.4f;

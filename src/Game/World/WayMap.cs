@@ -3,10 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Game;
 
-/// <summary>Stores where the hero can walk in a world, from one square to the next. Arrows use this to lead him around cliffs and over bridges.</summary>
+/// <summary>
+/// Divides a world into squares and stores between which of them the hero can walk. Arrows use this to lead him around cliffs and over bridges.
+/// </summary>
 public sealed class WayMap(Texture sheet, Vector2 corner)
 {
-    /// <summary>Side length of a square.</summary>
+    /// <summary>Side length of each square in units.</summary>
     public const float Square = 2;
 
     /// <summary>Bits in the image that tell whether the hero can walk from a square to the one on its right, and to the one above it.</summary>
@@ -23,8 +25,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// </summary>
     private const float MaxDetour = 8;
 
-    /// <summary>Height difference from which one place counts as being above or below another.</summary>
-    private const float Storey = 3;
+    /// <summary>Height difference beyond which one place counts as being above or below another.</summary>
+    private const float LevelHeight = 3;
 
     private const float Sky = 200;
 
@@ -33,7 +35,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private const int MaxGoals = 8, Unknown = ushort.MaxValue;
 
-    /// <summary>Longest distance that the hero can easily swim in ice water without a break.</summary>
+    /// <summary>Longest distance, in the same unit, that the hero can easily swim in ice water without a break.</summary>
     private const int MaxSwim = 75;
 
     /// <summary>Factors for the cost of swimming compared to walking: up to that distance, and beyond it.</summary>
@@ -61,13 +63,13 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>From the index of a square to those of the eight squares around it.</summary>
     private readonly int[] neighbors = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
-    /// <param name="byLand">For each square, its distance to the goal.</param>
+    /// <param name="byLand">For each square, the walking distance to the goal.</param>
     private sealed class WaysTo(int[] ends, Task<ushort[]> byLand)
     {
         public readonly int[] ends = ends;
         public readonly Task<ushort[]> byLand = byLand;
 
-        /// <summary>The same if the hero also swims in ice water. Null until he is somewhere without another way.</summary>
+        /// <summary>The same if the hero also swims in ice water and lava. Null until he needs this, because no other way leads to the goal.</summary>
         public Task<ushort[]>? byWater;
 
         /// <summary>The square for which the next corner was last determined, and the result.</summary>
@@ -115,7 +117,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the square of a place. Only the ways on top are known, so a place below a bridge or at its edge uses an adjacent square at the same height.
+    /// Returns the square of a place. The map only contains the topmost ground. For a place below a bridge or at its edge, returns an adjacent square at the
+    /// same height if there is one.
     /// </summary>
     private int? GoalAt(Vector3 place)
     {
@@ -128,8 +131,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the squares from which a place can be reached. A place on a rock or in a wall is reached from beside it, but one on a bridge not from the ground
-    /// below.
+    /// Returns the squares from which a place can be reached: its own and the adjacent ones. Those at another height only count if all are, because a bridge
+    /// can't be reached from the ground below it.
     /// </summary>
     private int[] FindEnds(int goal, Vector3 place)
     {
@@ -137,12 +140,12 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return Array.FindAll(ends, end => IsLevel(end, place)) is { Length: > 0 } level ? level : ends;
     }
 
-    /// <summary>Returns whether the top of a square is about as high as a place.</summary>
+    /// <summary>Returns whether the topmost ground of a square is at about the same height as a place.</summary>
     private bool IsLevel(int square, Vector3 place)
     {
         var (x, z) = (PlaceOf(square).X, PlaceOf(square).Y);
-        return IsOnSheet(square) && Physics.RayCast(new(x, place.Y + Sky, z), -Vector3.UnitY, out var top, Sky + Storey, ground, triggers: false)
-            && top.Point.Y < place.Y + Storey;
+        return IsOnSheet(square) && Physics.RayCast(new(x, place.Y + Sky, z), -Vector3.UnitY, out var top, Sky + LevelHeight, ground, triggers: false)
+            && top.Point.Y < place.Y + LevelHeight;
     }
 
     private bool IsOnSheet(int square) => square >= 0 && square < sheet.Pixels.Length;
@@ -150,14 +153,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Removes the steps through closed gates. If a gate has opened or closed, discards all results.</summary>
     private void UpdateGates()
     {
-        const int reach = 5;
+        const int range = 5;
         var gates = ConditionalPathBlocker.shut;
         if (CollectionsMarshal.AsSpan(gates).SequenceEqual(shutGates))
             return;
         var steps = (byte[])sheet.Pixels.Clone();
         foreach (var gate in gates)
-            for (int y = -reach; y <= reach; y++)
-                for (int x = -reach; x <= reach; x++)
+            for (int y = -range; y <= range; y++)
+                for (int x = -range; x <= range; x++)
                     if (IndexOf(gate.Position + new Vector3(x, 0, y) * Square) is { } at)
                         foreach (var (side, direction) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
                             if (IsBetween(gate, PlaceOf(at), PlaceOf(at + side)))
@@ -170,7 +173,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Finds the connected areas. Small ones are ledges and rocks.</summary>
     private int[] FindAreas()
     {
-        const int ledge = 300;
+        const int minSquares = 300;
         var found = new int[sheet.Pixels.Length];
         var area = new List<int>();
         for (int first = 0; first < found.Length; first++)
@@ -185,7 +188,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                     if (CanStep(area[i] % Across, area[i] / Across, 0, side, swims: true))
                         Add(area[i] + side * Across);
                 }
-            if (area.Count < ledge)
+            if (area.Count < minSquares)
                 foreach (int square in area)
                     found[square] = -1;
 
@@ -234,7 +237,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private static bool IsBelow(Vector3 hero, Vector3 place)
     {
         const float around = 90;
-        float above = MathF.Max(hero.Y, place.Y) + Storey;
+        float above = MathF.Max(hero.Y, place.Y) + LevelHeight;
         return Vector3.Distance(hero, place) < around && Physics.RayCast(place.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
     }
 
@@ -317,7 +320,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         if (!ways.byWater.IsCompletedSuccessfully)
             return null;
         ushort[] distances = ways.byWater.Result;
-        // The hero is next to a bank that is too steep.
+        // There is no way from a bank that is too steep to stand on. Lead the hero to the nearest point with a way.
         if (distances[from] == Unknown)
             return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
         int at = from, seen = from;
@@ -361,7 +364,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the start of a nearby ride for a hero who is on an island, or null if he would rather swim because the way after the ride is too long.
+    /// Returns the start of a nearby ride for a hero who is on an island. Returns null if there is none, or if the way after the ride is so long that he should
+    /// swim instead.
     /// </summary>
     private Vector2? FindRide(ushort[] distances, int from, int goal, Vector3 hero)
     {
@@ -388,19 +392,19 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     // Dijkstra's algorithm. Squares with the same distance wait in the same queue.
     private ushort[] MeasureFrom(int[] ends, bool swims)
     {
-        var legs = new ushort[swims ? Across * sheet.Height : 0];
+        var swimLengths = new ushort[swims ? Across * sheet.Height : 0];
         var distances = new ushort[Across * sheet.Height];
         Array.Fill(distances, (ushort)Unknown);
-        var waves = new Queue<int>[Diagonal * (swims ? DeadlySwimCost : 1) + 1];
-        for (int i = 0; i < waves.Length; i++)
-            waves[i] = new();
+        var queues = new Queue<int>[Diagonal * (swims ? DeadlySwimCost : 1) + 1];
+        for (int i = 0; i < queues.Length; i++)
+            queues[i] = new();
         foreach (int end in ends)
         {
             distances[end] = 0;
-            waves[0].Enqueue(end);
+            queues[0].Enqueue(end);
         }
-        for (int distance = 0, idle = 0; idle < waves.Length && distance < Unknown - waves.Length; distance++, idle++)
-            while (waves[distance % waves.Length].TryDequeue(out int at))
+        for (int distance = 0, idle = 0; idle < queues.Length && distance < Unknown - queues.Length; distance++, idle++)
+            while (queues[distance % queues.Length].TryDequeue(out int at))
             {
                 idle = 0;
                 if (distances[at] != distance)
@@ -411,14 +415,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                         int next = at + y * Across + x, step = x == 0 || y == 0 ? Straight : Diagonal;
                         if (next < 0 || next >= distances.Length || distances[next] <= distance + step || !CanGo(at % Across, at / Across, x, y, swims))
                             continue;
-                        int leg = swims && IsWet(next) ? legs[at] + step : 0;
-                        int there = distance + step * (leg == 0 ? 1 : leg <= MaxSwim ? SwimCost : DeadlySwimCost);
-                        if (distances[next] <= there)
+                        int swimLength = swims && IsWet(next) ? swimLengths[at] + step : 0;
+                        int newDistance = distance + step * (swimLength == 0 ? 1 : swimLength <= MaxSwim ? SwimCost : DeadlySwimCost);
+                        if (distances[next] <= newDistance)
                             continue;
-                        distances[next] = (ushort)there;
+                        distances[next] = (ushort)newDistance;
                         if (swims)
-                            legs[next] = (ushort)leg;
-                        waves[there % waves.Length].Enqueue(next);
+                            swimLengths[next] = (ushort)swimLength;
+                        queues[newDistance % queues.Length].Enqueue(next);
                     }
             }
         return distances;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Draws the line renderer of its object as a smooth curve through some points, for example for light on water.</summary>
+/// <summary>Bends the line renderer of its object into a smooth curve through several points, for example for light on water.</summary>
 public sealed class WindingBand : Component
 {
     private const float Step = 0.8f;

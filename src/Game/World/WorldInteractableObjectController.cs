@@ -9,13 +9,13 @@ public sealed class InteractControllingObjectAnimationData
     public SceneObject? controlledObject;
     public WorldInteractableAnimationType animationType;
 
-    /// <summary>Rotation in degrees, position or scale while the lever is on.</summary>
+    /// <summary>Value while the lever is on: a rotation in degrees, a position or a scale.</summary>
     public Vector3 endValue;
     public float duration = 0.5f;
     public float delay;
     public Ease ease = Ease.InOutSine;
 
-    /// <summary>Whether the animation is repeated, as often as <see cref="loops"/> says.</summary>
+    /// <summary>Whether to repeat the animation. <see cref="loops"/> determines how often.</summary>
     public bool loop;
     /// <summary>Number of repetitions, or -1 to repeat forever.</summary>
     public int loops = -1;
@@ -93,7 +93,8 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     public float hush;
 
     /// <summary>
-    /// Invites the hero to use the object, and is hidden while it is on. If it is set, the hero can't turn the object off again, because the story needs it on.
+    /// Invites the hero to use the object. Hidden while the object is on. If this is set, the hero can't turn the object off again, because the story needs it
+    /// on.
     /// </summary>
     public SceneObject? invitation;
 
@@ -193,8 +194,8 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     public void SetInteractable(bool active) => isInteractable = active;
 
     /// <summary>
-    /// Ignores a hero who comes while the object is still moving, because he has only stepped back or was touched when it shook. Also ignores a hero who is
-    /// placed next to it, for example after a restart, so that he doesn't turn it off again.
+    /// Ignores the hero while the object is still moving. He has then only stepped back, or the shaking object has touched him. Also ignores a hero who is
+    /// placed next to the object, for example after a restart, so that he doesn't turn it off again.
     /// </summary>
     protected override bool Invites() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
         && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));

@@ -1,17 +1,15 @@
 namespace Game;
 
-/// <summary>
-/// An object that can be picked up once, such as gear, a key or a relic. It names the handlers in <see cref="GlobalCallController"/> that contain its effects.
-/// </summary>
+/// <summary>An object that can be picked up once, such as gear, a key or a relic. Its effects are in <see cref="GlobalCallController"/>.</summary>
 public partial class WorldPickUpObjectController : Component, IMapPoi
 {
     /// <summary>Whether the object has no effect and isn't on the map.</summary>
     public bool disabled;
 
-    /// <summary>Handler that removes the object if it has already been taken.</summary>
+    /// <summary>Name of the handler that removes the object if it has already been taken.</summary>
     public string OnStartMethodName = "";
 
-    /// <summary>Handler that is called when the hero touches the object.</summary>
+    /// <summary>Name of the handler that is called when the hero touches the object.</summary>
     public string OnPickUpMethodName = "";
 
     /// <summary>Shows the name of the object.</summary>

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A puzzle with a lock that a secret key opens. The hero gets a chest when he solves it. Derived classes contain the puzzle itself.</summary>
+/// <summary>A puzzle with a lock that a secret key opens. A chest appears when the hero solves it. Derived classes contain the puzzle itself.</summary>
 public partial class WorldPuzzleController : ProximityRing
 {
     private const float UnlockSeconds = 2;
