@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Tests enemies with special attacks, minions or rewards.</summary>
-public class KindTests
+public class EnemyTypeTests
 {
     public static TheoryData<EnemyType> WithSpecialAttacks =>
     [

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Plays whole boss fights with the hero at the edge of danger zones. He must not be hit before he had time to leave them.</summary>
-public sealed class BossMarkTests
+public sealed class BossDangerZoneTests
 {
     /// <summary>Seconds that the hero needs to leave a danger zone.</summary>
     private const double EscapeSeconds = 0.4;

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-public class RelayTests
+public class TriggerTests
 {
     private readonly List<string> events = [];
 
-    public RelayTests() => Playing.StartFight();
+    public TriggerTests() => Playing.StartFight();
 
     private static T CreateTrigger<T>() where T : Component, new()
     {

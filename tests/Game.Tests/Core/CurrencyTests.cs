@@ -1,11 +1,11 @@
 namespace Game.Tests;
 
-public class WalletTests
+public class CurrencyTests
 {
     private readonly CurrencyManager currencies;
     private readonly List<string> events = [];
 
-    public WalletTests()
+    public CurrencyTests()
     {
         Playing.Start();
         currencies = SceneObject.Create("Wallet").Add<CurrencyManager>();

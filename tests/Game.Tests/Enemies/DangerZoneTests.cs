@@ -4,7 +4,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game.Tests;
 
 /// <summary>Tests danger zones and beams.</summary>
-public class MarkTests
+public class DangerZoneTests
 {
     private readonly PlayerController hero = EnemyField.Start();
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-public class LeftBehindTests
+public class StaticEventTests
 {
     /// <summary>A destroyed component that is still subscribed to a static event keeps its whole scene in memory.</summary>
     [Fact]

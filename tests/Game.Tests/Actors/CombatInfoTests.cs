@@ -1,12 +1,12 @@
 namespace Game.Tests;
 
 /// <summary>Tests what the UI shows about a fight: active bonuses, cooldowns, stats, and damage by source.</summary>
-public sealed class ReadoutTests : IDisposable
+public sealed class CombatInfoTests : IDisposable
 {
     private readonly PlayerController hero = Playing.StartFight();
     private readonly AuraTracker auras = ST.GameplayManager.auraTrackerController;
 
-    public ReadoutTests()
+    public CombatInfoTests()
     {
         SaveManager.options = new() { auraTrackersOn = true, combatDetailsOn = true };
         ST.UIManager.headerController!.ShowCombatDetails();

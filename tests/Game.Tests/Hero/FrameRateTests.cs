@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-public class PictureRateTests
+public class FrameRateTests
 {
     [Fact]
     public void Damage_does_not_depend_on_the_frame_rate() => Assert.Equal(1, DamageAt(10) / DamageAt(60), 0.08);

@@ -3,11 +3,11 @@ using static Game.Tests.Screens;
 namespace Game.Tests;
 
 /// <summary>Tests augmentation, transfusion, relic extraction and salvaging: prices, conditions, and what happens if a window is closed early.</summary>
-public class WorkshopTests
+public class CraftingTests
 {
     private readonly PlayerController hero = Armed.Hero();
 
-    public WorkshopTests()
+    public CraftingTests()
     {
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
