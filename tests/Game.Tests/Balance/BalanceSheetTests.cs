@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Game.Tests;
 
-/// <summary>Checks the balance of the game: lets heroes with typical equipment fight enemies of the same stage.</summary>
+/// <summary>Tests the game's balance: heroes with the typical equipment of their level fight enemies of the same stage.</summary>
 public class BalanceSheetTests
 {
     private const float FightSeconds = 60;
@@ -68,7 +68,7 @@ public class BalanceSheetTests
 
     /// <summary>
     /// A boss's weapon must be worth the fight, but must not make the search for other weapons pointless. It is tested at the level of the quest that
-    /// gives it and at later levels, with and without pets whose damage depends on the weapon.
+    /// gives it and at later levels, with and without pets.
     /// </summary>
     [Theory]
     [MemberData(nameof(BossWeapons))]
@@ -156,7 +156,7 @@ public class BalanceSheetTests
     [Fact]
     public void Story_gives_enough_experience_for_its_required_levels()
     {
-        // Ten strong enemies take a few minutes.
+        // Hunting ten strong enemies takes a few minutes.
         const int firstQuest = 3, maxHunted = 10, maxLevelsAhead = 6, strongEnemiesPerQuest = 2, firstRiftQuest = 18;
         HeroGround.Enter();
         var levels = ST.GameplayManager.playerLevelController;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Plays whole boss fights with the hero at the edge of danger zones. He must not be hit before he had time to leave them.</summary>
+/// <summary>Plays whole boss fights with the hero at the edge of danger zones. He must not be hit before he has had time to leave them.</summary>
 public sealed class BossDangerZoneTests
 {
     /// <summary>Seconds that the hero needs to leave a danger zone.</summary>

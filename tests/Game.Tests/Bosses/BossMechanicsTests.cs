@@ -361,7 +361,7 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     /// <summary>
-    /// Her three waves follow each other too quickly to avoid them all, so only one may hit. While she is berserk, they end before they reach the hero.
+    /// Rezizozu's three waves follow each other too quickly to avoid them all, so only one may hit. While she is berserk, they end before they reach the hero.
     /// </summary>
     [Theory]
     [InlineData(false, 1)]

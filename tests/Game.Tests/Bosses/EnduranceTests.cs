@@ -22,7 +22,7 @@ public class EnduranceTests
             Playing.Run(0.2);
         }
         Assert.InRange(Time.Now - start, min, max - 1);
-        // The boss drops health globes, because the fight is longer than the hero's strength would allow.
+        // In a longer fight the hero loses more health, so the boss drops health globes.
         Assert.NotEmpty(Scene.FindAll<HealthGlobeController>());
     }
 

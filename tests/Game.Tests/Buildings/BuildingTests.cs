@@ -200,7 +200,7 @@ public class BuildingTests
         Assert.Equal((isStarted, isStarted), (mine.isUnderConstruction, ST.CurrencyManager.GetAmount(CurrencyType.Oak) == 0));
     }
 
-    /// <summary>The construction is completed while the player is still being asked. Their gems must not be spent.</summary>
+    /// <summary>The construction is completed while the player is still being asked to confirm, so no gems may be spent.</summary>
     [Fact]
     public void Speeding_up_a_completed_construction_costs_nothing()
     {

@@ -12,7 +12,7 @@ public class ProfessionTests
 
     public ProfessionTests()
     {
-        // The game has started with the server time of the previous test.
+        // The game has started with the server time of the previous test. Otherwise the hero would regenerate labor for the difference.
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
         ST.UIManager.loading.Object.Active = false;
         SceneObject.Create("World").Add<WorldManager>().world = SceneObject.Create("Ground").Transform;

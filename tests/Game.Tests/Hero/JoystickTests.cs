@@ -65,7 +65,7 @@ public class JoystickTests
             TestInput.Move(middle + new Vector2(2 * radius, i % 2));
             TestInput.Step();
         }
-        // The pointer stays three quarters of half the base's diagonal away from its center.
+        // The base follows until the pointer is only three quarters of half its diagonal away from its center.
         Assert.Equal(2 * radius - 0.75f * radius * MathF.Sqrt(2), Middle.X - middle.X, 2f);
     }
 
@@ -108,7 +108,7 @@ public class JoystickTests
         Assert.Equal((new(1, 0), middle), (stick.Direction, Middle));
         TestInput.Release(pressPosition);
         TestInput.Step();
-        // The joystick is hidden while the player uses keys, so the pointer has no effect.
+        // While the player uses keys, the joystick is hidden and the pointer has no effect.
         Push(new(0, 1));
         Assert.Equal(new(1, 0), stick.Direction);
 

@@ -129,7 +129,7 @@ public class MovementTests
         Assert.Equal(0, Vector3.Distance(corner, hero.Transform.Position), 0.1f);
         TestInput.Release(freeGround);
 
-        // He jumps over a gap.
+        // The hero jumps over a gap.
         hero.rb.Position = new(70, 0, 16);
         HeroGround.Steer(south);
         TestInput.WaitUntil(() => hero.currentState == hero.Jumping);
@@ -299,7 +299,7 @@ public class MovementTests
         Assert.Equal(5, hero.Transform.Position.Y, 0.1f);
     }
 
-    /// <summary>Depending on the start position, he stops before the edge, on it, or during his jump.</summary>
+    /// <summary>Depending on the start position, the hero stops before the edge, on it, or during his jump.</summary>
     [Theory]
     [InlineData(60, 0)]
     [InlineData(15, 0)]
