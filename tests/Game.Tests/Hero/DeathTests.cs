@@ -119,7 +119,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void Hero_cannot_die_before_he_has_completed_a_quest()
+    public void Hero_cannot_die_during_the_first_quests()
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Clear();
         hero.InstantDeath();
