@@ -65,7 +65,7 @@ public class TweenTests
     };
 
     [Theory, MemberData(nameof(LoopCases))]
-    public void Loops(LoopMode mode, int loops, double after, float expected)
+    public void Tween_loops_as_its_mode_requires(LoopMode mode, int loops, double after, float expected)
     {
         box.TweenLocalX(10, 1).Ease(Ease.Linear).Loops(loops, mode);
         GameLoop.Step(0);

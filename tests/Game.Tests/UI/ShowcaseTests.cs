@@ -40,7 +40,7 @@ public sealed class ShowcaseTests : IDisposable
         {
             Screen.Resize(width, height);
             online.Pass(1);
-            Assert.Equal("", SeenTexts.FindOverlap());
+            Assert.Equal("", VisibleTexts.FindOverlap());
         }
         Check.NoErrors();
     }

@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Tests <see cref="UIManager"/> on its real canvases: pop-ups, notifications, switching between game and menu, and images.</summary>
-public class HubTests
+public class UIManagerTests
 {
     private readonly GameplayManager hub = Playing.Start();
 
-    public HubTests()
+    public UIManagerTests()
     {
         SaveManager.options = new();
         hub.playerLevelController.playerLevel = 60;

@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// Plays all quests of each world with a hero who is teleported to each goal. He kills only one enemy per objective, and doesn't have to do anything for
 /// objectives in windows or game modes.
 /// </summary>
-public class ToldStoryTests
+public class TeleportedStoryTests
 {
     /// <summary>Seconds per frame.</summary>
     private const double Frame = 1 / 20.0;

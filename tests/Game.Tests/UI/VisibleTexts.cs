@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>The visible texts on the screen. Texts that are hidden by masks or covered by images are left out.</summary>
-internal sealed class SeenTexts
+internal sealed class VisibleTexts
 {
     private readonly List<(string Text, Rect Bounds)> texts = [];
 
-    private SeenTexts()
+    private VisibleTexts()
     {
         foreach (var canvas in Scene.FindAll<Canvas>()
             .Where(static canvas => canvas.Visible && canvas.Kind != CanvasKind.World && canvas.Transform.Parent?.Object.GetInParents<Canvas>() is null)
@@ -18,7 +18,7 @@ internal sealed class SeenTexts
     /// <summary>Returns two texts that overlap, or an empty string if there are none.</summary>
     public static string FindOverlap()
     {
-        var texts = new SeenTexts().texts;
+        var texts = new VisibleTexts().texts;
         for (int i = 0; i < texts.Count; i++)
             for (int j = i + 1; j < texts.Count; j++)
                 if (Size(Common(texts[i].Bounds, texts[j].Bounds)) > 0.05f * MathF.Min(Size(texts[i].Bounds), Size(texts[j].Bounds)))
