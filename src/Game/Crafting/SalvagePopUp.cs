@@ -152,6 +152,7 @@ public partial class SalvagePopUp : PanelWindow
                 $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
 
         nothingMatches.Object.Active = returns.Count == 0;
+        salvageButton.Interactable = WithoutLastWeapon().Count > 0;
     }
 
     /// <summary>Returns what the player gets for salvaging all these items.</summary>

@@ -214,6 +214,10 @@ public class CraftingTests
         hero.Give("AdventurerBoots", ItemRank.Common, equip: false);
         var panel = Open<SalvagePopUp>(ST.UIManager.OpenSalvagePopUp);
         Assert.NotEmpty(panel.youWillReceiveTextGrid.Children);
+        var ranks = SaveManager.options.selectedSalvageRanks.Where(static rank => rank.Value).Select(static rank => rank.Key).ToArray();
+        Array.ForEach(ranks, rank => panel.ToggleChanged(rank, false));
+        Assert.False(panel.salvageButton.Interactable);
+        Array.ForEach(ranks, rank => panel.ToggleChanged(rank, true));
         TestInput.Click(panel.salvageButton.Object);
         TestInput.Wait(0.1);
         Assert.Equal("Salvage 2 items?", Scene.FindFirst<GenericPopUp>()!.message.Text);
