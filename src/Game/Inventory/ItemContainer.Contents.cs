@@ -157,7 +157,7 @@ public partial class ItemContainer
         switch (seasonalRewardData.itemType)
         {
             case SeasonalEventRewardItemType.Item:
-                if (seasonalRewardData.itemData.Make() is { } record)
+                if (seasonalRewardData.itemData.CreateItem() is { } record)
                     SetData(record);
                 break;
             case SeasonalEventRewardItemType.ConsumableItem:

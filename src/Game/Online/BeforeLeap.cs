@@ -97,8 +97,8 @@ public class BeforeLeap
             heroPass.heroPassPlusData.lastDailyRewardDate = shop.heroPass.heroPassPlusData.lastDailyRewardDate;
             (shop.heroPass, shop.lastPassProgressExpirationDate) = (heroPass, heroPassBegan);
         }
-        shop.signinTrackers.weekly = signinTrackers.weekly.GoOnFrom(shop.signinTrackers.weekly, now.Date);
-        shop.signinTrackers.monthly = signinTrackers.monthly.GoOnFrom(shop.signinTrackers.monthly, now.Date);
+        shop.signinTrackers.weekly = signinTrackers.weekly.ChooseTracker(shop.signinTrackers.weekly, now.Date);
+        shop.signinTrackers.monthly = signinTrackers.monthly.ChooseTracker(shop.signinTrackers.monthly, now.Date);
 
         foreach (var (key, missions) in loyaltyData.loyaltyTypes)
             if (progress.loyaltyData.loyaltyTypes.GetValueOrDefault(key)?.nextResetDate != missions.nextResetDate && now < missions.nextResetDate)
@@ -117,7 +117,7 @@ public class BeforeLeap
         foreach (var (type, run) in events)
         {
             if (progress.seasonalEventData.events.GetValueOrDefault(type) is { } current && current.attemptCountTotal >= run.attemptCountTotal
-                && DefinitionOf(type)?.IsInThisRun(current.playerDataCreationDate) == true)
+                && DefinitionOf(type)?.IsInCurrentOccurrence(current.playerDataCreationDate) == true)
                 continue;
             progress.seasonalEventData.events[type] = run;
             foreach (var currency in CurrenciesOf(type))

@@ -35,8 +35,8 @@ public partial class SaveManager
                 chest.nextResetDate = Earlier(chest.nextResetDate, now.Date.AddDays(settings.freeChestsInterval));
         foreach (var column in (PlayerShopData.HeroPass.HeroPassData[])[shop.heroPass.freePassData, shop.heroPass.heroPassData, shop.heroPass.heroPassPlusData])
             column.lastDailyRewardDate = Earlier(column.lastDailyRewardDate, now);
-        shop.signinTrackers.weekly.LeaveFuture();
-        shop.signinTrackers.monthly.LeaveFuture();
+        shop.signinTrackers.weekly.CorrectFutureStart();
+        shop.signinTrackers.monthly.CorrectFutureStart();
 
         var world = save.playerWorldData;
         foreach (string id in world.TreasureChestCooldown.Keys.ToList())

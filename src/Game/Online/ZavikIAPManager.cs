@@ -42,7 +42,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         OutsideServices.Current.Store.Initialize(Catalogue(), this).Forget();
         yield return Wait.Until(() => controller is not null);
         isInitialized = true;
-        History.KeepTransactions(reportedTransactions);
+        History.RemoveOldTransactions(reportedTransactions);
         CheckIfSubscribed();
         // The passes also give their daily rewards if the player is still playing after midnight.
         this.WhenDayBegins(HandleBonuses, static _ => !CanShowRewards);

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Creates the daily and weekly missions, and counts the hero's progress in them.</summary>
 public partial class LoyaltyController : Component
 {
-    internal const int NeededLevel = 30;
+    internal const int RequiredLevel = 30;
 
     /// <summary>Seconds between updates of the play time.</summary>
     private const int PlayTimeInterval = 5;
@@ -23,7 +23,7 @@ public partial class LoyaltyController : Component
 
     public static string weeklyKey => "Weekly";
 
-    public bool isUnlocked => ST.GameplayManager.playerLevelController.playerLevel >= NeededLevel;
+    public bool isUnlocked => ST.GameplayManager.playerLevelController.playerLevel >= RequiredLevel;
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
 

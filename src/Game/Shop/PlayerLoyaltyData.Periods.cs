@@ -23,7 +23,7 @@ public partial class PlayerLoyaltyData
         return record;
     }
 
-    /// <summary>Returns whether the reward of a mission or milestone can be claimed.</summary>
+    /// <summary>Returns whether there is a mission or milestone whose reward can be claimed.</summary>
     public bool AnyRewardAvailable(string key) => GetLoyaltyData(key) is { } record
         && (record.loyaltyMissions.Exists(static mission => mission.IsFinished)
             || GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(key)!.Count(points => points <= record.loyaltyPointsGained)

@@ -32,9 +32,10 @@ public partial class PlayerShopData
             }
 
             /// <summary>
-            /// Moves the start of a period to today if it is in the future because the clock was wrong. A claim on its first day then counts for today.
+            /// Corrects a period that starts in the future because the clock was wrong: it starts today instead. If its first day has been claimed, today
+            /// counts as claimed.
             /// </summary>
-            public void LeaveFuture()
+            public void CorrectFutureStart()
             {
                 if (periodStartDate <= Today)
                     return;
@@ -46,19 +47,19 @@ public partial class PlayerShopData
             }
 
             /// <summary>
-            /// Returns the tracker to continue with after a wrong clock has been corrected. This is the tracker from before the error, and
-            /// <paramref name="other"/> has replaced it since. The old one continues, unless its period is over or the player has claimed more days in the
-            /// new one. A claim in the new one that was made today, or on a date that is still to come, counts for today.
+            /// Decides which tracker to keep after a wrong clock has been corrected: this one, which was saved before the error, or
+            /// <paramref name="current"/>. Returns this one, unless its period is over or the player has claimed more days in the current one. If the
+            /// current one contains a claim for today or a later date, today then counts as claimed.
             /// </summary>
-            public SigninTrackerData GoOnFrom(SigninTrackerData other, DateTime today)
+            public SigninTrackerData ChooseTracker(SigninTrackerData current, DateTime today)
             {
-                if (other.periodStartDate == periodStartDate || IsOver(today))
-                    return other;
-                isPremium = other.isPremium |= isPremium;
-                if (other.IsRunning(today) && other.claimedDaysFree.Count > claimedDaysFree.Count)
-                    return other;
-                if (other.claimedDaysFree.Exists(day => day >= today))
-                    ClaimDay(today, other.claimedDaysPremium.Count > 0);
+                if (current.periodStartDate == periodStartDate || IsOver(today))
+                    return current;
+                isPremium = current.isPremium |= isPremium;
+                if (current.IsRunning(today) && current.claimedDaysFree.Count > claimedDaysFree.Count)
+                    return current;
+                if (current.claimedDaysFree.Exists(day => day >= today))
+                    ClaimDay(today, current.claimedDaysPremium.Count > 0);
                 return this;
             }
 

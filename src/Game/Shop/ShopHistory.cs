@@ -59,7 +59,7 @@ public partial class ShopPurchaseHistory
     /// Removes old transactions that the store no longer reports. The latest ones are kept, because the store may still report them on another device.
     /// </summary>
     /// <param name="open">IDs of the transactions that the store has reported since the game was started.</param>
-    public void KeepTransactions(ICollection<string> open)
+    public void RemoveOldTransactions(ICollection<string> open)
     {
         const int minKept = 20;
         int firstKept = transactions.Count - minKept;
@@ -91,7 +91,7 @@ public partial class ShopTreasureChestHistory
     /// <summary>Number of free chests taken since the last reset, and date of the next one, by type.</summary>
     public OrderedDictionary<ShopTreasureChestType, ShopTreasureChestData> chestRecordForResets = [];
 
-    /// <summary>Chests that the player has taken but not opened yet, or null. Saved because the game may be closed before they are opened.</summary>
+    /// <summary>Chests that the player has bought or got for free, but not opened yet, or null. Saved because the game may be closed before that.</summary>
     public ClosedChests? closed;
 
     public event Action<ShopTreasureChestType>? OnShopTreasureChestOpened;

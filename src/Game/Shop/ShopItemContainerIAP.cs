@@ -89,7 +89,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
     {
         if (OtherConsumablesProduct && ZavikIAPManager.GetOtherConsumableData(iapId!) is { } data)
             itemContainer.SetData(data.currencyType, data.currencyAmount);
-        else if (ZavikIAPManager.ConsumablePets.GetValueOrDefault(iapId!) is { } pet && ShopTab.PetToShow(pet.itemId) is { } shownPet)
+        else if (ZavikIAPManager.ConsumablePets.GetValueOrDefault(iapId!) is { } pet && ShopTab.CreatePetForDisplay(pet.itemId) is { } shownPet)
             itemContainer.SetData(shownPet);
         else if (ZavikIAPManager.CostumeDefinitions.GetValueOrDefault(iapId!) is { } costume)
             itemContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.Costume, (int)costume.costumeId));

@@ -26,7 +26,7 @@ public partial class ShopItemStorageExpansion : ShopTile
     }
 
     /// <summary>Returns the slots added by each purchase, the maximum number of purchases, the number already made, and the next price.</summary>
-    public static (int Step, int Max, int Count, int Price) Look(StorageExpansionType type)
+    public static (int Step, int Max, int Count, int Price) GetOffer(StorageExpansionType type)
     {
         var (step, max, count, price) = type switch
         {
@@ -42,7 +42,7 @@ public partial class ShopItemStorageExpansion : ShopTile
     public void SetUp(StorageExpansionType expansionType)
     {
         type = expansionType;
-        var (step, max, count, price) = Look(type);
+        var (step, max, count, price) = GetOffer(type);
         increaseCountText.Text = $"+{step}";
         purchaseCountText.Text = count < max ? $"{count} / {max}" : $"<color=green>{count} / {max}</color>";
         button.ResetToDefault();

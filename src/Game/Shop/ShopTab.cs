@@ -65,8 +65,8 @@ public partial class ShopTab : Component
 
     protected override void Created()
     {
-        foreach (var page in shopTabs.Values)
-            page.tabToOpen.Object.Active = false;
+        foreach (var tab in shopTabs.Values)
+            tab.tabToOpen.Object.Active = false;
         SwitchTab(ShopTabType.Offers);
     }
 
@@ -84,10 +84,10 @@ public partial class ShopTab : Component
         Explain(petCharmInfoButton, "pet_charms", "pet_charms_help_short", 350);
         Explain(augmentStoneInfoButton, "augment_stones", "augmentation_help_short", 350);
         Explain(transfusionCoreInfoButton, "transfusion", "transfusion_help_short", 400);
-        foreach (var (type, page) in shopTabs)
+        foreach (var (type, tab) in shopTabs)
         {
-            page.button.Click.Add(() => SwitchTab(type));
-            page.button.ExplainLock(() => ST.Text("unlock_at_level_x", UnlockLevel(type)));
+            tab.button.Click.Add(() => SwitchTab(type));
+            tab.button.ExplainLock(() => ST.Text("unlock_at_level_x", UnlockLevel(type)));
         }
 
         static void Explain(Button button, string title, string text, float height) => button.Click.Add(() =>
@@ -112,7 +112,7 @@ public partial class ShopTab : Component
         UpdateBundles();
         blockerLoading.Active = false;
         UpdateTabRedBadges();
-        UpdatePageLocks();
+        UpdateTabLocks();
         UpdateAutoSalvage();
         // The game was closed before the player could open these chests.
         if (Data.treasureChestHistory.closed is { } chests && !Scene.FindFirst<ShopTreasureChestInterface>().Alive())
@@ -141,7 +141,7 @@ public partial class ShopTab : Component
         ZavikIAPManager.OnAnyPurchaseComplete -= UpdateBundles;
     }
 
-    private void OnLevelUp(int level) => UpdatePageLocks();
+    private void OnLevelUp(int level) => UpdateTabLocks();
 
     protected override void Frame()
     {
@@ -164,14 +164,14 @@ public partial class ShopTab : Component
             ShowTabButton(previousTab, false);
         }
         currentTab = type;
-        var page = shopTabs[type];
-        page.tabToOpen.Object.Active = true;
-        this.CallAfter(() => Cascade.PlayPage(page.tabToOpen), 0);
-        page.tabToOpen.Get<CanvasGroup>()?.TweenAlpha(1, 0.4).From(0);
+        var tab = shopTabs[type];
+        tab.tabToOpen.Object.Active = true;
+        this.CallAfter(() => Cascade.PlayPage(tab.tabToOpen), 0);
+        tab.tabToOpen.Get<CanvasGroup>()?.TweenAlpha(1, 0.4).From(0);
         ShowTabButton(type, true);
         sign.TextKey = $"shop_page_{type.ToString().ToLowerInvariant()}";
         Tweens.Stop(glowBg);
-        glowBg.TweenColor(page.glowColor.WithAlpha(0.1f), 0.25);
+        glowBg.TweenColor(tab.glowColor.WithAlpha(0.1f), 0.25);
         ST.AudioManager.PlaySound("ClickSound");
         DoVerticalScroll(1);
     }
@@ -189,8 +189,8 @@ public partial class ShopTab : Component
     {
         heroPassRedBadge.Active = HasGift(ShopTabType.Offers);
         bool hasAny = false;
-        foreach (var (type, page) in shopTabs)
-            if (page.redBadge is { } badge)
+        foreach (var (type, tab) in shopTabs)
+            if (tab.redBadge is { } badge)
                 hasAny |= badge.Active = HasGift(type);
         return hasAny;
     }
@@ -219,12 +219,12 @@ public partial class ShopTab : Component
 
     private static bool IsOpen(ShopTabType type) => PlayerLevel >= UnlockLevel(type) || ST.SaveManager.playerAccountData.IsTestAccount();
 
-    private void UpdatePageLocks()
+    private void UpdateTabLocks()
     {
-        foreach (var (type, page) in shopTabs)
+        foreach (var (type, tab) in shopTabs)
         {
-            page.button.Interactable = IsOpen(type);
-            page.button.Object.ShowGray(!page.button.Interactable);
+            tab.button.Interactable = IsOpen(type);
+            tab.button.Object.ShowGray(!tab.button.Interactable);
         }
     }
 
@@ -320,8 +320,8 @@ public partial class ShopTab : Component
 
     public void UpdateStorageExpansionButtons() => Object.GetAllInChildren<ShopItemStorageExpansion>(true).ForEach(static tile => tile.SetUp(tile.type));
 
-    /// <summary>Creates a pet for display, with the rank and power in which it is sold. Returns null if the item doesn't exist.</summary>
-    internal static QVInventory.QVItemData? PetToShow(int itemId)
+    /// <summary>Creates a pet for display, with the rank and power that the sold pet has. Returns null if the item doesn't exist.</summary>
+    internal static QVInventory.QVItemData? CreatePetForDisplay(int itemId)
     {
         if (ContentDatabase.CreateItemData(itemId, ItemRank.Epic, 1, ItemRefinementQuality.Normal) is not { } pet)
             return null;

@@ -128,7 +128,7 @@ public partial class ShopTreasureChestInterface : Component
         });
     }
 
-    /// <summary>Ignores clicks for the given time.</summary>
+    /// <summary>Ignores clicks for a number of seconds.</summary>
     private void IgnoreTapsFor(float seconds)
     {
         listeningTaps = false;

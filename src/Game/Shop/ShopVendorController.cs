@@ -55,7 +55,7 @@ public partial class ShopVendorController : Window
         public bool isLocked => unlockLevel >= 0 && currentLevelForUnlock < unlockLevel;
 
         /// <summary>Number of remaining purchases, or -1 if there is no limit.</summary>
-        public int Left => limit is { } counter ? ST.SaveManager.playerProgressData.GetRemainingLimit(counter) : -1;
+        public int Remaining => limit is { } counter ? ST.SaveManager.playerProgressData.GetRemainingLimit(counter) : -1;
 
         public bool CanPay => ST.CurrencyManager.CanAffordCurrency(cost, costAmount);
 
@@ -145,7 +145,7 @@ public partial class ShopVendorController : Window
 
     public void AddItem(QVInventory.QVItemData tempItemData, CurrencyType cost, int costAmount, bool randomRankPower)
     {
-        // Each buyer gets an item with a new random power.
+        // The power is random and only decided when the item is bought, so the offer must not show one.
         if (randomRankPower)
             tempItemData.rankRoll = -1;
         var row = Add(new() { tempItemData = tempItemData, cost = cost, costAmount = costAmount });
@@ -191,7 +191,7 @@ public partial class ShopVendorController : Window
     private void Buy(VendorShopItem offer)
     {
         if (offer.tempItemData is null && offer.tempConsumableItemData is null)
-            sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left);
+            sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Remaining);
         else
             CraftingTools.Confirm(
                 ST.Text("are_you_sure_purchase", $"<color=green>{NameOf(offer)}</color>", offer.Price), 350,

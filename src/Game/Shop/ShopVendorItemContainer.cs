@@ -26,9 +26,9 @@ public partial class ShopVendorItemContainer : Component
             { tempItemData: { } item } => ContentDatabase.GetItemName(item.itemId),
             { tempConsumableItemData: { } consumable } => ST.ContentManager.GetConsumableItemPresentation(consumable).name,
             _ => ST.CurrencyManager.GetCurrencyName(offer.currency, 1) + " x" + ST.FormatNumber(offer.amount)
-                + (offer.limit is null ? "" : $"\n{ST.Text("daily_remaining")} {offer.Left}"),
+                + (offer.limit is null ? "" : $"\n{ST.Text("daily_remaining")} {offer.Remaining}"),
         };
-        bool isSoldOut = offer.Left == 0, canBuy = !offer.isLocked && !isSoldOut && offer.CanPay;
+        bool isSoldOut = offer.Remaining == 0, canBuy = !offer.isLocked && !isSoldOut && offer.CanPay;
         string caption = offer.isLocked ? $"<size=30>{ST.Text("clan_level")} {offer.unlockLevel}</size>" : isSoldOut ? ST.Text("sold_out") : offer.Price;
         buyButton.SetButtonTitle(canBuy ? caption : $"<color=red>{caption}</color>");
         buyButton.SetButtonInteractivity(canBuy);

@@ -52,9 +52,9 @@ public partial class TomeOfKnowledgePopUp : Component
             LimitedUseageContent.DailyBlankPagesBuy, PagesPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
         foreach (var offer in items)
         {
-            offer.itemContainer.Show(offer, () => sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left));
+            offer.itemContainer.Show(offer, () => sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Remaining));
             offer.itemContainer.itemName.Text = ST.CurrencyManager.GetCurrencyName(offer.currency, 1)
-                + (offer.Left < 0 ? "" : offer.Left == 0 ? $"\n{ST.Text("sold_out")}" : $"\n{ST.Text("daily_remaining")} {offer.Left}");
+                + (offer.Remaining < 0 ? "" : offer.Remaining == 0 ? $"\n{ST.Text("sold_out")}" : $"\n{ST.Text("daily_remaining")} {offer.Remaining}");
         }
     }
 }

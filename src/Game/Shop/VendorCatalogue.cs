@@ -42,7 +42,8 @@ public sealed class VendorWare
     public ItemRefinementQuality quality = ItemRefinementQuality.Normal;
 
     /// <summary>
-    /// Fixed power of the item within its rank. Such an item is only offered to players who don't have it. If this is null, the power is random.
+    /// Power (within its rank) of the item that the offer shows, or null to show none. The purchased item always gets a random power. If this is set, the item
+    /// is only offered to players who don't have it.
     /// </summary>
     public float? rankPower;
 
@@ -109,10 +110,10 @@ internal static class VendorCatalogue
 
     private static void OfferItem(ShopVendorController window, VendorWare ware, int id, CurrencyType coin)
     {
-        bool isFixed = ware.rankPower is not null;
-        if (isFixed && ST.GameplayManager.player.inventory.GetInventory().Any(owned => owned.itemId == id))
+        bool isSoldOnce = ware.rankPower is not null;
+        if (isSoldOnce && ST.GameplayManager.player.inventory.GetInventory().Any(owned => owned.itemId == id))
             return;
-        if (ContentDatabase.CreateItemData(id, ware.rank, 1, ware.quality, 0, ware.rankPower ?? -1, isSpecialItem: isFixed) is { } itemData)
-            window.AddItem(itemData, coin, ware.price, !isFixed);
+        if (ContentDatabase.CreateItemData(id, ware.rank, 1, ware.quality, 0, ware.rankPower ?? -1, isSpecialItem: isSoldOnce) is { } itemData)
+            window.AddItem(itemData, coin, ware.price, !isSoldOnce);
     }
 }

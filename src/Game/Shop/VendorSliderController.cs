@@ -23,7 +23,7 @@ public partial class VendorSliderController : Component
     {
         item = setItem;
         long steps = item.costAmount == 0 ? 0 : ST.CurrencyManager.GetAmount(item.cost) / item.costAmount;
-        if (steps == 0 || item.Left == 0)
+        if (steps == 0 || item.Remaining == 0)
         {
             Object.Destroy();
             return;

@@ -74,7 +74,7 @@ public sealed class StoreTests : IDisposable
     {
         Open();
         Assert.True(Buy("gempack_1500"));
-        Shop.history.KeepTransactions([]);
+        Shop.history.RemoveOldTransactions([]);
         hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
         world.Until(() => ZavikIAPManager.IsInitialized);
         Assert.Equal(2_250 * 2, Gems);

@@ -191,7 +191,7 @@ public sealed class SeasonalEventTests : IDisposable
     public void Video_pays_once_a_day_and_a_late_payment_is_not_lost()
     {
         SetDate(new(2027, 7, 14, 23, 0, 0));
-        SeasonalEventsController.LeftToday(LimitedUseageContent.SummerEventFreeAdReward, 1);
+        SeasonalEventsController.RemainingToday(LimitedUseageContent.SummerEventFreeAdReward, 1);
         Assert.True(Events.PurchasedEventPackItem(Summer, 1));
         Assert.False(Events.PurchasedEventPackItem(Summer, 1));
         SetDate(new(2027, 7, 15));
@@ -220,7 +220,7 @@ public sealed class SeasonalEventTests : IDisposable
     public void Open_window_is_updated_at_midnight()
     {
         SetDate(new(2027, 6, 20, 23, 59, 0));
-        SeasonalEventsController.DropsLeft(SummerEvent.task);
+        SeasonalEventsController.RemainingDrops(SummerEvent.task);
         ST.SaveManager.playerProgressData.SetUsedLimit(SummerEvent.task.limitType, SummerEvent.task.dailyLimit);
         var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
         TestInput.Click("TabPacks");

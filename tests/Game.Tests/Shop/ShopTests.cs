@@ -118,7 +118,7 @@ public sealed class ShopTests : IDisposable
     {
         var data = Data.storageExpansionData;
         data.inventorySlotExpansionCount = data.stashSlotExpansionCount = data.loadoutSlotExpansionCount = bought;
-        Assert.Equal(price, ShopItemStorageExpansion.Look(type).Price);
+        Assert.Equal(price, ShopItemStorageExpansion.GetOffer(type).Price);
     }
 
     [Theory]
@@ -309,12 +309,12 @@ public class VendorTests
         TestInput.Click(slider.buyButton.Object);
         TestInput.Wait(1);
         Assert.Equal((2, 6_000), (ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond)));
-        Assert.Equal(0, window.items[^1].Left);
+        Assert.Equal(0, window.items[^1].Remaining);
 
         // The limit is reset at midnight, even while the window is open.
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
-        Assert.Equal((2, true), (window.items[^1].Left, window.items[^1].itemContainer.buyButton.button.Interactable));
+        Assert.Equal((2, true), (window.items[^1].Remaining, window.items[^1].itemContainer.buyButton.button.Interactable));
     }
 
     [Fact]

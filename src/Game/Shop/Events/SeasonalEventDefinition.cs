@@ -78,12 +78,12 @@ public partial class SeasonalEventDefinition : DataAsset
 
     public bool IsActive() => IsDateInRange(Now);
 
-    public bool IsDateInRange(DateTime date) => EndOfRun(date) is not null;
+    public bool IsDateInRange(DateTime date) => EndOfOccurrence(date) is not null;
 
     /// <summary>Returns whether the date is in the event's current occurrence. Always false while the event isn't active.</summary>
-    public bool IsInThisRun(DateTime date) => EndOfRun(date) is { } end && end == EndOfRun(Now);
+    public bool IsInCurrentOccurrence(DateTime date) => EndOfOccurrence(date) is { } end && end == EndOfOccurrence(Now);
 
-    public double GetTimeRemainingSeconds() => EndOfRun(Now) is { } end ? (end - Now).TotalSeconds : 0;
+    public double GetTimeRemainingSeconds() => EndOfOccurrence(Now) is { } end ? (end - Now).TotalSeconds : 0;
 
     public string GetName() => ST.GetLocalizedString(LocalizationTable.SeasonalEvents, eventNameLocalizationKey);
 
@@ -95,7 +95,7 @@ public partial class SeasonalEventDefinition : DataAsset
     public string GetEndsIn() => ST.Text("ends_in", ST.FormatSeconds((int)GetTimeRemainingSeconds()));
 
     /// <summary>Returns the end of the event's occurrence that contains the date, or null if there is none. An event may continue into the next year.</summary>
-    private DateTime? EndOfRun(DateTime date)
+    private DateTime? EndOfOccurrence(DateTime date)
     {
         bool endsNextYear = (endMonth, endDay).CompareTo((startMonth, startDay)) < 0;
         for (int year = date.Year - 1; year <= date.Year; year++)

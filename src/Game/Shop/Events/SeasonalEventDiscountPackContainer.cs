@@ -63,7 +63,7 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
     private void GiveForVideo(SeasonalEventPackItem pack)
     {
         headerColorImage.Color = HeaderFreeColor;
-        int remaining = SeasonalEventsController.LeftToday(pack.limitType, pack.limit);
+        int remaining = SeasonalEventsController.RemainingToday(pack.limitType, pack.limit);
         purchaseLimitText.Text = ST.Text("daily_purchase_limit_x", remaining, pack.limit);
         if (remaining < 1)
         {

@@ -18,7 +18,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 {
     private const float updateInterval = 1;
     private const int MaxDraws = 10;
-    private const string Refresh = "EventPanelUpdateSelf";
+    private const string RefreshTag = "EventPanelUpdateSelf";
 
     /// <summary>A tab and the button that opens it.</summary>
     [Authored]
@@ -167,7 +167,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 
     private void ShowDropsOfToday(SeasonalEventDefinition definition)
     {
-        int limit = definition.task.dailyLimit, remaining = SeasonalEventsController.DropsLeft(definition.task), used = limit - remaining;
+        int limit = definition.task.dailyLimit, remaining = SeasonalEventsController.RemainingDrops(definition.task), used = limit - remaining;
         var currency = definition.attemptCurrencyType;
         string iconTag = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">";
         taskDescriptionText.Text = ST.Text(
@@ -269,7 +269,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 
     public void UpdateSelf()
     {
-        this.OnceSoon(Refresh, () =>
+        this.OnceSoon(RefreshTag, () =>
         {
             if (!Events.IsEventActive(Type))
                 return;

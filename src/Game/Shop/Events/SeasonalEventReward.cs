@@ -35,7 +35,7 @@ public sealed class SeasonalItemRewardData
     /// <summary>The item's power within its rank, or a negative number for a random one.</summary>
     public float rankPower;
 
-    public QVInventory.QVItemData? Make() =>
+    public QVInventory.QVItemData? CreateItem() =>
         ContentDatabase.CreateItemData(itemId, (ItemRank)itemRank, upgradeLevel, (ItemRefinementQuality)refinementQuality, 0, rankPower);
 }
 

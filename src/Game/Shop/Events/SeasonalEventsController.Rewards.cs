@@ -191,7 +191,7 @@ public partial class SeasonalEventsController
         TryGetValidEventData(eventType, out var definition, out _) && ST.CurrencyManager.GetAmount(definition.bigPrizeCurrencyType) > 0;
 
     public bool AnyTaskRewardAvailable(SeasonalEventType eventType) =>
-        TryGetValidEventData(eventType, out var definition, out _) && LeftToday(definition.task.limitType, definition.task.dailyLimit) > 0;
+        TryGetValidEventData(eventType, out var definition, out _) && RemainingToday(definition.task.limitType, definition.task.dailyLimit) > 0;
 
     public bool AnyThresholdRewardAvailable(SeasonalEventType eventType) =>
         TryGetValidEventData(eventType, out var definition, out var record)
@@ -200,7 +200,7 @@ public partial class SeasonalEventsController
     public bool AnyFreeAdPackAvailable(SeasonalEventType eventType) =>
         TryGetValidEventData(eventType, out var definition, out _)
         && definition.packItems.Values.FirstOrDefault(static pack => pack.purchaseType == SeasonalEventPackPurchaseType.Ads) is { } free
-        && LeftToday(free.limitType, free.limit) > 0;
+        && RemainingToday(free.limitType, free.limit) > 0;
 
     public void GiveSeasonalEventReward(SeasonalEventReward reward)
     {
@@ -213,7 +213,7 @@ public partial class SeasonalEventsController
     {
         RewardCollection rewards = new();
         foreach (var (currency, amount) in currencies)
-            Pay(currency, amount, rewards);
+            Grant(currency, amount, rewards);
         ST.UIManager.RewardsClaimed(rewards);
     }
 
@@ -224,14 +224,14 @@ public partial class SeasonalEventsController
         switch (reward.itemType)
         {
             case SeasonalEventRewardItemType.Currency:
-                Pay(reward.currencyData.currencyType, reward.currencyData.amount, target);
+                Grant(reward.currencyData.currencyType, reward.currencyData.amount, target);
                 break;
             case SeasonalEventRewardItemType.ConsumableItem:
                 QVInventory.QVConsumableItemData consumable = new(reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
                 inventory.AddConsumableItemToInventory(consumable);
                 (target.consumableItems ??= []).Add(consumable);
                 break;
-            case SeasonalEventRewardItemType.Item when reward.itemData.Make() is { } item:
+            case SeasonalEventRewardItemType.Item when reward.itemData.CreateItem() is { } item:
                 item.isSecured = true;
                 inventory.AddItemToInventory(item, false);
                 target.itemRewards = AppendToArray(target.itemRewards, ItemReward.Of(item));
@@ -239,7 +239,7 @@ public partial class SeasonalEventsController
         }
     }
 
-    private static void Pay(CurrencyType currency, long amount, RewardCollection target)
+    private static void Grant(CurrencyType currency, long amount, RewardCollection target)
     {
         ST.CurrencyManager.AddAmount(currency, amount);
         target.currencyRewards = AppendToArray(target.currencyRewards, new() { currencyType = currency, currencyAmount = amount });

@@ -96,7 +96,7 @@ public partial class SeasonalEventsController : Component
         {
             bool isActive = definition.IsActive(), isKnown = SavedEvents.events.TryGetValue(type, out var record);
             anyEventActiveInSession |= isActive;
-            if (isActive ? isKnown && definition.IsInThisRun(record!.playerDataCreationDate) : !isKnown)
+            if (isActive ? isKnown && definition.IsInCurrentOccurrence(record!.playerDataCreationDate) : !isKnown)
                 continue;
             if (isKnown)
                 SavedEvents.history[type] = record!;
@@ -145,7 +145,7 @@ public partial class SeasonalEventsController : Component
     {
         if (!IsPlayerEligibleForEvents || !Hub.Rules.paysEventCurrency || Rng.Between(0, 100) > chance)
             return;
-        if (DropsLeft(task) <= 0)
+        if (RemainingDrops(task) <= 0)
             return;
         ST.CurrencyManager.AddAmount(task.rewardType, (int)task.rewardAmount);
         Progress.UseLimit(task.limitType);
@@ -153,10 +153,10 @@ public partial class SeasonalEventsController : Component
     }
 
     /// <summary>Returns how many more times the event's currency can drop today.</summary>
-    internal static int DropsLeft(SeasonalEventTask task) => LeftToday(task.limitType, task.dailyLimit);
+    internal static int RemainingDrops(SeasonalEventTask task) => RemainingToday(task.limitType, task.dailyLimit);
 
     /// <summary>Returns the remaining uses of a counter that resets at midnight.</summary>
-    internal static int LeftToday(LimitedUseageContent counter, int limit)
+    internal static int RemainingToday(LimitedUseageContent counter, int limit)
     {
         Progress.AddOrUpdateLimit(counter, limit, ResetType.IntervalInDailyMidnight, 0, 1);
         return Progress.GetRemainingLimit(counter);

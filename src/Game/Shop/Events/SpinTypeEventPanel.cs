@@ -5,7 +5,8 @@ namespace Game;
 /// <summary>An event's window with a wheel of rewards. Each draw has its own pointer, and all pointers stop at the same time.</summary>
 public partial class SpinTypeEventPanel : SeasonalEventPanel
 {
-    private const float SkippedSeconds = 0.75f, Lag = 0.1f;
+    /// <summary>Seconds for which the pointers turn if the player skips the animation, and seconds between their starts otherwise.</summary>
+    private const float SkippedSeconds = 0.75f, StartInterval = 0.1f;
 
     /// <summary>Slots of the possible rewards, clockwise from the top.</summary>
     public ItemContainer[] rewardContainers = [];
@@ -51,7 +52,7 @@ public partial class SpinTypeEventPanel : SeasonalEventPanel
             pointer.Active = true;
             pointer.Destroy(isSkipped ? 2 : 7);
             float angle = key * anglePerReward + (isSkipped ? key == 0 ? 360 : 0 : spins * 360);
-            float delay = isSkipped ? 0 : Lag * i;
+            float delay = isSkipped ? 0 : StartInterval * i;
             Tweens.Share(pointer.Transform, isSkipped ? SkippedSeconds : spins - delay, share => pointer.Transform.LocalEulerAngles = new(0, 0, -angle * share))
                 .Delay(delay)
                 .Ease(Ease.OutExpo)

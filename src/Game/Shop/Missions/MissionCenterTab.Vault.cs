@@ -54,7 +54,7 @@ public partial class MissionCenterTab
             group.requiredAmountText.Object.Active = false;
             group.glow.Active = group.completed.Active = group.redDot.Active = true;
             group.itemContainer.SetData(vaultRank);
-            group.OnTouch(() => Bubble(group.Transform, ST.Text("reveal_rewards_to_claim")));
+            group.SetClickAction(() => Bubble(group.Transform, ST.Text("reveal_rewards_to_claim")));
         }
         revealRewardsButtonText.Text = ST.Text("reveal_rewards");
         revealRewardsButton.Normal = rewardsReadyToClaimButtonSprite;
@@ -84,7 +84,7 @@ public partial class MissionCenterTab
                 group.itemContainer.SetData(vaultRank);
             else
                 group.itemContainer.SetEmpty(null);
-            group.OnTouch(() => Bubble(group.Transform, isReached
+            group.SetClickAction(() => Bubble(group.Transform, isReached
                 ? ST.Text("contains_x_equipment", ST.ContentManager.GetItemRankName(vaultRank))
                 : ST.Text("loyalty_earn_more", needed - points)));
             group.Fill(filledColor, fills[i]);

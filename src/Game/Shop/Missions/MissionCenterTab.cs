@@ -16,10 +16,10 @@ public partial class MissionCenterTab : Component
         public SceneObject redDot = null!;
         public RectTransform missionGrid = null!;
 
-        /// <summary>Shown while there are no missions. Says why.</summary>
+        /// <summary>Explains why there are no missions. Hidden while there are any.</summary>
         public SceneObject emptyLine = null!;
 
-        /// <summary>Points gained in the current day or week.</summary>
+        /// <summary>Points gained today (on the daily tab) or this week.</summary>
         public Label loyaltyPointsGained = null!;
         public Label refreshIntervalText = null!;
         public LoyaltyMilestoneGroup milestoneGroup = null!;
@@ -152,7 +152,7 @@ public partial class MissionCenterTab : Component
         if (group.emptyLine.Active)
             group.emptyLine.GetInChildren<Label>()!.Text = Missions?.isUnlocked == true
                 ? ST.Text("missions_done")
-                : ST.Text("unlock_at_level_x", LoyaltyController.NeededLevel);
+                : ST.Text("unlock_at_level_x", LoyaltyController.RequiredLevel);
         foreach (var row in group.missionContainers)
             row.UpdateSelf();
         UpdateMilestoneGroup(group);

@@ -16,7 +16,7 @@ public partial class WeeklyVaultRewardGroup : Component
 
     public void Fill(Color color, float share) => (fillBorder.Color, fillBorder.FillAmount) = (color, share);
 
-    public void OnTouch(Action action)
+    public void SetClickAction(Action action)
     {
         itemContainer.RemoveOnClick();
         itemContainer.GetButton().Click.Add(action);

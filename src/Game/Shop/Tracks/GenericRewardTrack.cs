@@ -25,7 +25,7 @@ public partial class GenericRewardTrack : Component
 
     [NotAuthored] public readonly List<TrackRewardStep> trackRewardSteps = [];
 
-    /// <summary>Raised when the player claims a reward on a track of levels. All available rewards should be granted.</summary>
+    /// <summary>Raised when the player claims a reward on a track of levels. The subscriber must grant all available rewards, not only this one.</summary>
     public event Action? OnRewardClaimClicked;
 
     /// <summary>Raised when the player claims a reward on a track of days. Arguments: index of the step, index of the column, date.</summary>

@@ -77,7 +77,7 @@ public sealed class GenericRewardTrackColumn
     public string title => ST.Text(titleKey);
 }
 
-/// <summary>Data for a track of levels.</summary>
+/// <summary>Data for a reward track whose steps are levels.</summary>
 public sealed class RewardTrack
 {
     /// <summary>Rewards by step and column.</summary>
@@ -87,7 +87,7 @@ public sealed class RewardTrack
     public List<int> lastClaimedIndexes = [];
 }
 
-/// <summary>Data for a track of days.</summary>
+/// <summary>Data for a reward track whose steps are days.</summary>
 public sealed class RewardTrackSignIn
 {
     /// <summary>Rewards by day and column.</summary>

@@ -5,7 +5,7 @@ public abstract partial class RewardTrackPage : Component
 {
     public GenericRewardTrack genericRewardTrack = null!;
 
-    /// <summary>Identifies pending refreshes of the page, of which only the last is carried out.</summary>
+    /// <summary>Identifies the page's delayed refresh, so that a newer one replaces it.</summary>
     protected abstract string UpdateTag { get; }
 
     protected override void Created()
