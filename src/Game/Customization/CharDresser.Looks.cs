@@ -17,7 +17,7 @@ public partial class CharDresser
         (3, ColorOptionType.Hair, static o => o.hairColorIndex, null),
     ];
 
-    /// <summary>Blend shapes of the hair and body that each worn part has changed. Stored so that they can be reset.</summary>
+    /// <summary>Blend shapes of the hair and body that each part has changed. Stored so that they can be reset when the part is removed.</summary>
     [NotAuthored] public Dictionary<DressType, List<(BlendShapeAlterer target, int index)>> blendshapeKeysByPart = [];
 
     /// <summary>Applies the outfit's colors to the worn parts. Calls within the same frame are combined.</summary>
@@ -50,7 +50,7 @@ public partial class CharDresser
         }
     }
 
-    /// <summary>Colors a part. Ribbons and clasps keep their own colors, which are stored in the mesh on white surfaces.</summary>
+    /// <summary>Applies a color to a part. White surfaces, such as ribbons and clasps, keep the colors that are stored in the mesh.</summary>
     private void SetColor(SkinnedRenderer renderer, ColorOptionType option, int index)
     {
         foreach (var surface in renderer.Surfaces)

@@ -11,24 +11,24 @@ public partial class CharDresser
     /// <summary>Key of the template for parts that consist only of a model.</summary>
     private const string ModelPartTemplate = "DressPart";
 
-    /// <summary>A worn part. Its list of templates is the same object as in the database, and identifies the option.</summary>
+    /// <summary>A part that is currently shown. Its list of templates is the same object as in the database, which identifies the chosen option.</summary>
     public readonly record struct Dressing(List<(SceneObject instance, Loading<SceneObject> handle)> instances, List<TemplateReference> prefabs);
 
     [NotAuthored] public OrderedDictionary<DressType, Dressing> activeDressings = [];
 
-    /// <summary>Cancels loading a part. Used when the part is replaced or removed before it has been loaded.</summary>
+    /// <summary>For each part that is being loaded, cancels loading if the part is replaced or removed in the meantime.</summary>
     [NotAuthored] public Dictionary<DressType, CancellationTokenSource> dressCancellations = [];
 
     /// <summary>Whether parts are being loaded.</summary>
     public bool isBusy => dressCancellations.Count > 0;
 
-    /// <summary>Returns the renderer of the body, which includes the face, or null before the first outfit.</summary>
+    /// <summary>Returns the renderer of the body, which includes the face, or null if no body has been loaded.</summary>
     public SkinnedRenderer? GetBodyRenderer() =>
         activeDressings.TryGetValue(DressType.Body, out var body) && body.instances is [var (first, _), ..]
             ? first.OrNull()?.GetInChildren<SkinnedRenderer>()
             : null;
 
-    /// <summary>Loads a part and replaces the current one. Does nothing if it is already worn.</summary>
+    /// <summary>Loads a part and replaces the current one. Does nothing if it is already shown, or if it is armor and a costume hides it.</summary>
     private async Task WearDressItem(DressType slot, List<TemplateReference> prefabs, Transform? instanceParent = null)
     {
         // The character may have been destroyed while it was being dressed.
@@ -103,7 +103,7 @@ public partial class CharDresser
             request.Cancel();
         if (activeDressings.Remove(part, out var worn))
         {
-            // The skeleton stores the blend shapes. Without this they would remain.
+            // The skeleton stores the weights of the blend shapes. Otherwise they would still apply after the part has been removed.
             foreach (var renderer in RenderersOf(worn))
                 for (int i = 0; i < renderer.ShapeCount; i++)
                     renderer.SetShape(i, 0);

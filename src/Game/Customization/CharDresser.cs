@@ -36,7 +36,7 @@ public partial class CharDresser : Component
     /// <summary>Parent of the worn parts. Defaults to this object.</summary>
     public Transform? baseTransform;
 
-    /// <summary>Parents for the loose parts of costumes. Defaults to the bones with these names.</summary>
+    /// <summary>Parents for costume parts that are attached to single bones. Defaults to the bones with these names.</summary>
     public OrderedDictionary<BoneTransformId, Transform> boneParents = [];
 
     public OrderedDictionary<ProfessionType, CharDresserDatabase.ProfessionTool> professionTools = [];
@@ -66,7 +66,7 @@ public partial class CharDresser : Component
     [NotAuthored] public QVWeaponType? currentWeaponType;
     [NotAuthored] public bool wearingOutfit;
 
-    /// <summary>Whether the character has been given its equipment. The parts may still be loading.</summary>
+    /// <summary>Whether the character has received its equipment. The armor may still be loading.</summary>
     [NotAuthored] public bool hasEquipment;
 
     private UIDummyCharacter? dummy;

@@ -6,7 +6,6 @@ namespace Game;
 [DataFolder("dresser")]
 public sealed class CharDresserDatabase : DataAsset
 {
-    /// <summary>Width of the outline. The same as for other actors.</summary>
     private const float Outline = 1.6f;
 
     private static readonly ModelPicture portrait = new(Center: new(0, 1.57f, 0), Height: 1.06f, Turn: 24);
@@ -18,13 +17,15 @@ public sealed class CharDresserDatabase : DataAsset
     public OrderedDictionary<int, DressOption> beards = [];
     public OrderedDictionary<int, DressOption> moustaches = [];
 
-    /// <summary>Materials with the <see cref="colors"/>.</summary>
+    /// <summary>A material for each of the <see cref="colors"/>, including those of the other body type named by <see cref="like"/>.</summary>
     [JsonIgnore] public OrderedDictionary<ColorOptionType, List<Material>> colorOptions = [];
 
-    /// <summary>Another body type, whose hair, armor, costumes and colors are used where this one doesn't define its own.</summary>
+    /// <summary>Key of another body type. Its hair, armor, costumes and colors are used where this one doesn't define its own.</summary>
     [JsonProperty] private readonly string like = "";
 
-    /// <summary>Colors for each part. The skin shows through transparent ones. Beards and mustaches use the hair colors if they don't have their own.</summary>
+    /// <summary>
+    /// Available colors for each part. The skin shows through transparent ones. Beards and mustaches use the hair colors if they don't have their own.
+    /// </summary>
     [JsonProperty] private readonly OrderedDictionary<ColorOptionType, List<Color>> colors = [];
 
     /// <summary>Returns an image of the head, or of hair or a beard in its position on the head. Hair is white so that it can be tinted.</summary>
@@ -76,13 +77,13 @@ public sealed class CharDresserDatabase : DataAsset
             own.Count > 0 ? own : others;
     }
 
-    /// <summary>A part that a character can have.</summary>
+    /// <summary>One of the available models for a part of the character, for example a hairstyle or a helmet.</summary>
     public class DressOption
     {
         /// <summary>The icon. Drawn from the model on first use if it isn't set.</summary>
         public Sprite? optionalIcon;
 
-        /// <summary>Models or templates that are worn together. This list object also identifies the option.</summary>
+        /// <summary>Models or templates that are shown together. Options are compared by the identity of this list.</summary>
         public List<TemplateReference> prefabs = [];
     }
 
@@ -111,7 +112,7 @@ public sealed class CharDresserDatabase : DataAsset
         /// <summary>The end of the tool that does the work.</summary>
         public Transform toolTip = null!;
 
-        /// <summary>Only for the fishing rod: its line.</summary>
+        /// <summary>The line of a fishing rod. Null for other tools.</summary>
         public LineRenderer? toolComponent;
     }
 }

@@ -104,7 +104,7 @@ public partial class CustomizationUiController
                 selector.SetStyle(colors[CurrentIndex()], null);
         }
 
-        // The stored color may not exist.
+        // This body type may not offer the stored color.
         int CurrentIndex() => Math.Clamp(get(outfit), 0, Math.Max(0, colors.Count - 1));
     }
 

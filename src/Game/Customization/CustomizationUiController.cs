@@ -31,7 +31,7 @@ public partial class CustomizationUiController : Component
     public GenericPropertySelector skinColorSelector = null!;
     public GenericPropertySelector underwearColorSelector = null!;
 
-    /// <summary>The hair in the image of each body type.</summary>
+    /// <summary>Key of the hairstyle in the image of each body type, in the order of <see cref="BodyType"/>.</summary>
     public List<int> bodyTypeHairs = [];
 
     public GenericPropertySelector hairGroupColorSelector = null!;
@@ -241,7 +241,7 @@ public partial class CustomizationUiController : Component
             await dummyChar.charDresser.WearCostume(Costumes.None, true);
         else if (outfit.costume != Costumes.None)
             await dummyChar.charDresser.WearCostume(outfit.costume, false);
-        // In both cases the model wears armor or a costume again.
+        // The model now wears armor or a costume again, so the option to hide both must be off.
         if (this.Alive())
             hideArmour.IsOn = false;
     }

@@ -46,10 +46,10 @@ public partial class UIDummyCharacter : Component
     /// <summary>Speed of the rotation in degrees per second.</summary>
     [NotAuthored] public float rotationVelocity;
 
-    /// <summary>Time constant for slowing down the rotation, in seconds. Higher values make it last longer.</summary>
+    /// <summary>Time constant (in seconds) for slowing down the rotation. With higher values, the character rotates longer.</summary>
     public float smoothTime = 0.4f;
 
-    /// <summary>The normal scale, or null once it has been applied. Until the hero is dressed, the character is hidden by a scale of 0.</summary>
+    /// <summary>The character's normal scale while it is hidden by a scale of 0, which lasts until it is dressed. Otherwise null.</summary>
     private Vector3? dressedScale;
 
     protected override void Created()
