@@ -60,7 +60,7 @@ public partial class AugmentationController : PlainWindow
     /// <summary>Gold that the confirmation has already charged, otherwise 0.</summary>
     private long paidGold;
 
-    /// <summary>A roll. Its result is determined before the animation starts.</summary>
+    /// <summary>A roll, whose result is determined before the animation starts. The rank powers are shares (0 to 1) of the possible range.</summary>
     private sealed record AugmentationRollState(float currentSelectedRankNormalized, float minRange, float maxRange, float newRankPower, bool isProtected)
     {
         public bool isReported;
@@ -448,7 +448,7 @@ public partial class AugmentationController : PlainWindow
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
     }
 
-    /// <summary>Shows the inventory, or the roll in its place.</summary>
+    /// <summary>Shows the inventory, or hides it and shows the roll instead.</summary>
     private void ShowInventory(bool isShown)
     {
         inventoryRenderer.Object.Active = currencyContainerGroup.Active = descriptionText.Object.Active = closeButton!.Object.Active = isShown;
@@ -456,7 +456,7 @@ public partial class AugmentationController : PlainWindow
         clearSelection.Object.Active = autoFillMaterialsButton.Object.Active = continueButton.Object.Active = false;
     }
 
-    /// <summary>Plays ticking sounds during the roll. They become less frequent, and their pitch rises with the value.</summary>
+    /// <summary>Shows the rising value during the roll and plays ticking sounds, which become less frequent and higher.</summary>
     private void OnTick(float value)
     {
         newRollValueText.Text = OneDigit(value);

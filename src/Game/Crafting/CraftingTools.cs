@@ -46,20 +46,21 @@ internal static class CraftingTools
     };
 
     /// <summary>
-    /// Shows another item in a slot, or none if it is null. Changes of this item call the action, and those of the previous item no longer do.
+    /// Shows another item in a slot, or empties the slot if the item is null. From now on, the action is called when this item changes instead of the previous
+    /// one.
     /// </summary>
-    public static void Swap(ItemContainer place, QVInventory.QVItemData? next, Action onUpdate)
+    public static void Swap(ItemContainer slot, QVInventory.QVItemData? next, Action onUpdate)
     {
-        if (place.itemData is { } before)
+        if (slot.itemData is { } before)
             before.OnUpdate -= onUpdate;
         if (next is null)
-            place.SetEmpty(null);
+            slot.SetEmpty(null);
         else
         {
-            place.SetData(next);
+            slot.SetData(next);
             next.OnUpdate += onUpdate;
         }
-        place.HideBadges();
+        slot.HideBadges();
     }
 
     /// <summary>Shows an item in a slot of a crafting window, or empties the slot if the item is null.</summary>

@@ -37,7 +37,7 @@ public partial class ForgingController : Component
     private SceneObject? activeRayCastBlocker;
     private Routine? activeHandleCoroutine;
 
-    /// <summary>The item that has just been forged, until the game announces its new rank.</summary>
+    /// <summary>The item that has just been forged. Null once stats and windows have been updated, which happens after the animation.</summary>
     private QVInventory.QVItemData? justForged;
     private bool itemSelectOnCooldown;
     private float shopRedbadgeCheckTimer;
@@ -78,7 +78,7 @@ public partial class ForgingController : Component
     protected override void Deactivated()
     {
         RemoveItemFromSelected();
-        ReportForged();
+        ApplyForgedRank();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         activeRayCastBlocker.OrNull()?.Destroy();
@@ -210,7 +210,8 @@ public partial class ForgingController : Component
     }
 
     /// <summary>
-    /// Raises the item's rank immediately, because the player has already paid. The game announces it after the animation, or when the player leaves the view.
+    /// Raises the item's rank immediately, because the player has already paid. Stats and windows are updated after the animation, or when the player leaves
+    /// the view.
     /// </summary>
     private void ForgeItem()
     {
@@ -226,7 +227,7 @@ public partial class ForgingController : Component
         UpdateRedBadges();
     }
 
-    private void ReportForged()
+    private void ApplyForgedRank()
     {
         if (justForged is not { } item || !ST.GameplayManager.Alive())
             return;
@@ -255,7 +256,7 @@ public partial class ForgingController : Component
         forgeVFX.Object.Active = false;
         forgeVFX.Object.Active = true;
         ST.AudioManager.PlaySound("ForgeSuccess");
-        ReportForged();
+        ApplyForgedRank();
         if (rank is ItemRank.Ascended or ItemRank.Divine or ItemRank.Celestial or >= ItemRank.Eternal)
             ST.UIManager.ShowItemForgedPromotion(item);
         UpdateRedBadges();
@@ -291,7 +292,7 @@ public partial class ForgingController : Component
         upgradedVersionContainer.HideBadges();
     }
 
-    /// <summary>Updates the badges of items that could be forged now. Calls within the same frame are combined.</summary>
+    /// <summary>Shows a badge on each item that can be forged now. Calls within the same frame are combined.</summary>
     private void UpdateRedBadges()
     {
         const string tag = "ScheduleRedBadgeUpdate";

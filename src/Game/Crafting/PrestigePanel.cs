@@ -62,7 +62,7 @@ public partial class PrestigePanel : Component
             node.GetButton().Click.Add(() => SelectPrestigeTierNode(tier));
             prestigeTierNodes.Add(node);
         }
-        // The row gets its width in the first layout.
+        // Wait for the first layout, because the row doesn't have its width yet.
         this.CallAfter(() => SnapSliderToNode(selectedPrestigeTier), 0);
         SelectPrestigeTierNode(ReachedTier + 1);
     }

@@ -27,7 +27,7 @@ public partial class RefiningController : Component
     /// <summary>Tinted with the color of the item's rank.</summary>
     public UiSparks refiningBehindVfx = null!;
 
-    // Rotating a container by 180° moves its sparks from a slot to the center.
+    // Contain the sparks that fly from the slots of the catalyst and the luck shard to the center. Rotating a container by 180° moves them there.
     public RectTransform refiningMaterialVfxRotatingContainer = null!;
     public RectTransform refiningLuckShardVfxRotatingContainer = null!;
     public UiSparks refiningMaterialVfx = null!;
@@ -59,7 +59,7 @@ public partial class RefiningController : Component
     /// <summary>Whether the bag shows catalysts and luck shards instead of items.</summary>
     [NotAuthored] public bool viewingMaterials;
 
-    /// <summary>The item that has just been refined, until the game announces its new quality.</summary>
+    /// <summary>The item that has just been refined. Null once stats and windows have been updated, which happens after the animation.</summary>
     private QVInventory.QVItemData? justRefined;
     private float checkRedBadgeTimer;
 
@@ -119,7 +119,7 @@ public partial class RefiningController : Component
     protected override void Deactivated()
     {
         OnCancelItemButtonClicked();
-        ReportRefined();
+        ApplyRefinedQuality();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         ST.Hero?.inventory.OnItemRemoved -= ItemRemoved;
@@ -416,7 +416,7 @@ public partial class RefiningController : Component
         this.CallAfter(() => ShowResult(isSuccess), AttemptSeconds);
     }
 
-    private void ReportRefined()
+    private void ApplyRefinedQuality()
     {
         if (justRefined is not { } item || !ST.GameplayManager.Alive())
             return;
@@ -469,6 +469,6 @@ public partial class RefiningController : Component
         resultText.TweenText(ST.Text(isSuccess ? "refinement_successful" : "refinement_failed"), 0.75);
         this.CallAfter(() => resultRect.TweenSize(resultRect.Size with { Y = 0 }, 0.5).OnEnd(() => resultRect.Object.Active = false), 1.25f);
         ST.AudioManager.PlaySound(isSuccess ? "RefiningSuccess" : "RefiningFail");
-        ReportRefined();
+        ApplyRefinedQuality();
     }
 }

@@ -142,7 +142,7 @@ public partial class TransfusionPanelController : PickerPanel
     private bool AreAlike => itemA.itemData is { } a && itemB.itemData is { } b
         && (a.itemGrade.Value, a.upgradeLevel.Value, a.itemRefinementQuality.Value) == (b.itemGrade.Value, b.upgradeLevel.Value, b.itemRefinementQuality.Value);
 
-    // The player can upgrade the selected items in their own windows.
+    // The player can open and upgrade the selected items while this window is shown.
     protected override void Frame()
     {
         if (isPointless != AreAlike)
