@@ -174,7 +174,7 @@ public partial class HeroTab
         bagEmpty.Active = consumableInventoryOnUi.Count == 0;
     }
 
-    /// <summary>Points to the consumables if there is a new mount, or an item cache before hero level 50.</summary>
+    /// <summary>Shows a finger that points to the consumables if the player has a new mount, or an item cache before hero level 50.</summary>
     public void ShouldShowConsumableFinger() =>
         consumableButtonFinger.Active = currentFilter != InventoryFilter.Consumables && currentState == ViewState.Inventory
             && Inventory.GetConsumableInventory()?.Exists(static consumable => consumable.consumableType switch

@@ -54,7 +54,7 @@ public partial class HeroTab
             loadoutButton.Click.Add(ST.UIManager.OpenLoadoutPanel);
     }
 
-    /// <summary>Opens the vendor that exchanges refining materials in the refining view, or forging materials otherwise.</summary>
+    /// <summary>Opens the vendor who exchanges materials: for refining if the refining view is open, otherwise for forging.</summary>
     public void OpenExchangeMaterialsVendor() => ST.UIManager.OpenVendorWindow(
         currentState == ViewState.Refining ? VendorType.RefiningMaterialExchange : VendorType.ForgingMaterialExchange).Forget();
 

@@ -227,7 +227,7 @@ public partial class InventoryRenderer : Component
         slot.SelectedForInteraction(isSelected);
     }
 
-    // The selection. The window that contains this component must limit it.
+    // Any number of slots can be selected. The window that contains this component must limit the selection.
 
     private void OnItemClicked(ItemContainer slot)
     {
@@ -301,9 +301,9 @@ public partial class InventoryRenderer : Component
         Mark(currentFilter = filter, ButtonGenericTypes.Neutral);
         ApplyFilter();
 
-        void Mark(InventoryFilter of, ButtonGenericTypes style)
+        void Mark(InventoryFilter marked, ButtonGenericTypes style)
         {
-            if (filterButtons.TryGetValue(of, out var button))
+            if (filterButtons.TryGetValue(marked, out var button))
                 button.SetButtonGenericType(style);
         }
     }

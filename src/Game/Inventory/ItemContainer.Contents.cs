@@ -239,7 +239,7 @@ public partial class ItemContainer
 
     private static string DescriptionOf(CurrencyType type) => $"{ST.CurrencyManager.GetCurrencyName(type, 1)}, {ST.CurrencyManager.GetCurrencyDesc(type)}";
 
-    /// <summary>Shows a bubble with a description. For contents that have no window with details.</summary>
+    /// <summary>Shows a bubble with a description. Used for contents without a window for their details.</summary>
     private void Explain(
         Transform target, string text, TutorialTargetType targetType, float duration = 1.5f,
         bool isAttached = false, Vector3? offset = null, bool animates = true)

@@ -37,7 +37,7 @@ public partial class ItemContainer : Component
     public Image testIcon = null!;
     public Image timerIcon = null!;
 
-    /// <summary>The most common type of item in an item cache.</summary>
+    /// <summary>For item caches, shows the type of item that they mostly contain.</summary>
     public Image? secondaryIcon;
 
     // Visual effects of high ranks.
