@@ -66,7 +66,7 @@ internal sealed class Belongings
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    private static int UncollectedLoot => ItemDropController.Lying.Concat(ST.GameplayManager.Owed).Count(static loot => loot.why is not null);
+    private static int UncollectedLoot => ItemDropController.UncollectedLoot.Concat(ST.GameplayManager.Owed).Count(static loot => loot.why is not null);
 
     /// <summary>Counts the loot that the player has just earned. Call this in the same frame.</summary>
     public static void ExpectRewards() => Progress.ProgressStatistics(PendingLoot, Math.Max(0, UncollectedLoot - Progress.GetStatistics(PendingLoot)));

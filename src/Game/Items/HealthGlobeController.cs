@@ -8,8 +8,10 @@ public partial class HealthGlobeController : Component
     private const float HealedPercent = 20;
     private const float PickUpDelay = 1;
 
-    /// <summary>Tutorial about health globes. Shown once, to a hero below this percentage of his health and within this distance of a globe.</summary>
+    /// <summary>Key of the tutorial about health globes, which is shown once.</summary>
     private const string TutorialKey = "HealthGlobeTutorial";
+
+    // The tutorial is shown when the hero's health is below this percentage and he is within this distance of a globe.
     private const float TutorialHealthPercent = 70, TutorialDistance = 8;
 
     [NotAuthored] public bool canBePicked;

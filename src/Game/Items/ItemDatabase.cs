@@ -47,7 +47,7 @@ public sealed class ItemDatabase
     {
         public Sprite? icon;
 
-        /// <summary>Empty if the item has no description. Players see the localized text instead of this one.</summary>
+        /// <summary>A note for developers. Players see the localized text instead.</summary>
         public string description = "";
     }
 }

@@ -53,6 +53,7 @@ public sealed class PetItemData : ItemDefinition
     /// <summary>Distance from which the pet can attack. Not squared, unlike the range of weapons.</summary>
     public float attackRange;
 
+    /// <summary>Speed at which the pet moves toward its target, in units per second.</summary>
     public float moveToJobSpeed;
 
     /// <summary>The pet's damage in percent of the hero's, before rank, refinement and upgrade level are taken into account.</summary>

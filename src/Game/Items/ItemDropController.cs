@@ -54,8 +54,8 @@ public partial class ItemDropController : Component
     /// <summary>Whether the hero gets the drop without picking it up, even if his bag is full.</summary>
     private bool isSentToHero;
 
-    /// <summary>The hero's loot on the ground, as stored in the save. Otherwise he would lose it when the game closes.</summary>
-    internal static IEnumerable<LyingLoot> Lying => all.Where(static drop => drop.BelongsToHero).Select(static drop => drop.ToSaveData());
+    /// <summary>The hero's loot on the ground, in the form stored in the save. Otherwise he would lose it when the game closes.</summary>
+    internal static IEnumerable<LyingLoot> UncollectedLoot => all.Where(static drop => drop.BelongsToHero).Select(static drop => drop.ToSaveData());
 
     private bool BelongsToHero =>
         !isTaken && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !CurrencyManager.IsRiftGem(currencyType));

@@ -269,7 +269,7 @@ public partial class ItemTagController : Component
         Transform.TweenScale(scale, ResizeSeconds).Ease(active ? Ease.InSine : Ease.OutSine);
     }
 
-    /// <summary>Sends the drop to the hero. Does nothing outside the open world, where drops stay until the run ends.</summary>
+    /// <summary>Sends the drop to the hero. Does nothing in game modes, because their drops stay on the ground until the run ends.</summary>
     private void SendDropToHero()
     {
         if (!looted && ST.GameplayManager.gameMode == GameMode.OpenWorld && droppedItem.OrNull()?.SendToHero() == true)

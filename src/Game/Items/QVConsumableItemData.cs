@@ -9,7 +9,10 @@ public partial class QVInventory
     {
         public ConsumableItemType consumableType = consumableType;
 
-        /// <summary>Which consumable of its type this is. For mounts and costumes, their kind.</summary>
+        /// <summary>
+        /// Identifies the consumable among those of its type. For mounts and costumes, the number of the <see cref="MountType"/> or
+        /// <see cref="Protocol.Costumes"/> member.
+        /// </summary>
         public SecureInt itemId = itemId;
 
         /// <summary>Content of an item cache, or null for other consumables.</summary>

@@ -39,7 +39,7 @@ public partial class QVInventory : Component
     /// <summary>Whether a test item is equipped.</summary>
     [NotAuthored] public bool testItemEquipped;
 
-    /// <summary>The latest change to another loadout, or null if there hasn't been one.</summary>
+    /// <summary>The routine that last equipped a loadout, which may still be running. Null if there was none.</summary>
     [NotAuthored] public Routine? loadEquipmentCoroutine;
 
     private readonly List<QVItemData> _inventory = [];

@@ -22,7 +22,7 @@ public partial class QVRangedWeapon : QVWeapon
     public ParticleSystem? onFireVfx;
     public SceneObject? onHitVfx;
 
-    /// <summary>Whether projectiles deal no damage, because the weapon deals it in another way.</summary>
+    /// <summary>Whether hits of the projectile deal no damage. Used by weapons that deal their damage in another way.</summary>
     public bool onDefaultGuidedAttackDamageDealDisabled;
 
     // Maximum number of hit effects in a row, and the seconds without any after which the count starts again.

@@ -16,7 +16,7 @@ public partial class QVWeapon
     /// <summary>Whether an attack is in progress: from the first to the last event of its animation.</summary>
     [NotAuthored] public bool attackStarted;
 
-    /// <summary>Attacks repeatedly while there are targets. Null otherwise.</summary>
+    /// <summary>The routine that attacks again and again while there are targets. Null while there are none.</summary>
     [NotAuthored] public Routine? attackRoutine;
 
     // Whether forced attacks currently have their own speed, and the number of attacks left until the normal speed returns.

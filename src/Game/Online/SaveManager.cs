@@ -230,7 +230,7 @@ public partial class SaveManager : Component
         UpdatePlayerProgressDataBeforeSave();
         UpdatePlayerLastPositionKnown();
         if (ST.GameplayManager.OrNull() is { isLootBack: true } hub)
-            playerWorldData.lyingLoot = [.. ItemDropController.Lying, .. hub.Owed];
+            playerWorldData.lyingLoot = [.. ItemDropController.UncollectedLoot, .. hub.Owed];
         playerAccountData.lastDate = ZavikTimeManager.ServerTime;
         playerProgressData.saveCount++;
     }

@@ -18,7 +18,7 @@ public sealed class Baron : QVPet
 
     public SceneObject? boneFieldPrefab;
 
-    /// <summary>Number of attacks after which bones erupt.</summary>
+    /// <summary>Number of attacks from one eruption of bones to the next.</summary>
     public int boneFieldAttackCount = 6;
 
     /// <summary>Percentage of maximum health that the heal restores if the owner is almost dead.</summary>

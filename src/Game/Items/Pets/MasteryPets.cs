@@ -67,7 +67,7 @@ public sealed class LumieReferences : Component
     public List<ParticleSystem> handVfx = [];
 }
 
-/// <summary>A cloud of stars that belongs to the magic staff mastery. It drops a small comet on its target's position.</summary>
+/// <summary>A cloud of stars that belongs to the magic staff mastery. It drops small comets on its targets.</summary>
 public sealed class Nebby : QVPet
 {
     private const float Radius = 5, FallSeconds = 0.3f;

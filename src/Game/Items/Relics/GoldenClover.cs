@@ -18,7 +18,7 @@ public sealed class GoldenClover : QVRelic
     public float goldPickLuckBuffPercent = 100;
     public float goldPickLuckBuffDuration = 5;
 
-    // Level 4: an additional currency from bosses in the open world.
+    // Level 4: amount and type of an additional currency that bosses in the open world drop.
     public float worldBossDustAmount = 1000;
     public CurrencyType worldBossCurrencyType = CurrencyType.ForgingDust;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Base class of double blades. The blades attack in turns, but only the component of the main one deals damage.</summary>
+/// <summary>Base class of double blades. The two blades strike alternately, but only the component of the first one deals damage.</summary>
 public abstract class QVDoubleBlades : QVMeleeWeapon
 {
     protected abstract float RadiusFactor { get; }
