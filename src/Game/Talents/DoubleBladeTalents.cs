@@ -41,7 +41,7 @@ public partial class DoubleBladeTalents : TalentFamily
 
     public void EchoStrikeSetter(TalentEffectParams parameters) => echoStrikeCache = parameters;
 
-    /// <summary>Gives the hero's damage a chance to be dealt a second time while he has the Master Assassin aura.</summary>
+    /// <summary>While the hero has the Master Assassin aura, his damage has a chance to be followed by a second hit.</summary>
     public void ChainReaction(TalentEffectParams parameters)
     {
         if (owner.team != CharacterTeam.Player)

@@ -4,7 +4,10 @@ namespace Game;
 
 public partial class DualPistolTalents
 {
-    /// <summary>Makes a ship rise from the ground and ram the enemies in its way. Higher ranks of the pet add cannon fire and a kraken.</summary>
+    /// <summary>
+    /// Replaces Dragon Blast if the owner has a certain pet: a ship rises from the ground and rams the enemies in its way. Higher ranks of the pet add cannon
+    /// fire and a kraken.
+    /// </summary>
     private void CrashLanding(TalentEffectParams parameters)
     {
         var landing = new ShipLanding(this, parameters);

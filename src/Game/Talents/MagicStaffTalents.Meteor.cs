@@ -20,7 +20,7 @@ public partial class MagicStaffTalents
     public void Meteor(TalentEffectParams parameters)
     {
         var meteor = new FallingMeteor(this, parameters);
-        if (!cometCantRepeat && meteor.IsFollowed())
+        if (!cometCantRepeat && meteor.RollRepeat())
             this.CallAfter(Repeat, 0.75f);
         if (owner.talents.IsTalentExists(MeteorShowerTalent))
             meteor.Shower();
@@ -72,7 +72,7 @@ public partial class MagicStaffTalents
         }
 
         /// <summary>Rolls whether this comet triggers another one.</summary>
-        public bool IsFollowed() => bringsStorm && abilities.IsTalentModifierExists(Chain) && RollChance(abilities.GetTalentModifierValue(Chain, 0));
+        public bool RollRepeat() => bringsStorm && abilities.IsTalentModifierExists(Chain) && RollChance(abilities.GetTalentModifierValue(Chain, 0));
 
         public void Strike() => Fall(isVoid ? "VoidCometSingle" : "MeteorSingle", aim, () =>
         {

@@ -9,7 +9,7 @@ public partial class MagicStaffTalents : TalentFamily
     private const int StaticDischargeTalent = 127;
     private const int ShatteringOrbsTalent = 129;
 
-    /// <summary>Height of the flames around the owner.</summary>
+    /// <summary>Distance by which flames around the owner are raised above his position.</summary>
     private const float FlameHeight = 0.15f;
 
     private const float FlameStormRadius = 3.85f;

@@ -314,13 +314,13 @@ public partial class RifleTalents : TalentFamily
             ST.AudioManager.PlaySound("NapalmHit");
             var hitActors = ST.GameplayManager.GetEnemiesInArea(place, NapalmRadius);
             if (isPyromaniac && hitActors.Count >= pyromaniacCache.count)
-                LendPyromaniacStat();
+                GrantPyromaniacBonus();
             foreach (var burning in hitActors)
                 Inflict(DecayingDamageType.Fire, burning, parameters.power, parameters);
         }
     }
 
-    private void LendPyromaniacStat()
+    private void GrantPyromaniacBonus()
     {
         auraTracker.AddAuraTracker(
             AuraType.Buff, GetDamageSourceKey(pyromaniacCache.talentId), (int)pyromaniacCache.power, pyromaniacCache.duration, index: 0);

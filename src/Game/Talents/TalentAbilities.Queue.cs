@@ -9,7 +9,7 @@ public partial class TalentAbilities
     /// <param name="action">Called when the ability starts.</param>
     /// <param name="duration">Seconds until the next ability can start.</param>
     /// <param name="disableOwner">Whether the owner stops aiming and attacking when the ability starts.</param>
-    /// <param name="countsAttacks">Whether the attacks that the owner misses because of the ability are counted anyway.</param>
+    /// <param name="countsAttacks">Whether to count the attacks that the owner would have made during the ability.</param>
     public sealed class PistolAbility(Action? action, float duration, bool disableOwner, bool countsAttacks = false)
     {
         public readonly Action? action = action;
@@ -72,7 +72,7 @@ public partial class TalentAbilities
     /// <param name="strike">Called at the moment of the hit.</param>
     /// <param name="end">Called at the end of the animation, unless another ability has started by then.</param>
     /// <param name="countsAttacks">
-    /// Whether the attacks that the owner misses during the animation are counted anyway. Otherwise frequent abilities could reduce his total damage.
+    /// Whether to count the attacks that the owner would have made during the animation. Otherwise frequent abilities could reduce his total damage.
     /// </param>
     internal void QueueAnimated(
         string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null, bool countsAttacks = false)

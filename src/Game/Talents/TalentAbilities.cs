@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Game;
 
 /// <summary>
-/// What all talent abilities of an actor share, such as the queue of animated abilities and the talent modifiers of his items. The abilities themselves
-/// are in the subclasses of <see cref="TalentFamily"/>.
+/// Data and methods shared by all talent abilities of an actor, such as the queue of animated abilities and the talent modifiers of his items. The abilities
+/// themselves are in the subclasses of <see cref="TalentFamily"/>.
 /// </summary>
 public partial class TalentAbilities : Component
 {

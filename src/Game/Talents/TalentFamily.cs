@@ -11,7 +11,7 @@ public abstract partial class TalentFamily : Component
 {
     private TalentAbilities? _abilities;
 
-    /// <summary>What the actor's talent abilities of all masteries share.</summary>
+    /// <summary>Data and methods shared by the actor's talent abilities of all masteries.</summary>
     protected TalentAbilities abilities => _abilities.OrNull() ?? (_abilities = Object.GetOrAdd<TalentAbilities>());
 
     protected QVActor owner => abilities.owner;
@@ -134,7 +134,7 @@ public abstract partial class TalentFamily : Component
         TalentAbilities.DestroyEffect(snapper.transform);
     }
 
-    /// <summary>Ends an effect: it shrinks and emits no more particles, and is destroyed after some seconds.</summary>
+    /// <summary>Shrinks an effect, stops its particles, and destroys it after the given number of seconds.</summary>
     protected static void ShrinkAndDestroy(Transform? effect, double seconds)
     {
         if (!effect.Alive())

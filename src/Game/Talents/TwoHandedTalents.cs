@@ -71,7 +71,7 @@ public partial class TwoHandedTalents : TalentFamily
         ST.AudioManager.PlaySound("CelestialCalling");
         if (owner.talents.IsTalentExists(CallingOnAllTalent))
         {
-            // A greatsword has few targets, although its attacks hit all nearby enemies. So include these, too.
+            // Include all nearby enemies, because greatswords also hit them with each attack, although they have only a few targets.
             foreach (var target in targets.Union(ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, SlamRadius)).ToArray())
             {
                 Strike(target, parameters.power, parameters.talentId);
