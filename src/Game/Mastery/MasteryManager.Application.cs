@@ -44,6 +44,6 @@ public partial class MasteryManager
             ScheduleTalentUpdate();
     }
 
-    /// <summary>Ends the running abilities of talents, so that they start again. Doesn't change the talents.</summary>
+    /// <summary>Ends the running abilities of talents. They start again the next time the talents are applied.</summary>
     public void ForceRebuildTalents() => OnTalentsReset?.Invoke();
 }

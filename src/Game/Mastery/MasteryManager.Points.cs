@@ -37,10 +37,10 @@ public partial class MasteryManager
     /// <summary>Adds points to a talent, as far as there are unspent points and the talent isn't full. Check its requirements before calling this.</summary>
     public void AddMasteryTalentPoints(WeaponMasteryType type, int talentId, int count)
     {
-        int has = GetMasteryTalentPoint(type, talentId);
-        int added = Math.Min(Math.Min(GetMasteryAvailablePoints(type), count), GetMaxLevelOfTalent(talentId) - has);
+        int current = GetMasteryTalentPoint(type, talentId);
+        int added = Math.Min(Math.Min(GetMasteryAvailablePoints(type), count), GetMaxLevelOfTalent(talentId) - current);
         if (added >= 1)
-            GetMastery(type).points[talentId] = has + added;
+            GetMastery(type).points[talentId] = current + added;
         SavePlayerMasteryData();
     }
 

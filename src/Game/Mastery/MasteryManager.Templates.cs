@@ -8,7 +8,9 @@ public sealed class MasteryTemplates : DataAsset
 {
     public List<TemplateReference> prefabs = [];
 
-    /// <summary>Templates that talents use under a key that belongs to another template, such as an enemy's. Maps that key to the template.</summary>
+    /// <summary>
+    /// Maps a key that talents use to a template with another key. Needed if the key itself belongs to a different template, such as an enemy.
+    /// </summary>
     public Dictionary<string, TemplateReference> renamed = [];
 
     public IEnumerable<(string Key, TemplateReference Template)> All =>

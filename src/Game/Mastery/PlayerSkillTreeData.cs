@@ -87,7 +87,7 @@ public partial class PlayerSkillTreeData
     {
         var rules = new SkillTreeRules(Tree!);
         int[] levels = rules.LevelsOf(preset);
-        bool isChanged = preset.levelsByIndex.Any(entry => !rules.Holds(entry.Key) || levels[entry.Key] != entry.Value);
+        bool isChanged = preset.levelsByIndex.Any(entry => !rules.Contains(entry.Key) || levels[entry.Key] != entry.Value);
         for (int i = 0; i < levels.Length; i++)
             if (levels[i] > 0 && !rules.IsOpen(i, levels))
             {

@@ -39,7 +39,7 @@ public sealed class SkillTreeAsset
         public Vector2 position;
         public SkillTreeNodePresetType preset;
 
-        /// <summary>Level before the active preset is applied.</summary>
+        /// <summary>Not used by the game, which takes the levels from the active preset.</summary>
         public int currentLevel;
     }
 

@@ -63,7 +63,7 @@ public sealed class SkillTreeRules
         Parents = [.. nodes.Select(_ => new List<int>())];
         Children = [.. nodes.Select(_ => new List<int>())];
         foreach (var edge in presets.activeSkillTreeAsset.connections)
-            if (Holds(edge.fromIndex) && Holds(edge.toIndex))
+            if (Contains(edge.fromIndex) && Contains(edge.toIndex))
             {
                 Parents[edge.toIndex].Add(edge.fromIndex);
                 Children[edge.fromIndex].Add(edge.toIndex);
@@ -72,13 +72,13 @@ public sealed class SkillTreeRules
 
     public int Count => MaxPoints.Length;
 
-    public bool Holds(int node) => node >= 0 && node < Count;
+    public bool Contains(int node) => node >= 0 && node < Count;
 
     public int[] LevelsOf(PlayerSkillTreePreset preset)
     {
         int[] levels = new int[Count];
         foreach (var (node, points) in preset.levelsByIndex)
-            if (Holds(node))
+            if (Contains(node))
                 levels[node] = Math.Clamp(points, 0, MaxPoints[node]);
         return levels;
     }

@@ -13,7 +13,7 @@ public abstract class TalentTreeView : Component
     private const float TooltipOffsetX = 200;
     private const float TooltipOffsetY = 290;
 
-    /// <summary>Height above the bottom of the page of a tooltip that is next to the tree.</summary>
+    /// <summary>Height of the tooltip above the bottom of the page if it is shown next to the tree.</summary>
     private const float TooltipHeight = 260;
 
     public TalentSlotController talentSlotPrefab = null!;
@@ -42,7 +42,9 @@ public abstract class TalentTreeView : Component
 
     protected abstract WeaponMasteryType ShownMastery { get; }
 
-    /// <summary>Distances of the bar's ends from the centers of the required talent and of the talent that requires it.</summary>
+    /// <summary>
+    /// Gaps between the ends of a bar and the centers of the two talents it connects. Start: at the required talent. End: at the talent that requires it.
+    /// </summary>
     protected virtual (float Start, float End) BarGaps => (0, 0);
 
     protected abstract TalentSlotController.State StateOf(TalentTreeNode node, int row, int points);
@@ -228,7 +230,7 @@ public abstract class TalentTreeView : Component
         return whole <= 0 ? 0 : width * height / whole * 100;
     }
 
-    /// <summary>Fades the tooltip with the visible part of its slot. Returns false if the slot is almost out of view.</summary>
+    /// <summary>Fades the tooltip as its slot is scrolled out of view. Returns false if the slot is almost out of view.</summary>
     public bool CheckVisibility(RectTransform child, RectTransform parent)
     {
         float visible = GetVisibilityPercentage(child, parent);

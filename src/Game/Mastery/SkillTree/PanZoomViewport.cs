@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Shows part of a larger area. The player can drag it, and zoom with a slider or the mouse wheel.</summary>
 public partial class PanZoomViewport : Component
 {
-    /// <summary>Maximum coordinate of the content's position, in each direction.</summary>
+    /// <summary>Maximum distance of the content from the origin along each axis.</summary>
     private const float MaxCoordinate = 1e7f;
     private const double ClickSuppressSeconds = 0.1;
 
@@ -31,7 +31,7 @@ public partial class PanZoomViewport : Component
     public Ease SnapEase = Ease.InOutSine;
     public bool ApplyDefaultZoomOnEnable = true;
 
-    /// <summary>The content can't be moved while the list of perks in this window is scrolling.</summary>
+    /// <summary>The window that contains the tree. While its list of perks is scrolling, the content can't be moved.</summary>
     [NotAuthored] public SkillTreeView? skillTreeView;
 
     private bool isDragging, hasMoved;

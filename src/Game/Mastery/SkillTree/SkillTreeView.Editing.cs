@@ -5,10 +5,10 @@ public partial class SkillTreeView
 {
     public const string FastModePrefsKey = "SkillTreeFastMode";
 
-    /// <summary>Number of earned soul gems from which the player can fill a node with one click.</summary>
+    /// <summary>Number of soul gems that the player must have earned to be able to fill nodes with one click.</summary>
     public const long FastModeThreshold = 200000;
 
-    /// <summary>Number of dependent points from which removing a point requires a confirmation.</summary>
+    /// <summary>Minimum number of dependent points for which removing a point requires a confirmation.</summary>
     private const int LargeCascade = 6;
 
     private const string SaveTag = "DelayedSaveSkillTree";
@@ -106,7 +106,7 @@ public partial class SkillTreeView
 
     private void OnTooltipValueChanged(int node, float newValue)
     {
-        if (!rules.Holds(node))
+        if (!rules.Contains(node))
             return;
         int target = (int)MathF.Round(newValue);
         for (int before = -1; levels[node] < target && levels[node] != before;)
@@ -124,7 +124,7 @@ public partial class SkillTreeView
 
     public void TryAddPoint(int node)
     {
-        if (!rules.Holds(node) || !rules.CanTakePoint(node, levels))
+        if (!rules.Contains(node) || !rules.CanTakePoint(node, levels))
             return;
         if (!CanAffordNextUpgrade(node))
         {
@@ -185,7 +185,7 @@ public partial class SkillTreeView
 
     public void TryRemovePoint(int node)
     {
-        if (!rules.Holds(node) || levels[node] < 1)
+        if (!rules.Contains(node) || levels[node] < 1)
             return;
         int[] after = [.. levels];
         int dependentPoints = RemovePoint(node, after);

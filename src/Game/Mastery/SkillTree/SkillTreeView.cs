@@ -177,7 +177,7 @@ public partial class SkillTreeView : Component
         }
         (edgesGraphic.nodePositions, edgesGraphic.nodeInsets) = (_positions, insets);
         foreach (var edge in Tree.connections)
-            if (rules.Holds(edge.fromIndex) && rules.Holds(edge.toIndex))
+            if (rules.Contains(edge.fromIndex) && rules.Contains(edge.toIndex))
             {
                 edgesGraphic.edges.Add(new(edge.fromIndex, edge.toIndex));
                 edgesGraphic.edgeColors.Add(baseEdgeColor);

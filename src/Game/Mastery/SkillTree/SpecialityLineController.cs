@@ -24,7 +24,7 @@ public partial class SpecialityLineController : Component
         text.Text = isUnlocked ? description : $"{ST.Text(look.unlock_key, reqUnlockPoint)}<br><br>{NodeTooltipView.WithoutGreen(description)}";
     }
 
-    /// <summary>The look of a color.</summary>
+    /// <summary>Icon and color for the perks of one color, and the key of the text shown while a perk is locked.</summary>
     [Authored]
     public sealed class IconSetup
     {
