@@ -26,7 +26,7 @@ public class SkillTreeTests
         Assert.True(capacity is { red: >= 200, green: >= 150, yellow: >= 100 }, capacity.ToString());
         Assert.DoesNotContain(SkillTreeNodeType.White, rules.Colors);
         Assert.All(
-            ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.connections, e => Assert.True(rules.Holds(e.fromIndex) && rules.Holds(e.toIndex)));
+            ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.connections, e => Assert.True(rules.Contains(e.fromIndex) && rules.Contains(e.toIndex)));
         var everything = Preset([.. Enumerable.Range(0, rules.Count).Select(i => (i, rules.MaxPoints[i]))]);
         Assert.False(data.ValidatePreset(everything));
         Assert.Equal(rules.Count, everything.levelsByIndex.Count);
