@@ -156,7 +156,7 @@ public sealed class ParticleSystem : Component
     [NotAuthored] public float EmissionScale { get; set; } = 1;
 
     /// <summary>Maximum lifetime of a particle in seconds, even if <see cref="Life"/> is longer.</summary>
-    [NotAuthored] public float MostLife { get; set; } = float.PositiveInfinity;
+    [NotAuthored] public float MaxLife { get; set; } = float.PositiveInfinity;
 
     public EmitterShape Shape { get; set; }
     public float Radius { get; set; } = 0.2f;
@@ -447,7 +447,7 @@ public sealed class ParticleSystem : Component
                 Velocity = direction * (Draw(Speed) * scale),
                 Way = Aims ? direction : new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f),
                 Ground = GroundAt(inWorld),
-                Life = MathF.Min(MostLife, MathF.Max(0.01f, Draw(Life))),
+                Life = MathF.Min(MaxLife, MathF.Max(0.01f, Draw(Life))),
                 Size = Draw(Size) * scale,
                 Turn = Draw(Turn) * MathF.PI / 180,
                 Spin = Draw(Spin) * MathF.PI / 180,

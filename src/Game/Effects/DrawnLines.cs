@@ -24,13 +24,13 @@ public abstract class DrawnLines : Component
     }
 }
 
-/// <summary>Lightning from the sky to its object. It appears immediately and keeps changing its shape.</summary>
+/// <summary>A bolt of lightning that ends at its object. It appears immediately and keeps changing its shape.</summary>
 public sealed class JaggedBolt : DrawnLines
 {
     private const int Corners = 7;
 
-    /// <summary>Minimum height in units from which lightning comes out of the sky, however small the effect is.</summary>
-    private const float Sky = 11;
+    /// <summary>Minimum height in units at which lightning from the sky starts, even if the effect is small.</summary>
+    private const float MinSkyHeight = 11;
 
     /// <summary>Start of the lightning, relative to its object.</summary>
     public Vector3 from = new(1.3f, 6, 1.3f);
@@ -68,8 +68,8 @@ public sealed class JaggedBolt : DrawnLines
     {
         Span<Vector3> points = stackalloc Vector3[Corners];
         var from = this.from;
-        if (from.Y > 1 && from.Y * Transform.Scale.Y < Sky)
-            from *= Sky / (from.Y * Transform.Scale.Y);
+        if (from.Y > 1 && from.Y * Transform.Scale.Y < MinSkyHeight)
+            from *= MinSkyHeight / (from.Y * Transform.Scale.Y);
         var across = Vector3.Cross(from, Vector3.UnitY) is var level && level.LengthSquared() > 0.01f ? level.Unit() : Vector3.UnitX;
         var side = Rng.Looks.Next(2) * 2 - 1;
         for (int i = 0; i < Corners; i++)

@@ -20,15 +20,17 @@ public enum Element : byte
 }
 
 /// <summary>
-/// Shows an element that strikes at the position of its object. The effect covers the area that takes damage:
+/// Shows an elemental attack at the position of its object. The effect covers the area that takes damage:
 /// <code>&lt;ElementStrike element="Fire" radius="3.5" delay="0.9"/&gt;</code>
 /// </summary>
 public sealed class ElementStrike : Component
 {
-    /// <summary>Radius in units from which an effect has more pieces instead of larger ones, and its mark on the ground disappears sooner.</summary>
-    private const float Large = 5;
+    /// <summary>Radius in units above which an effect has more pieces instead of larger ones, and its mark on the ground disappears sooner.</summary>
+    private const float LargeRadius = 5;
 
-    /// <summary>Limits for such an effect: factor for the number of pieces, and seconds for which the mark stays and then fades.</summary>
+    /// <summary>
+    /// Limits for such large effects: factor for the number of pieces, seconds for which the mark on the ground stays, and seconds that it needs to fade.
+    /// </summary>
     private const float MaxPieces = 2.5f, MaxMarkSeconds = 0.35f, MaxFadeSeconds = 0.5f;
 
     public Element element;
@@ -47,7 +49,7 @@ public sealed class ElementStrike : Component
             return;
         strike.Active = false;
         strike.Transform.LocalScale *= radius;
-        if (radius > Large)
+        if (radius > LargeRadius)
             Widen(strike);
     }
 
@@ -66,7 +68,7 @@ public sealed class ElementStrike : Component
 
     private void Widen(SceneObject effect)
     {
-        float factor = radius / Large;
+        float factor = radius / LargeRadius;
         foreach (var system in effect.GetAllInChildren<ParticleSystem>())
             (system.Size, system.EmissionScale) = (system.Size * (1 / factor), MathF.Min(factor, MaxPieces));
         foreach (var shape in effect.GetAllInChildren<FadingShape>())
@@ -76,8 +78,8 @@ public sealed class ElementStrike : Component
 }
 
 /// <summary>
-/// Shows an element that covers the ground for a while. Actors inside it stay visible, because it consists of light on the ground, a ring that shows how far it
-/// reaches, and objects in the air only at its edge.
+/// Covers the ground with an element for a while. Actors inside it stay visible, because it consists of light on the ground, a ring around the area, and
+/// objects in the air only at its edge.
 /// <code>&lt;ElementField element="Ice" radius="4" seconds="3"/&gt;</code>
 /// </summary>
 public sealed class ElementField : Component

@@ -8,7 +8,7 @@ public sealed class EruptFromGround : TimedEffect
     /// <summary>Additional height at the end of the eruption, as a share of the object's height.</summary>
     private const float Overshoot = 0.22f;
 
-    /// <summary>Seconds that the object then needs to settle.</summary>
+    /// <summary>Seconds that the object then needs to settle to its own height.</summary>
     private const float SettleSeconds = 0.1f;
 
     /// <summary>Seconds that the object needs to break out of the ground.</summary>

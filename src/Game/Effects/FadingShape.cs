@@ -5,7 +5,7 @@ public sealed class FadingShape : TimedEffect
 {
     private const float AppearSeconds = 0.08f;
 
-    /// <summary>Maximum number of seconds in which a bursting mark reaches its full size, unless <see cref="grows"/> is set.</summary>
+    /// <summary>Maximum number of seconds for which a bursting mark grows, unless <see cref="grows"/> is set.</summary>
     private const float BurstSeconds = 0.25f;
 
     /// <summary>Seconds until the mark starts to fade.</summary>
@@ -17,7 +17,9 @@ public sealed class FadingShape : TimedEffect
     /// <summary>Initial size as a share (0 to 1) of the full size.</summary>
     public float begins = 1;
 
-    /// <summary>Seconds until the mark has its full size. If this is 0, the mark grows until it starts to fade, or for a moment if it bursts.</summary>
+    /// <summary>
+    /// Seconds until the mark has its full size. 0 to let it grow until it starts to fade, or at most for a quarter of a second if it bursts.
+    /// </summary>
     public float grows;
 
     /// <summary>Whether the mark grows quickly at first and then more slowly.</summary>

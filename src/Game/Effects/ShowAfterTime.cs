@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows its child objects after a delay. It can do this repeatedly, and each time at a different position.</summary>
+/// <summary>Shows its child objects after a delay, once or repeatedly. Each time, they can appear at a different position.</summary>
 public sealed class ShowAfterTime : Component
 {
     /// <summary>Seconds until the children are shown for the first time.</summary>
@@ -14,7 +14,7 @@ public sealed class ShowAfterTime : Component
     /// <summary>Seconds after which the children aren't shown again.</summary>
     public float until = float.PositiveInfinity;
 
-    /// <summary>Distance in units from the original position within which a random one is chosen each time.</summary>
+    /// <summary>Radius in units of the circle in which the children appear, each time at a random position. 0 to keep their original position.</summary>
     public float within;
 
     private Vector3 middle;

@@ -50,7 +50,7 @@ public sealed class VfxPool : Component
         at.LocalScale = copy.Scale * size;
         float maxLife = IsCrowded() ? CrowdSeconds : float.PositiveInfinity;
         foreach (var system in copy.Systems)
-            system.MostLife = system.Loop ? float.PositiveInfinity : maxLife;
+            system.MaxLife = system.Loop ? float.PositiveInfinity : maxLife;
         if (kind.IsBurst)
         {
             foreach (var system in copy.Systems)

@@ -8,7 +8,7 @@ namespace Game;
 // The clip's speed is adjusted so that it strikes at the end of the wind-up.
 public partial class Enemy
 {
-    /// <summary>Distance ahead of the enemy at which melee attacks hit.</summary>
+    /// <summary>Distance between the enemy and the center of the area that its melee attacks hit.</summary>
     private const float MeleeDistance = 3;
 
     /// <summary>Seconds until the clip's speed is adjusted. The clip must have started by then.</summary>
@@ -61,7 +61,8 @@ public partial class Enemy
     }
 
     /// <summary>
-    /// Whether a normally rooted enemy can walk. Where all enemies hunt the hero, crowds of rooted ones would otherwise shoot at him from afar.
+    /// Whether this enemy can walk although its type is rooted to the ground. In game modes where all enemies hunt the hero, crowds of rooted ones would
+    /// otherwise shoot at him from afar.
     /// </summary>
     private bool isUprooted;
 
@@ -97,7 +98,8 @@ public partial class Enemy
     }
 
     /// <summary>
-    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze is over, during which the danger zones have expired.
+    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze ends, because the danger zones disappear during a
+    /// freeze.
     /// </summary>
     public void WindUpAnew()
     {
@@ -246,10 +248,12 @@ public partial class Enemy
         this.CallAfter(endCooldown ??= () => isAttackOnCooldown = false, cooldown);
     }
 
-    /// <summary>Called when the wind-up of an `Override` attack starts, to show its danger zone. <see cref="activeTarget"/> exists.</summary>
+    /// <summary>
+    /// Called when the wind-up of an `Override` attack starts, to show its danger zone. Only called while there is an <see cref="activeTarget"/>.
+    /// </summary>
     public virtual void NotifyAttackStart(float castTime, string attackTag) { }
 
-    /// <summary>Called when an `Override` attack strikes. <see cref="activeTarget"/> exists.</summary>
+    /// <summary>Called when an `Override` attack strikes. Only called while there is an <see cref="activeTarget"/>.</summary>
     public virtual void NotifyAttack(string attackTag) { }
 
     private void Strike(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition melee)
@@ -291,7 +295,7 @@ public partial class Enemy
         }
     }
 
-    /// <summary>Charges ahead until the time is over or the target is hit.</summary>
+    /// <summary>Charges ahead for <see cref="RushSeconds"/>, or until the enemy hits its target.</summary>
     private void Rush()
     {
         StopMoving();
@@ -354,7 +358,7 @@ public partial class Enemy
     private ProjectileOrder Aim(EnemyAttackDataSetter.EnemyAttackStruct detail, in RangedAttackDefinition shots, Vector3 muzzle, float angle)
     {
         var target = activeTarget!.Transform.Position;
-        float hitRadius = shots.hitSqr > 0 ? shots.hitSqr : 1, anySpeed = Rng.Between(shots.projectileSpeed.X, shots.projectileSpeed.Y);
+        float hitRadius = shots.hitSqr > 0 ? shots.hitSqr : 1, randomSpeed = Rng.Between(shots.projectileSpeed.X, shots.projectileSpeed.Y);
         var order = new ProjectileOrder(
             false, detail.projectilePrefab, muzzle, new(this, activeTarget),
             (actors, place) => Land(detail, actors, place, null, hitRadius), shots.projectileSpeed.X,
@@ -369,13 +373,13 @@ public partial class Enemy
             case EnemyRangedAttackShapes.V or EnemyRangedAttackShapes.Burst or EnemyRangedAttackShapes.HalfCircle or EnemyRangedAttackShapes.Circle:
                 var (sine, cosine) = MathF.SinCos(angle * MathF.PI / 180);
                 order.nonGuidedTargetPosition = muzzle + new Vector3(cosine, 0, sine) * RingDistance;
-                order.travelSpeed = anySpeed;
+                order.travelSpeed = randomSpeed;
                 break;
             case EnemyRangedAttackShapes.Rain:
                 var offset = Rng.InDisc() * shots.areaSize;
                 order.projectileSpawnPosition = target + new Vector3(offset.X, Rng.Between(15, 18), offset.Y);
                 order.animatedAppear = true;
-                order.travelSpeed = anySpeed;
+                order.travelSpeed = randomSpeed;
                 Fall(detail, ref order, order.projectileSpawnPosition.WithY(target.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.1f);
                 break;
             case EnemyRangedAttackShapes.Mortar:

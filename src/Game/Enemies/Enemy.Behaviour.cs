@@ -107,7 +107,7 @@ public partial class Enemy
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
             StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
-            // With the stop distance of a fight, the enemy would hardly ever walk outward, and the pack would gather in the middle.
+            // With the stop distance for fights, the enemy would hardly ever walk outward, and the pack would gather in the middle.
             if (pathfinder.Alive())
                 pathfinder.StopDistance = StrollStop;
             state = EnemyState.Roaming;
@@ -224,7 +224,7 @@ public partial class Enemy
         state = EnemyState.Combat;
     }
 
-    /// <summary>Returns whether the enemy is too far from home, or its target too far from it. Worlds with higher numbers allow greater distances.</summary>
+    /// <summary>Returns whether the enemy is too far from its home or from its target. In later worlds, both distances are greater.</summary>
     private bool AwayFromHome()
     {
         if (!spawner.Alive() && !ST.GameplayManager.Rules.enemiesHaveHome)
@@ -283,7 +283,7 @@ public partial class Enemy
 
     private Vector3 GetRandomPositionWithinSpawnerRange() => spawner.OrNull()?.GetPlaceFor(this) ?? homePosition;
 
-    /// <summary>Changes the state. Only the states `Idle` and `Dead` also play their clip.</summary>
+    /// <summary>Changes the state. Entering `Idle` or `Dead` also plays its animation.</summary>
     public void SetState(EnemyState newState)
     {
         if (newState == state)
@@ -420,7 +420,7 @@ public partial class Enemy
 
     private void PlayIdle() => animator.PlayAnim(animationName_Idle, isCrossFade: true);
 
-    /// <summary>Plays the clip that belongs to the current state.</summary>
+    /// <summary>Plays the movement clip for the current state.</summary>
     private void PlayMovement()
     {
         string? clip = state switch

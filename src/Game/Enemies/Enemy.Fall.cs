@@ -10,7 +10,7 @@ public partial class Enemy
     /// <summary>Maximum number of seconds between two deaths that count as simultaneous.</summary>
     private const double SimultaneousSeconds = 0.15;
 
-    /// <summary>Tint of dead enemies. It leaves about a quarter of the light.</summary>
+    /// <summary>Tint of dead enemies. It makes them about a quarter as bright.</summary>
     private static readonly Color deathTint = new(0.53f, 0.53f, 0.53f);
 
     private static double lastDeath;

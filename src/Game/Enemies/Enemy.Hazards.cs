@@ -14,7 +14,7 @@ public partial class Enemy
 
     private bool hasGuards;
 
-    /// <summary>Creates a breath that damages the target while the hero is in it. It lasts two seconds.</summary>
+    /// <summary>Creates a breath in front of the enemy. For two seconds, it damages the target while the hero is in it.</summary>
     protected void Breathe(FlamethrowerController template, List<SceneObject> breaths, float height, float angle = 0, float scale = 1)
     {
         var breath = template.Object.Instantiate(Transform.Position + Vector3.UnitY * height, Transform.Rotation * Rotations.FromEuler(0, angle, 0))
@@ -36,7 +36,7 @@ public partial class Enemy
             DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share, blow: blow);
     }
 
-    /// <summary>Sends out a wall of fire that damages the hero and his followers on contact.</summary>
+    /// <summary>Sends out a wall of fire that damages the hero on contact.</summary>
     /// <param name="seconds">Seconds that the wall needs for its path.</param>
     /// <param name="growsFirst">Whether the wall is fully grown before it moves, and shrinks at the end.</param>
     protected void SendBeam(TouchTriggerer template, List<SceneObject> beams, Vector3 direction, double seconds, bool growsFirst)
@@ -69,7 +69,7 @@ public partial class Enemy
     {
         if (performantMode && Rng.Value < 0.75f)
             return;
-        // A pool deals damage repeatedly. With the factor that makes single hits dangerous for beginners, it would kill them.
+        // `localBlows` makes single hits dangerous for beginners. A pool hits repeatedly and would kill them.
         float damage = GetDamage() * share / MathF.Max(1, localBlows);
         var pool = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
         pool.Transform.LocalScale *= scale;
@@ -82,13 +82,13 @@ public partial class Enemy
             lastPoisoned = Time.Now;
             other.Get<QVActor>()?.TakeDamage(damage);
         };
-        // Gives the hero a moment to step out.
+        // Give the hero a moment to step out.
         pool.disabled = true;
         pool.CallAfter(() => pool.disabled = false, PoisonDelay);
         pool.Object.Destroy(seconds);
     }
 
-    /// <summary>Adds objects that circle around the enemy and damage the hero and his followers. They disappear when the enemy is hidden or dies.</summary>
+    /// <summary>Adds objects that circle around the enemy and damage the hero on contact. They disappear when the enemy is hidden or dies.</summary>
     /// <param name="share">Factor for the enemy's damage.</param>
     protected void AddGuards(SceneObject? template, int count, float radius, float speed = 2, float firstAngle = 0, float share = GuardShare)
     {

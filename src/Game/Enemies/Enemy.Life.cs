@@ -5,10 +5,12 @@ namespace Game;
 
 public partial class Enemy
 {
-    /// <summary>Maximum speed of rooted enemies. Where all enemies hunt the hero, normal ones move at <see cref="RiftSpeed"/> instead.</summary>
+    /// <summary>
+    /// Maximum speed of enemies that count as rooted. In game modes where all enemies hunt the hero, normal ones move at <see cref="UprootedSpeed"/> instead.
+    /// </summary>
     private const float RootedSpeed = 0.1f;
 
-    private const float RiftSpeed = 2;
+    private const float UprootedSpeed = 2;
     private const float CrateHealth = 10;
     private const float MinBossDamage = 500;
 
@@ -24,7 +26,7 @@ public partial class Enemy
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
         if (ST.GameplayManager.Rules.enemiesHunt && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
-            (baseSpeed, isUprooted) = (RiftSpeed, true);
+            (baseSpeed, isUprooted) = (UprootedSpeed, true);
         else if (baseSpeed <= 0 && pathfinder.Alive())
             pathfinder.Enabled = false;
         if (baseSpeed <= 0 || knockBackImmune)
@@ -94,7 +96,7 @@ public partial class Enemy
 
     public override float OnGetDefaultMovementSpeed() => baseSpeed;
 
-    /// <summary>Movement speed without slowing effects.</summary>
+    /// <summary>Normal movement speed in units per second, without slowing effects.</summary>
     public float UsualSpeed => baseSpeed * 1.5f;
 
     /// <summary>Shows or hides the health bar according to the player's options.</summary>
@@ -144,7 +146,7 @@ public partial class Enemy
         InCombat(damager, true);
         if (!IsBoss)
             PauseMoving();
-        // Comes last because the pause above stops all movement.
+        // Knock the enemy back after the pause, because the pause stops all movement.
         if (damager.Alive() && damageInfo?.canKnockback == true && !isStationaryUnit && !IsBoss)
             KnockBack(damager.Transform, 2);
         if (isSpecialEffectHitOnCd)

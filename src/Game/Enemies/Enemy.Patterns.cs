@@ -15,7 +15,7 @@ public partial class Enemy
     private const double SlashSeconds = 1.5;
     private const float SpitInterval = 0.15f;
 
-    /// <summary>Whether the enemy is preparing or performing a leap. It then neither walks nor turns.</summary>
+    /// <summary>Whether the enemy is preparing or performing a leap. Meanwhile, it neither walks nor turns.</summary>
     [NotAuthored]
     public bool isJumping
     {
@@ -104,8 +104,8 @@ public partial class Enemy
         };
     }
 
-    /// <summary>Returns a projectile that breaks into pieces where it ends.</summary>
-    /// <param name="generations">Number of times that the projectile or its pieces break.</param>
+    /// <summary>Returns a projectile that splits into smaller ones where it ends.</summary>
+    /// <param name="generations">Number of times that the projectile, and then its pieces, split.</param>
     protected static ProjectileOrder Splitting(ProjectileOrder order, SceneObject? piece, int pieces, int generations = 1) => order with
     {
         scatterType = ScatterType.Circular,
@@ -117,7 +117,7 @@ public partial class Enemy
         scatterSpeed = 2,
     };
 
-    /// <summary>Number of generations for <see cref="Splitting"/>. In crowds, half of the projectiles don't break.</summary>
+    /// <summary>Number of generations for <see cref="Splitting"/>. In crowds, half of the projectiles don't split, to improve performance.</summary>
     protected int Generations => performantMode && Rng.Value < 0.5f ? 0 : 1;
 
     protected void FireAt(ProjectileOrder order, Vector3 from, Vector3 to) => ST.ProjectileManager.AddGuidedProjectile(
@@ -128,7 +128,9 @@ public partial class Enemy
 
     private const float PairLength = 10;
 
-    /// <summary>Shows the danger zone of <see cref="FirePair"/>. It stops turning before the attack, so that the hero can step out of it.</summary>
+    /// <summary>
+    /// Shows the danger zone of <see cref="FirePair"/>. The enemy stops turning before the attack, so that the hero can step out of the zone.
+    /// </summary>
     protected void MarkPair(float castTime)
     {
         MarkAhead(castTime, PairLength, (PairCurve + PairRadius) * 2);
@@ -174,20 +176,20 @@ public partial class Enemy
         return activeTarget!.Transform.Position + new Vector3(offset.X, 0, offset.Y);
     }
 
-    /// <summary>Returns a position straight or diagonally ahead.</summary>
-    /// <param name="alsoAside">Whether the position can also be directly to the right or left.</param>
-    protected Vector3 PlaceAhead(float distance, bool alsoAside = false)
+    /// <summary>Returns a random position straight or diagonally ahead.</summary>
+    /// <param name="canBeSideways">Whether the position can also be directly to the right or left.</param>
+    protected Vector3 PlaceAhead(float distance, bool canBeSideways = false)
     {
         var (forward, right) = (Transform.Forward, Transform.Right);
-        var direction = Rng.Index(alsoAside ? 5 : 3) switch { 0 => forward, 1 => forward + right, 2 => forward - right, 3 => right, _ => -right };
+        var direction = Rng.Index(canBeSideways ? 5 : 3) switch { 0 => forward, 1 => forward + right, 2 => forward - right, 3 => right, _ => -right };
         return Transform.Position + direction * distance;
     }
 
-    /// <summary>Starts the wind-up of a leap to the walkable position closest to <paramref name="wish"/>, and shows a danger zone there.</summary>
-    protected void PrepareLeap(float castTime, Vector3 wish)
+    /// <summary>Starts the wind-up of a leap and shows a danger zone where it will end: at the walkable position closest to <paramref name="goal"/>.</summary>
+    protected void PrepareLeap(float castTime, Vector3 goal)
     {
         isJumping = true;
-        cachedPos = Walkable(wish);
+        cachedPos = Walkable(goal);
         ST.ContentManager.ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, castTime + LeapSeconds, 3, 5);
         Face(cachedPos);
     }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// An enemy. This file contains its data, and the other parts of the class its behavior. Subclasses add special attacks, and bosses have their own behavior.
+/// An enemy. This file contains its data. The other parts of the class contain its behavior. Subclasses add special attacks, and bosses behave differently.
 /// </summary>
 public partial class Enemy : QVActor
 {
@@ -23,7 +23,7 @@ public partial class Enemy : QVActor
     /// <summary>Whether the enemy has more health and deals more damage than others.</summary>
     public bool isToughEnemy;
 
-    /// <summary>Whether this is a test dummy. A hero with a trial item can't attack any other enemy.</summary>
+    /// <summary>Whether this is a training dummy. While the hero uses a trial item, he can't attack any other enemy.</summary>
     public bool isTestDummy;
 
     /// <summary>Speed in units per second, before the factor in <see cref="UsualSpeed"/>. Enemies with a speed of 0 never move.</summary>
@@ -98,10 +98,10 @@ public partial class Enemy : QVActor
     [NotAuthored] public float roamTimer;
     [NotAuthored] public float fleeTimer;
 
-    /// <summary>Held while something carries or throws the enemy. It doesn't act during that time.</summary>
+    /// <summary>Held while something carries or throws the enemy. During that time, it doesn't act.</summary>
     public readonly Hold thrown = new();
 
-    /// <summary>Whether <see cref="thrown"/> is held. Set by the enemy's own rush.</summary>
+    /// <summary>Whether the enemy is being carried or thrown (see <see cref="thrown"/>), or is rushing at its target.</summary>
     public bool disablingKnockback
     {
         get => thrown.IsOn;
@@ -114,7 +114,8 @@ public partial class Enemy : QVActor
     [NotAuthored] public int currentAttackRepetition;
 
     /// <summary>
-    /// Raised when the enemy has died. Spawners and game modes use this event. It hides the actor's event of the same name, which is usually raised earlier.
+    /// Raised when the enemy has died. Spawners and game modes use this event. It hides the base class's event of the same name, which is usually raised
+    /// earlier.
     /// </summary>
     [NotAuthored] public new Action? OnDeath;
 
@@ -124,7 +125,7 @@ public partial class Enemy : QVActor
     /// <summary>Position of the target when a ranged attack with the shape `Basic` took aim.</summary>
     [NotAuthored] public Vector3 cacheTargetPosForStationaryRotation;
 
-    /// <summary>Whether the enemy is part of a crowd. It then has fewer effects, and its body disappears immediately.</summary>
+    /// <summary>Whether the enemy is part of a crowd. It then has fewer effects, and its body disappears as soon as it dies.</summary>
     [NotAuthored] public bool performantMode;
 
     public bool isStationaryUnit => baseSpeed == 0;

@@ -22,10 +22,10 @@ public sealed class EnemyAttack
     /// <summary>Seconds between the end of the attack and the next one.</summary>
     public float cooldown;
 
-    /// <summary>Seconds of wind-up. Must be greater than 0.</summary>
+    /// <summary>Seconds of wind-up before the hit. Must be greater than 0.</summary>
     public float castTime = 1;
 
-    /// <summary>Name by which the enemy's class recognizes an attack of the type `Override`.</summary>
+    /// <summary>Identifies an attack of the type `Override` in the enemy's class, which implements it.</summary>
     public string overrideTag = "";
 
     public RangedAttackDefinition rangedAttackDefinition;
@@ -85,7 +85,7 @@ public partial class EnemyAttackDataSetter : Component
 {
     public bool isRandomAttackSequence;
 
-    /// <summary>The attacks by their position in the sequence: 0, 1, 2 and so on.</summary>
+    /// <summary>The attacks. The keys are their positions in the sequence: 0, 1, 2 and so on.</summary>
     public OrderedDictionary<int, EnemyAttackStruct> attackSequence = [];
 
     public sealed class EnemyAttackStruct

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Creates and removes all enemies.</summary>
 public partial class EnemyManager : Component
 {
-    /// <summary>Squared distance from the hero beyond which enemies are hidden and spawners do nothing.</summary>
+    /// <summary>Squared distance from the hero beyond which enemies are hidden and spawners are inactive.</summary>
     public const float disableEnemiesDistance = 1700;
 
     private const float disableEnemiesInterval = 1;
@@ -50,7 +50,7 @@ public partial class EnemyManager : Component
 
     public event Action<Enemy>? OnEnemySpawn;
 
-    /// <summary>Raised when a loot goblin has appeared that counts toward the daily limit.</summary>
+    /// <summary>Raised when a loot goblin has appeared next to a new enemy. Only a few appear in this way each day.</summary>
     public event Action<Enemy>? OnLimitedGoblinSpawn;
 
     protected override void Created()
@@ -122,8 +122,8 @@ public partial class EnemyManager : Component
                 activeEnemies.RemoveAt(i);
             else if (enemy.genericType != EnemyGenericType.Crate && hub.player.Alive() && hub.gameMode == GameMode.OpenWorld)
             {
-                float seen = enemy.genericType == EnemyGenericType.BossMob ? disableEnemiesDistance * BossDistance : disableEnemiesDistance;
-                enemy.HideByDistance(Vector3.DistanceSquared(enemy.Transform.Position, hub.player.Transform.Position) > seen);
+                float maxSquaredDistance = enemy.genericType == EnemyGenericType.BossMob ? disableEnemiesDistance * BossDistance : disableEnemiesDistance;
+                enemy.HideByDistance(Vector3.DistanceSquared(enemy.Transform.Position, hub.player.Transform.Position) > maxSquaredDistance);
             }
         }
     }

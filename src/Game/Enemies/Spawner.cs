@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Creates the enemies at one place in the world, and lets them respawn. The number of dead enemies is saved.</summary>
+/// <summary>Creates the enemies at one place in the world and lets them respawn. The save contains the number of dead enemies.</summary>
 public partial class Spawner : Component, IMapPoi
 {
     private const float saveDataTimer = 1;
     private const int PlacingTries = 10;
 
-    /// <summary>Squared distance between two enemies of a pack that counts as enough.</summary>
+    /// <summary>Squared distance between two enemies of a pack at which they have enough space.</summary>
     private const float EnoughSpace = 3 * 3;
 
     /// <summary>Respawn time in seconds above which a death is saved on the server immediately.</summary>
@@ -30,7 +30,7 @@ public partial class Spawner : Component, IMapPoi
     public SpawnerType spawnerType;
     public List<SpawnerDetail> spawnerList = [];
 
-    /// <summary>One record for each entry of <see cref="spawnerList"/>. While any enemy is dead, the save contains this list.</summary>
+    /// <summary>One record for each entry of <see cref="spawnerList"/>. Only saved while an enemy is dead.</summary>
     [NotAuthored] public List<SpawnerData>? spawnerSaveData;
 
     /// <summary>Shows the time until the respawn. Null if the template has no label.</summary>
@@ -126,7 +126,7 @@ public partial class Spawner : Component, IMapPoi
                 record.cooldownEndTime = DateTime.FromBinary(record.cooldownEndTime).AddSeconds(seconds).ToBinary();
     }
 
-    /// <summary>Creates the living enemies at the first update, and dead ones when their respawn time is over.</summary>
+    /// <summary>Spawns the living enemies at the first update, and respawns the dead ones when their time is over.</summary>
     private void UpdateEntry(SpawnerDetail entry, SpawnerData record)
     {
         if (isFirstUpdateTick)
@@ -201,8 +201,8 @@ public partial class Spawner : Component, IMapPoi
     }
 
     /// <summary>
-    /// Returns the first of several random positions that is far enough from the rest of the pack, or else the best one. Otherwise the enemies would
-    /// crowd together.
+    /// Returns the first of several random positions that is far enough from the rest of the pack. If none is, it returns the best one, or null if
+    /// <paramref name="draw"/> finds none at all. Without this, the enemies would crowd together.
     /// </summary>
     private Vector3? FindSpace(Func<Vector3?> draw, Enemy? enemy)
     {
@@ -269,7 +269,7 @@ public partial class Spawner : Component, IMapPoi
             spawnerSaveData = [.. spawnerList.Select(entry => new SpawnerData { enemyType = entry.enemyType })];
     }
 
-    /// <summary>Saves the records if any enemy is dead. Living enemies need no record.</summary>
+    /// <summary>Saves the records if any enemy is dead. Otherwise removes them from the save.</summary>
     private void SaveSpawnerData()
     {
         if (ignoreSaveData)
@@ -321,7 +321,7 @@ public partial class Spawner : Component, IMapPoi
     {
         if (spawnerType is not (SpawnerType.Boss or SpawnerType.LootGoblin) || spawnerList.Count == 0 || spawnerSaveData is not [var record, ..])
             return null;
-        // If the time is over, the enemy respawns as soon as the hero comes close.
+        // When the time is over, the enemy counts as alive, because it respawns as soon as the hero comes close.
         bool isDepleted = record.deadCount != 0 && record.onCooldown;
         int timeLeft = isDepleted ? (int)(DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds : 0;
         return new(isDepleted, timeLeft, EnemyManager.GetEnemyName(spawnerType == SpawnerType.Boss ? spawnerList[0].enemyType : EnemyType.LootGoblin, 1));

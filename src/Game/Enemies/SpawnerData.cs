@@ -15,7 +15,7 @@ public partial class Spawner
 
         public EnemyType enemyType { get => _enemyType; set => Set(ref _enemyType, value); }
 
-        /// <summary>Server time at which dead enemies respawn, as a binary <see cref="DateTime"/>. 0 if none has died yet.</summary>
+        /// <summary>Server time at which dead enemies respawn, as a binary <see cref="DateTime"/>. 0 if no enemy has died yet.</summary>
         public SecureLong cooldownEndTime { get => _cooldownEndTime; set => Set(ref _cooldownEndTime, value.Value); }
 
         public int deadCount { get => _deadCount; set => Set(ref _deadCount, value); }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Contains the root object of the loaded world, its spawners, and the enemy types of each world.</summary>
+/// <summary>Stores the root object of the loaded world, its spawners, and the enemy types of each world.</summary>
 public partial class WorldManager : Component
 {
     /// <summary>Parent of all objects that belong to the loaded scene. It is destroyed together with the scene and then created again on first use.</summary>

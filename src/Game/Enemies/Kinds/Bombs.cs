@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Explodes shortly after it has been killed, and damages the hero if he is still close.</summary>
+/// <summary>Explodes shortly after it has been killed. Damages the hero if he is still close.</summary>
 public partial class EnemyBomb : Enemy
 {
     private const float BlastRadiusSqr = 12;

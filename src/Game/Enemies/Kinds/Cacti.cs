@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Sends a shockwave ahead, and needles in the other directions.</summary>
+/// <summary>Sends a shockwave ahead, and throws needles in the other directions.</summary>
 public partial class EnemyCactuar : Enemy
 {
     public SceneObject? projectile;

@@ -25,7 +25,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     public ParticleSystem? spawnVfx;
     public ParticleSystem? deathVfx;
 
-    /// <summary>Distance to the next point the goblin runs to.</summary>
+    /// <summary>Distance to the next point that the goblin runs to.</summary>
     public float escapeOffset = 10;
 
     /// <summary>Distance from the hero at which the goblin stops and waits for him.</summary>
@@ -36,7 +36,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
 
     [NotAuthored] public bool wait;
 
-    /// <summary>Whether the next hit doesn't stop the goblin. Set by a hit that stops it, and cleared at its next break.</summary>
+    /// <summary>Whether hits no longer stop the goblin. Set by the first hit that stops it, and cleared at its next break.</summary>
     [NotAuthored] public bool getHitCooldown;
 
     [NotAuthored] public bool unstucking;
@@ -44,7 +44,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     [NotAuthored] public Vector3 lastPosition;
     [NotAuthored] public Vector3 appearPos;
 
-    private Routine? flight;
+    private Routine? escape;
 
     public MapPOI? bindedMapPOI { get; set; }
 
@@ -84,18 +84,18 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
 
     private void ForcePause()
     {
-        flight?.Stop();
+        escape?.Stop();
         SetWaiting(true);
-        this.CallAfter(StartFlight, Rng.Between(1, 2), PauseCall);
+        this.CallAfter(StartEscape, Rng.Between(1, 2), PauseCall);
     }
 
-    private void StartFlight()
+    private void StartEscape()
     {
         if (Object.ActiveInHierarchy)
-            flight = Run(FlyAndRest());
+            escape = Run(RunAndRest());
     }
 
-    private IEnumerator FlyAndRest()
+    private IEnumerator RunAndRest()
     {
         while (true)
         {
@@ -123,7 +123,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
             return;
         if (IsLost(Transform.Position) && pathfinder.Alive())
             pathfinder.Teleport(lastPosition = Walkable(appearPos));
-        if (!CanOperate || flight is null || waitForUnstucking || wait)
+        if (!CanOperate || escape is null || waitForUnstucking || wait)
             return;
         if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < StuckDistance)
             unstucking = true;
@@ -157,7 +157,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         return (-Transform.Forward).RotateVector(Rng.Between(-45, 45)) * escapeOffset * 2;
     }
 
-    /// <summary>Returns a destination that is neither in an abyss nor in water.</summary>
+    /// <summary>Returns the destination, or another one if it is in an abyss or in water.</summary>
     private Vector3 AdjustDestinationForEdges(Vector3 goal)
     {
         var probe = goal + Transform.Forward * EdgeProbe;
@@ -174,10 +174,11 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         isDead = true;
         if (pathfinder.Alive())
             pathfinder.MayMove = false;
-        flight?.Stop();
+        escape?.Stop();
         this.StopCall(PauseCall);
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
-        // Raised now, so that the death is saved together with the treasure. Otherwise players who quit during the shower of loot would meet the goblin again.
+        // Raise this now, so that the death is saved together with the treasure. Otherwise players who quit while the loot is dropping would meet the goblin
+        // again.
         OnDeath?.Invoke();
         OnDeath = null;
         if (Object.ActiveInHierarchy)

@@ -6,7 +6,7 @@ public partial class EnemySpook : Enemy;
 
 public partial class EnemyGhost : Enemy;
 
-/// <summary>Throws a projectile that breaks into pieces.</summary>
+/// <summary>Throws a projectile that splits into smaller ones.</summary>
 public partial class EnemyPhantom : Enemy
 {
     public SceneObject? projectile;

@@ -27,7 +27,7 @@ public partial class EnemySnakeNaga : Enemy
     }
 }
 
-/// <summary>Its smash leaves a burning pond.</summary>
+/// <summary>Smashes the ground and leaves a burning pond there.</summary>
 public partial class EnemySnakeKing : Enemy
 {
     private const float SmashDelay = 0.75f;

@@ -4,7 +4,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// Enemies that exist only to be destroyed for their contents. The amounts depend on the level of the game mode.
+// Enemies that players destroy for their contents. The amounts depend on the level of the game mode.
 
 /// <summary>Breaks into pieces and leaves a power-up.</summary>
 public partial class EnemyEternalRiftCrate : Enemy
@@ -22,7 +22,7 @@ public partial class EnemyEternalRiftCrate : Enemy
     /// <summary>The pieces that fly off.</summary>
     public List<Body> brokenParts = [];
 
-    /// <summary>The power-up in the crate. With <see cref="PowerUpType.None"/>, it is chosen at random.</summary>
+    /// <summary>The power-up in the crate. If this is <see cref="PowerUpType.None"/>, it is chosen at random.</summary>
     public PowerUpType powerupToSpawn = PowerUpType.None;
 
     public void SetPowerUpToSpawn(PowerUpType powerUpType) => powerupToSpawn = powerUpType;

@@ -15,13 +15,13 @@ public partial class EnemyTreant : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(castTime, PlaceAhead(5, alsoAside: true));
+            PrepareLeap(castTime, PlaceAhead(5, canBeSideways: true));
     }
 
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
 }
 
-/// <summary>Leaps, or throws a boulder that breaks into pieces.</summary>
+/// <summary>Leaps, or throws a boulder that splits into smaller ones.</summary>
 public partial class EnemyElderEnt : LeapingTree
 {
     private const float ThrowHeight = 1.05f;

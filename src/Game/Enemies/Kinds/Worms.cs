@@ -4,7 +4,7 @@ public partial class EnemyWormling : Enemy;
 
 public partial class EnemyEarthworm : Enemy;
 
-/// <summary>Breathes on targets ahead.</summary>
+/// <summary>Attacks with its breath.</summary>
 public partial class EnemyBigWorm : Enemy
 {
     public FlamethrowerController breath = null!;
@@ -32,7 +32,7 @@ public partial class EnemyBigWorm : Enemy
     }
 }
 
-/// <summary>Breathes in three directions ahead, and fires projectiles behind itself.</summary>
+/// <summary>Breathes ahead in three directions, and fires projectiles behind itself.</summary>
 public partial class EnemyWormQueen : Enemy
 {
     public SceneObject? projectile;
