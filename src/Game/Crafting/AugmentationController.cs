@@ -462,7 +462,7 @@ public partial class AugmentationController : PlainWindow
         newRollValueText.Text = OneDigit(value);
         if (roll is not { } state)
             return;
-        // Large gains are shown during the roll.
+        // Show large gains while the roll is still in progress.
         if (value - state.currentSelectedRankNormalized is var gain && gain >= state.minRange)
             ShowDifference(gain);
         if (Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)

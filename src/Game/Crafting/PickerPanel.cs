@@ -47,7 +47,7 @@ public abstract partial class PickerPanel : Component
         message.Color = color;
     }
 
-    /// <summary>Unequips an item, whatever slot it is in.</summary>
+    /// <summary>Unequips an item from all slots that contain it.</summary>
     protected static void Unequip(QVInventory.QVItemData item)
     {
         var inventory = ST.GameplayManager.player.inventory;

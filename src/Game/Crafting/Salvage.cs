@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Salvages items, and decides which ones the player's rules select.</summary>
+/// <summary>Salvages items, and determines which ones match the player's rules.</summary>
 public static class Salvage
 {
     /// <summary>Returns whether the player's rules select the item. Check <see cref="MustStay"/> as well.</summary>
@@ -13,7 +13,7 @@ public static class Salvage
         return rules is { rankPowerThresholdOn: true, refinementThresholdOn: true } ? isWeak || isPoor : isWeak && isPoor;
     }
 
-    /// <summary>Returns whether the item can't be salvaged, whatever the rules say.</summary>
+    /// <summary>Returns whether the item can't be salvaged, regardless of the player's rules.</summary>
     public static bool MustStay(QVInventory.QVItemData item) =>
         item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed
             || item.itemType == ItemGreaterType.Relic;

@@ -5,7 +5,7 @@ namespace Game;
 /// </summary>
 public partial class CustomizationUiController : Component
 {
-    /// <summary>Seconds without input after each choice.</summary>
+    /// <summary>Seconds for which input is disabled after each choice.</summary>
     private const float LockSeconds = 0.35f;
     private const float ConfirmFade = 0.25f;
     private const float LeaveFade = 0.5f;
@@ -80,7 +80,7 @@ public partial class CustomizationUiController : Component
 
     protected override void Started()
     {
-        // Hide notifications until the player has finished the hero.
+        // Hide notifications until the player has finished customizing the hero.
         ST.UIManager.OrNull()?.notificationCanvasGroup.Alpha = 0;
         hideHelmet.IsOn = !SaveManager.options.helmetOn;
         showCostume.IsOn = outfit.costume != Costumes.None;

@@ -119,7 +119,7 @@ public partial class UIDummyCharacter : Component
 
     public void OnItemChange(EquipmentSlot obj, QVInventory.QVItemData itemData) => UpdateForPlayer();
 
-    /// <summary>Uses the character for another player. The caller must dress it.</summary>
+    /// <summary>Uses the character for another player. Dress it after calling this.</summary>
     public void SetAsInspectOtherPlayer()
     {
         dummyType = DummyType.OtherPlayer;

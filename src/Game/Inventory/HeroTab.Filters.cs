@@ -193,7 +193,7 @@ public partial class HeroTab
             case InventoryOrder.OrderByRefine:
                 return new((int)item.itemRefinementQuality.Value, rank, type, id);
             case InventoryOrder.OrderBySetType:
-                // Armor comes first, grouped by set and rank, and then from head to feet.
+                // Armor comes first, sorted by set, then by rank, then from head to feet.
                 bool isArmor = item.itemType == ItemGreaterType.Armor;
                 int place = ST.ContentManager.GetItemData(id)?.itemSlot switch
                 {

@@ -209,7 +209,7 @@ public partial class ItemDropController : Component
         },
         LandingSeconds);
 
-    /// <summary>Whether the hero has space for the drop. Only items need space in the bag, and none if they are salvaged automatically.</summary>
+    /// <summary>Whether the hero has space for the drop. Only items need space in the bag, unless they are salvaged automatically.</summary>
     internal bool HasRoom =>
         dropType != ItemDropType.Item || !ST.GameplayManager.player.inventory.IsInventoryFull()
             || SaveManager.options is { autoSalvage: true } rules && MakeItem() is { } item && !Salvage.MustStay(item) && Salvage.IsChosen(item, rules);
@@ -240,7 +240,7 @@ public partial class ItemDropController : Component
             ShowNotification("auto_salvage", name, NotificationType.AutoSalvage);
         else
         {
-            // If the hero already has one that is at least as good, don't lock this one. Locked duplicates would fill the bag, as they can't be salvaged.
+            // If the hero already has an equal or better copy, don't lock this one. Locked duplicates would fill the bag, as they can't be salvaged.
             if (player.inventory.GetInventory().Any(owned =>
                     owned.itemId.Value == item.itemId && owned.itemGrade.Value >= item.itemGrade && owned.rankRoll >= item.rankRoll
                     && owned.itemRefinementQuality.Value >= item.itemRefinementQuality && owned.upgradeLevel.Value >= item.upgradeLevel))

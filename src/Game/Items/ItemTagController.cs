@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The name tag above a drop. Grows when the hero comes near, and picks up the drop when he is even closer. If he doesn't come, the tag sends him the
-/// drop after a while.
+/// The name tag above a drop. The tag grows when the hero comes near, and picks up the drop for him when he is even closer. In the open world, a drop that he
+/// hasn't picked up is sent to him after a while.
 /// </summary>
 public partial class ItemTagController : Component
 {

@@ -25,7 +25,9 @@ public partial class QVInventory
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
         public string? useId;
 
-        /// <summary>Returns whether the consumable is of any use. Mounts and costumes that the player already has aren't, so no badge points to them.</summary>
+        /// <summary>
+        /// Returns whether using the consumable has any effect. Mounts and costumes that the player already owns have none, so no badge is shown for them.
+        /// </summary>
         public bool IsOfUse() => consumableType switch
         {
             ConsumableItemType.Mount => !ST.SaveManager.playerProgressData.mountData.IsMountUnlocked((MountType)itemId.Value),

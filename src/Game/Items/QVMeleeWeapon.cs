@@ -33,7 +33,7 @@ public abstract class QVMeleeWeapon : QVWeapon
         return hitEnemies.Count > 0;
     }
 
-    /// <param name="hitCount">Number of enemies hit by the same attack. The more there are, the smaller is the effect on each of them.</param>
+    /// <param name="hitCount">Number of enemies hit by the same attack. The more there are, the smaller the visual effect on each of them.</param>
     protected void ShowHit(QVActor enemy, int hitCount = 1)
     {
         if (hitVfx is null)
@@ -44,7 +44,7 @@ public abstract class QVMeleeWeapon : QVWeapon
             MathF.Max(0.55f, SingleHitVfxSize / MathF.Pow(hitCount, 0.35f)));
     }
 
-    /// <param name="isMirrored">Whether the blade comes from the other side.</param>
+    /// <param name="isMirrored">Whether the swing goes in the opposite direction.</param>
     protected void Slash(Vector3 place, Quaternion rotation, float seconds, bool isMirrored = false)
     {
         if (slashVfx is null)

@@ -86,7 +86,7 @@ public partial class QVWeapon : QVItem
 
     public float GetRange() => data.baseStats.range;
 
-    /// <summary>Returns the number of enemies that are attacked at once. Pistols have one more target, because each hand aims on its own.</summary>
+    /// <summary>Returns the number of enemies attacked at the same time. Pistols have one more target, because each hand aims on its own.</summary>
     public int GetTargets() => data.baseStats.targets + (IsPistol ? 1 : 0);
 
     public WeaponBehaviourType GetBehaviourType() => data.masteryType switch

@@ -53,13 +53,14 @@ public struct QVWeaponStats
     public float power;
 
     /// <summary>
-    /// Replaces <see cref="power"/> from rank Celestial1 on, where weapons of bosses have their full special attack. 0 if <see cref="power"/> stays.
+    /// Replaces <see cref="power"/> at rank Celestial1 and above, where weapons dropped by bosses have their full special attack. 0 to keep
+    /// <see cref="power"/>.
     /// </summary>
     public float celestialPower;
 
     public int damage;
 
-    /// <summary>Number of enemies that are attacked at once.</summary>
+    /// <summary>Number of enemies attacked at the same time.</summary>
     public int targets;
 
     /// <summary>Seconds between attacks at normal attack speed.</summary>

@@ -34,7 +34,9 @@ public partial class MasteryManager
 
     public bool DoesTalentExistOnMasteryTree(int talentId) => FindNode(talentId) is not null;
 
-    /// <summary>Adds points to a talent, as far as there are unspent points and the talent isn't full. Check its requirements before calling this.</summary>
+    /// <summary>
+    /// Adds up to this many points to a talent, limited by the unspent points and the talent's maximum. Check its requirements before calling this.
+    /// </summary>
     public void AddMasteryTalentPoints(WeaponMasteryType type, int talentId, int count)
     {
         int current = GetMasteryTalentPoint(type, talentId);

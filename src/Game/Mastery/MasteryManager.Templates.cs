@@ -9,7 +9,7 @@ public sealed class MasteryTemplates : DataAsset
     public List<TemplateReference> prefabs = [];
 
     /// <summary>
-    /// Maps a key that talents use to a template with another key. Needed if the key itself belongs to a different template, such as an enemy.
+    /// Maps a key that talents use to a template with another key. Needed if the key itself belongs to a different template, such as an enemy's.
     /// </summary>
     public Dictionary<string, TemplateReference> renamed = [];
 

@@ -5,7 +5,7 @@ namespace Game;
 /// </summary>
 public partial class MasteryManager : Component
 {
-    /// <summary>Each row of a talent tree requires this many more points in the rows above than the row before it.</summary>
+    /// <summary>A row of a talent tree is unlocked by this number of spent points for each row above it.</summary>
     public const int levelPerRow = 5;
 
     [NotAuthored] public TalentDatabase talentDatabase = null!;
@@ -107,7 +107,7 @@ public partial class MasteryManager : Component
     {
         var hero = ST.GameplayManager.player;
         hero.stats.OnStatChange += OnStatChange;
-        // Equipping a weapon has already activated its mastery.
+        // If the hero has a weapon, equipping it has already loaded its mastery.
         if (hero.activeWeapons.Count == 0)
             LoadMasteryIfNecessary(activeMasteryCache).Forget();
         mastery_xp_multiplier_config = ST.ConfigManager.GetConfigFloat("mastery_xp_multiplier");

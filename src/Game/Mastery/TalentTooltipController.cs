@@ -10,7 +10,7 @@ public sealed class TalentTooltipController : Component
 
     private const float HighlightShift = 33;
 
-    /// <summary>Size of the highlight around round slots. Doesn't cover the rank below the slot.</summary>
+    /// <summary>Size of the highlight around round slots. Small enough not to cover the rank below the slot.</summary>
     private const float RoundHighlightSize = 212;
 
     public Button upgradeRankButton = null!;

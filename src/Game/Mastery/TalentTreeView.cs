@@ -105,7 +105,7 @@ public abstract class TalentTreeView : Component
         }
     }
 
-    /// <summary>Shows the bar between two talents. It is filled like the required talent.</summary>
+    /// <summary>Shows the bar between two talents. It is filled in proportion to the points in the required talent.</summary>
     private void ShowBar(Slider bar, TalentSlotController required, TalentSlotController slot)
     {
         bar.Object.Active = true;

@@ -174,7 +174,7 @@ public partial class BowTalents : TalentFamily
             actors.receiver.coreAbilities.Freeze(frostArrowParams.duration);
     }
 
-    /// <summary>Fires a huge arrow that pierces all enemies in its way.</summary>
+    /// <summary>Fires a huge arrow that pierces all enemies in its path.</summary>
     public void LethalShot(TalentEffectParams parameters)
     {
         var forward = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.Forward : owner.Transform.Forward;

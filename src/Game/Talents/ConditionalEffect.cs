@@ -210,7 +210,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
         return copy;
     }
 
-    /// <summary>Ends the effect, unless it has a duration and therefore ends by itself.</summary>
+    /// <summary>Ends the effect, unless it has a duration and will end automatically.</summary>
     private void FinishUnlessTimed()
     {
         if (EffectDuration() <= 0)

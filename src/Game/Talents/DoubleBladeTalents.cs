@@ -174,12 +174,12 @@ public partial class DoubleBladeTalents : TalentFamily
 
         void BreakOut()
         {
-            var struck = ST.GameplayManager.GetEnemiesInArea(place, ShadowsRadius);
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(place, ShadowsRadius);
             bool hasChains = hasEcho && IsTalentModifierExists("LilChainsEchoStrike");
-            if (hasChains && struck.Count > 0)
-                this.CallAfter(() => Show("LilChainsEchoStrike", ST.GetTargetsCenterPoint([.. struck]), 3), 0.5f);
+            if (hasChains && hitActors.Count > 0)
+                this.CallAfter(() => Show("LilChainsEchoStrike", ST.GetTargetsCenterPoint([.. hitActors]), 3), 0.5f);
             float damage = Damage(parameters.power), chains = hasChains ? ST.Percent(damage, GetTalentModifierValue("LilChainsEchoStrike", 0)) : 0;
-            foreach (var actor in struck)
+            foreach (var actor in hitActors)
             {
                 Deal(actor, damage, parameters.talentId);
                 if (hasEcho && actor.CanBeTargeted)
@@ -187,15 +187,15 @@ public partial class DoubleBladeTalents : TalentFamily
             }
         }
 
-        void Echo(QVActor struck, float chains)
+        void Echo(QVActor hitActor, float chains)
         {
-            if (!struck.Alive())
+            if (!hitActor.Alive())
                 return;
             ST.AudioManager.PlaySound("EchoStrike");
-            Show("GatheringShadowsEcho", struck.centerTransform.Position, 2);
-            Strike(struck, echoStrikeCache.power, EchoStrikeTalent);
+            Show("GatheringShadowsEcho", hitActor.centerTransform.Position, 2);
+            Strike(hitActor, echoStrikeCache.power, EchoStrikeTalent);
             if (chains > 0)
-                this.CallAfter(() => Deal(struck, chains, EchoStrikeTalent), 0.5f);
+                this.CallAfter(() => Deal(hitActor, chains, EchoStrikeTalent), 0.5f);
         }
     }
 

@@ -5,7 +5,7 @@ namespace Game;
 public partial class DualPistolTalents
 {
     /// <summary>
-    /// Replaces Dragon Blast if the owner has a certain pet: a ship rises from the ground and rams the enemies in its way. Higher ranks of the pet add cannon
+    /// Replaces Dragon Blast if the owner has a certain pet: a ship rises from the ground and rams the enemies in its path. Higher ranks of the pet add cannon
     /// fire and a kraken.
     /// </summary>
     private void CrashLanding(TalentEffectParams parameters)

@@ -32,7 +32,7 @@ public partial class ScytheTalents : TalentFamily
     /// <summary>The permanent skeletons, oldest first.</summary>
     public readonly List<Follower> boneLegion = [];
 
-    /// <summary>Number of the next mage since the last wizard, starting at 1. Only counted if the owner can summon wizards.</summary>
+    /// <summary>Counts the mages since the last wizard, including the next one, so it starts at 1. Only changes if the owner can summon wizards.</summary>
     [NotAuthored] public int skeletonMageCounter = 1;
 
     [NotAuthored] public Follower? fleshMonstrosityActive;

@@ -32,13 +32,13 @@ public partial class StoneOrbTalents
         private const float RollSeconds = 3;
         private const float RollDistance = 25;
 
-        /// <summary>Share (0 to 1) of the way after which the boulder starts to shrink.</summary>
+        /// <summary>Share (0 to 1) of the distance after which the boulder starts to shrink.</summary>
         private const float ShrinkStart = 0.75f;
 
         /// <summary>Number of rocks that fall on the boulder.</summary>
         private const int RockCount = 4;
 
-        /// <summary>Radius in which a rock damages enemies.</summary>
+        /// <summary>Radius within which a rock damages enemies.</summary>
         private const float RockRadius = 3.7f;
 
         // Modifiers granted by a pet. The second one requires the first.
@@ -57,7 +57,9 @@ public partial class StoneOrbTalents
         private bool hasRocks;
         private int fallenRocks;
 
-        /// <summary>Share (0 to 1) of the way after which the next rock falls. The first one falls immediately, the others at intervals of about 0.2.</summary>
+        /// <summary>
+        /// Share (0 to 1) of the distance after which the next rock falls. The first one falls immediately, the others at intervals of about 0.2.
+        /// </summary>
         private float nextRock;
 
         public void Drop()

@@ -143,7 +143,7 @@ public partial class StoneOrbTalents : TalentFamily
         ShowStones(0);
     }
 
-    /// <summary>Hides more stones the more damage the shield has taken.</summary>
+    /// <summary>Hides stones in proportion to the damage that the shield has taken.</summary>
     /// <param name="damageShare">Damage so far, as a share (0 to 1) of the amount that breaks the shield.</param>
     private void ShowStones(float damageShare)
     {
@@ -262,7 +262,7 @@ public partial class StoneOrbTalents : TalentFamily
             hitActors.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
             foreach (var actor in hitActors)
                 Strike(actor, ruptureParams.power, RuptureTalent);
-            // Only play the sound once spikes have hit an enemy.
+            // Don't play the sound before the spikes have hit an enemy.
             hasHit |= hitActors.Count > 0;
             if (hasHit)
                 ST.AudioManager.PlaySound("EarthSpike");

@@ -30,7 +30,7 @@ public partial class TalentAbilities
         public readonly string hudKey = hudKey;
         public readonly Snapper snapper = new() { offset = Vector3.UnitY * height };
 
-        /// <summary>Whether the visual effect is destroyed when the aura ends. The others are only hidden and used again.</summary>
+        /// <summary>Whether the visual effect is destroyed when the aura ends. Otherwise it is only hidden and reused.</summary>
         public bool isRecreated;
 
         public bool isOn;

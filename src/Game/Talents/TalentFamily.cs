@@ -57,7 +57,7 @@ public abstract partial class TalentFamily : Component
     protected Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
 
     /// <summary>Calls a method when talents are reset or another mastery becomes active, so that it can end an ability. Works only for the hero.</summary>
-    /// <param name="includeRebuilds">Whether to call it also before talents are applied again, which then restarts the ability.</param>
+    /// <param name="includeRebuilds">Whether to also call it before talents are applied again, which then restarts the ability.</param>
     protected void SubscribeToResets(Action end, bool includeRebuilds = false)
     {
         if (owner.team != CharacterTeam.Player)

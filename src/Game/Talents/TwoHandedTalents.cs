@@ -184,7 +184,7 @@ public partial class TwoHandedTalents : TalentFamily
             this.CallAfter(() => DivineJudgment(parameters), 1 + i * 0.5f);
     }
 
-    /// <summary>Has a chance to make the hero run faster for a while.</summary>
+    /// <summary>Has a chance to increase the hero's movement speed for some seconds.</summary>
     public void SpeedSurge(TalentEffectParams parameters)
     {
         if (speedSurgeActive || parameters.chance <= Rng.Value * 100)

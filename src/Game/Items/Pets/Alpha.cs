@@ -76,7 +76,7 @@ public sealed class Alpha : QVPet
         ST.MasteryManager.ScheduleTalentUpdate();
     }
 
-    /// <summary>Turns the wolf's fire on or off. From rank Celestial on, it burns while its owner uses a bow.</summary>
+    /// <summary>Turns the wolf's fire on or off. At rank Celestial and above, the wolf burns while its owner uses a bow.</summary>
     private void UpdateFire()
     {
         bool burns = IsBowActive && itemRank >= ItemRank.Celestial;

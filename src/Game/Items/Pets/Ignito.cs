@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A spark that regularly calls down a meteor. At rank Eternal, it calls down several at once, which also burn enemies.</summary>
+/// <summary>A spark that regularly calls down a meteor. At rank Eternal, it calls down several at the same time, which also burn enemies.</summary>
 public sealed class Ignito : QVPet
 {
     private const float MeteorDamageMultiplier = 4, BurnDamageMultiplier = 0.5f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A pumpkin that slams the ground. From rank Divine on, it throws bombs that grant its owner a bonus when he touches them. From rank Celestial on,
+/// A pumpkin that slams the ground. At rank Divine and above, it throws bombs that grant its owner a bonus when he touches them. At rank Celestial and above,
 /// an aura damages enemies around it.
 /// </summary>
 public sealed class JackOBanePet : QVPet

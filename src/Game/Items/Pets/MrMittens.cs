@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A cat that from rank Divine on sends out sound waves, which pass through all enemies in their way.</summary>
+/// <summary>A cat that sends out sound waves at rank Divine and above. The waves pass through all enemies in their path.</summary>
 public sealed class MrMittens : QVPet
 {
     private const ItemRank meowwaveRank = ItemRank.Divine, meowwaveBurstRank = ItemRank.Eternal;

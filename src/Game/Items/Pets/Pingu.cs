@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A snow bird that from rank Divine on heals its owner at low health. At rank Eternal, its projectiles explode while the heal isn't on cooldown.
+/// A snow bird that heals its owner at low health if its rank is Divine or higher. At rank Eternal, its projectiles explode while the heal isn't on cooldown.
 /// </summary>
 public sealed class Pingu : QVPet
 {

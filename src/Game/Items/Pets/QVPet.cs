@@ -69,7 +69,7 @@ public abstract partial class QVPet : QVItem
     /// <summary>Performs the pet's own kind of attack.</summary>
     protected abstract void AttackTarget(QVActor target);
 
-    /// <summary>Returns the damage of a hit, without the hero's bonus to the damage of allies.</summary>
+    /// <summary>Returns the damage of a hit, without the hero's bonus to follower damage.</summary>
     public float GetDamage() => ST.Percent(
         ST.GameplayManager.player.GetDamage(),
         GameProgressConfig.CalculateUpgradeFactors(data.baseDamagePercent, (int)itemRank, (int)refinementRank, upgradeLevel, ItemGreaterType.Follower));

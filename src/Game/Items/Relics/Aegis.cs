@@ -28,7 +28,7 @@ public sealed class Aegis : QVRelic
     public float resilienceBuffCooldown = 25;
     public Stat resilienceStat = Stat.Resilience;
 
-    // Level 4: more armor the more health the owner has lost.
+    // Level 4: extra armor, which increases as the owner loses health.
     public float maxArmorBuff = 2250;
     public float armorBuffMinHpPercent = 25;
     public float armorBuffMaxHpPercent = 100;

@@ -13,7 +13,7 @@ public sealed class AstralOrbs : QVTrinket
     public TouchTriggerer astralOrb = null!;
     public SceneObject astralOrbExplode = null!;
 
-    /// <summary>Damage bonus from rank Celestial on, in percent.</summary>
+    /// <summary>Damage bonus at rank Celestial and above, in percent.</summary>
     public float celestialDamageIncrease = 25;
 
     /// <summary>Damage of the explosion, in percent of an orb's damage.</summary>

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A trinket that at rank Eternal can grant its owner a bonus when his bleeds and poisons deal damage.</summary>
+/// <summary>A trinket that increases poison damage. At rank Eternal, the owner's bleeds and poisons can also grant him a bonus.</summary>
 public sealed class CorrosiveFang : QVTrinket
 {
     private const Stat statType = Stat.Overkill;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A trinket that sometimes defiles the ground under enemies the owner hits. Defiled ground damages enemies and, from rank Celestial on, grants
+/// A trinket that sometimes defiles the ground under enemies the owner hits. Defiled ground damages enemies. At rank Celestial and above, it also grants
 /// bonuses to the owner.
 /// </summary>
 public sealed class Defiler : QVTrinket
@@ -16,7 +16,7 @@ public sealed class Defiler : QVTrinket
 
     public FlamethrowerController defilePrefab = null!;
 
-    // From rank Divine on, in percent.
+    // At rank Divine and above, in percent.
     public float divineSizeIncrease = 50;
     public float divineDamageIncrease = 15;
 

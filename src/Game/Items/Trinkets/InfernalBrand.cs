@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>A trinket that at rank Eternal lets the owner's fire reduce enemies' armor. They get it back when he equips or unequips any item.</summary>
+/// <summary>
+/// A trinket that increases fire damage over time. At rank Eternal, this damage can also reduce enemies' armor until the owner equips or unequips an item.
+/// </summary>
 public sealed class InfernalBrand : QVTrinket
 {
     /// <summary>Chance of each tick of fire damage to reduce the target's armor, in percent.</summary>

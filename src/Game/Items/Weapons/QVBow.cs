@@ -48,7 +48,7 @@ public sealed class QVWeaponWoodenBow : QVBow
     }
 }
 
-/// <summary>A bow that fires pairs of projectiles, which snake toward their target. From rank Celestial1 on, they can poison it.</summary>
+/// <summary>A bow that fires pairs of projectiles, which snake toward their target. At rank Celestial1 and above, they can poison it.</summary>
 public sealed class QVWeaponSlithersting : QVBow
 {
     /// <summary>Chance of each hit to poison the target, in percent.</summary>

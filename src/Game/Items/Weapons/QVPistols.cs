@@ -61,7 +61,7 @@ public sealed class QVWeaponBronzeDualPistol : QVDualPistol
     }
 }
 
-/// <summary>Pistols that can burn their target. From rank Celestial on, they hit bosses a second time.</summary>
+/// <summary>Pistols that can burn their target. At rank Celestial and above, they hit bosses a second time.</summary>
 public sealed class QVWeaponDoomTwins : QVDualPistol
 {
     /// <summary>Chance of each hit to burn the target, in percent.</summary>

@@ -25,7 +25,7 @@ public sealed class QVWeaponBronzeRifle : QVRangedWeapon
     }
 }
 
-/// <summary>A rifle that fires a beam through all enemies in its way. The bullet is only a visual effect.</summary>
+/// <summary>A rifle that fires a beam through all enemies in its path. The bullet is only a visual effect.</summary>
 public sealed class QVWeaponCrimsonHavoc : QVRangedWeapon
 {
     private const float BeamDamage = 10;

@@ -48,7 +48,7 @@ public abstract class QVStoneOrb : QVRangedWeapon
 
 public sealed class QVWeaponCrudeStoneOrb : QVStoneOrb;
 
-/// <summary>A stone orb that can burn its target. From rank Celestial on, it deals more damage to bosses.</summary>
+/// <summary>A stone orb that can burn its target. At rank Celestial and above, it deals more damage to bosses.</summary>
 public sealed class QVWeaponObsidianOrb : QVStoneOrb
 {
     private const float BlastDamage = 4;

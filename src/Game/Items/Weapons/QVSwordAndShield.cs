@@ -33,7 +33,7 @@ public abstract class QVSwordAndShield : QVMeleeWeapon
 
 public sealed class QVWeaponIronSwordandShield : QVSwordAndShield;
 
-/// <summary>A sword that deals extra damage to enemies with little health. From rank Divine1 on, it kills normal enemies instantly instead.</summary>
+/// <summary>A sword that deals extra damage to enemies with little health. At rank Divine1 and above, it kills normal enemies instantly instead.</summary>
 public sealed class QVWeaponOathkeeper : QVSwordAndShield
 {
     private const string UnworthyBonus = "Unworthy Bonus";
@@ -42,7 +42,7 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
 
     public SceneObject? executeVfx;
 
-    /// <summary>Percentage of health up to which enemies are affected.</summary>
+    /// <summary>Percentage of health at or below which the sword's effects apply to an enemy.</summary>
     public float oathkeeperHpThreshold = 20;
 
     /// <summary>Extra damage, in percent of the damage just dealt.</summary>

@@ -12,7 +12,7 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
 
     public SceneObject? incendiusBite;
 
-    /// <summary>Bonus to fire damage over time from rank Celestial2 on, in percent.</summary>
+    /// <summary>Bonus to fire damage over time at rank Celestial2 and above, in percent.</summary>
     public float incendiusBurnBuff = 75;
 
     private RankBuff? buff;

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A scythe that sometimes raises a skeleton when it attacks. From rank Celestial on, a chain between the hero and his flesh monstrosity damages
-/// enemies it touches. At rank Eternal, each follower grants the hero a bonus.
+/// A scythe that sometimes raises a skeleton when it attacks. At rank Celestial and above, a chain between the hero and his flesh monstrosity damages enemies
+/// it touches. At rank Eternal, each follower grants the hero a bonus.
 /// </summary>
 public sealed class QVWeaponTheSoulreaper : QVScythe
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A ring that from rank Epic on sometimes breathes fire at the owner's targets. At rank Eternal, a small dragon follows him.</summary>
+/// <summary>A ring that sometimes breathes fire at the owner's targets, if its rank is Epic or higher. At rank Eternal, a small dragon follows him.</summary>
 public sealed class DragonRing : QVJewelry
 {
     private const float BreathDamage = 115;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A ring that at rank Eternal lets some ticks of the owner's fire damage hit a second time.</summary>
+/// <summary>A ring that increases damage over time. At rank Eternal, each tick of fire damage has a chance to hit a second time.</summary>
 public sealed class RingOfDots : QVJewelry
 {
     /// <summary>Chance of each tick to hit again, in percent.</summary>
