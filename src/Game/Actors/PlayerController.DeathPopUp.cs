@@ -36,6 +36,6 @@ public partial class PlayerController
         string? advice = TakeAdviceAfterDeath();
         ST.UIManager.ShowGenericPopUp(
             ST.Text("you_died"), advice is null ? offer.Message : $"{advice}<br><br>{offer.Message}", buttons,
-            advice is null ? offer.Height : offer.Height + spaceForAdvice, hideCloseButtons: true).StandBelow();
+            advice is null ? offer.Height : offer.Height + spaceForAdvice, hideCloseButtons: true).MoveBelowHero();
     }
 }

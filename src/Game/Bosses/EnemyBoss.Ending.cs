@@ -172,6 +172,6 @@ public partial class EnemyBoss
         hero.CallAfter(() => ST.UIManager.ShowGenericPopUp(
             ST.Text("get_stronger"),
             ST.Text("get_stronger_text", $"<size=45><color=green>{bossName}</color></size>", hero.TakeAdviceAfterDeath() ?? ST.Text($"boss_advice_{type}")),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 600, hideCloseButtons: true).StandBelow(), PlayerController.FallSeconds);
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 600, hideCloseButtons: true).MoveBelowHero(), PlayerController.FallSeconds);
     }
 }

@@ -22,7 +22,7 @@ internal static class BuildingDialogs
     public static bool CanPay(BuildingData building) => NextPrice(building).All(static price => Currencies.CanAffordCurrency(price.Key, price.Value));
 
     public static string? WhatLacks(BuildingData building) =>
-        GenericButton.WhatLacksFor(NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value)));
+        GenericButton.MissingCostsText(NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value)));
 
     /// <summary>Asks for confirmation, then takes the price of the next level and starts its construction.</summary>
     public static void AskToBuild(BuildingData? building, Action? onStart = null)

@@ -37,6 +37,6 @@ public partial class ShopVendorItemContainer : Component
             buyButton.PlainAdd(buy);
         buyButton.button.Refused.Clear();
         if (!offer.isLocked && !isSoldOut)
-            buyButton.button.ExplainLock(() => GenericButton.WhatLacksFor([new(offer.cost, offer.costAmount)]));
+            buyButton.button.ExplainLock(() => GenericButton.MissingCostsText([new(offer.cost, offer.costAmount)]));
     }
 }

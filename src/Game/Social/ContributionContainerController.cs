@@ -124,10 +124,10 @@ public partial class ContributionContainerController : Component
         vfxClanXp.Burst(12);
         var ui = ST.UIManager;
         ui.CurrencyAnimation(
-            CurrencyType.ClanBond, UIManager.CentreOf(bondsInfoButton.Rect), offer.GuildBondsReward / 3, speedUp: 1.5f, overrideTargetPos: ui.AvatarPlace);
+            CurrencyType.ClanBond, UIManager.CenterOf(bondsInfoButton.Rect), offer.GuildBondsReward / 3, speedUp: 1.5f, overrideTargetPos: ui.AvatarPlace);
         if (ui.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildHubPanelController>() is { } hub)
             ui.CurrencyAnimation(
-                CurrencyType.None, UIManager.CentreOf(xpInfoButton.Rect), offer.GuildXpReward, speedUp: 1.5f,
+                CurrencyType.None, UIManager.CenterOf(xpInfoButton.Rect), offer.GuildXpReward, speedUp: 1.5f,
                 overrideTargetPos: hub.GetXpBar(), overrideSprite: Sprite.Icon("ClanXp"));
     }
 

@@ -88,7 +88,7 @@ public partial class GuildBountyTracker : Component
         claimButton!.Object.Active = false;
         rewardParticles?.Burst(16);
         ST.UIManager.CurrencyAnimation(
-            CurrencyType.ClanBond, UIManager.CentreOf(rewardButton.Rect), bounty.BountyQuestReward / 4,
+            CurrencyType.ClanBond, UIManager.CenterOf(rewardButton.Rect), bounty.BountyQuestReward / 4,
             speedUp: 1.5f, overrideTargetPos: ST.UIManager.AvatarPlace);
         ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, Reward(bounty));
         ST.SaveManager.ForcedRemoteAndLocalSave();

@@ -82,7 +82,7 @@ public partial class GuildHubPanelController : Component
 
     private static GuildPanelController? Menu => ST.UIManager.activeGuildMenu.OrNull();
 
-    public Vector3 GetXpBar() => UIManager.CentreOf(guildXpSlider.Rect);
+    public Vector3 GetXpBar() => UIManager.CenterOf(guildXpSlider.Rect);
 
     public void ShowHeader(bool active) => headerGroup.Active = active;
 

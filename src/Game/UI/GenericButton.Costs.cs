@@ -143,14 +143,14 @@ public partial class GenericButton
         if (explainsLock)
             return;
         explainsLock = true;
-        button.ExplainLock(WhatLacks);
+        button.ExplainLock(GetMissingCosts);
     }
 
     /// <summary>Returns what the player lacks, or null if the button has no price or the player can pay it.</summary>
-    private string? WhatLacks() => currencySpender ? WhatLacksFor(upgradeCostDetails ?? []) : null;
+    private string? GetMissingCosts() => currencySpender ? MissingCostsText(upgradeCostDetails ?? []) : null;
 
     /// <summary>Returns a text such as "Still missing: 11 scrolls", or null if the player can pay.</summary>
-    public static string? WhatLacksFor(IEnumerable<UpgradeCostDetails> costs)
+    public static string? MissingCostsText(IEnumerable<UpgradeCostDetails> costs)
     {
         var missing =
             (from cost in costs

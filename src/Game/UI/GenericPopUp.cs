@@ -86,7 +86,7 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>
     /// Moves the pop-up to the lower edge of the game window, and in a wide one also to the right, so that the hero in the center stays visible.
     /// </summary>
-    public void StandBelow()
+    public void MoveBelowHero()
     {
         window.Object.GetOrAdd<WideLayout>().Changed.Add(Place);
         Place();

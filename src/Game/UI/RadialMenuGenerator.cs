@@ -114,7 +114,7 @@ public partial class RadialMenuGenerator : Component
 
     protected override void Created()
     {
-        // Hold the hero, so that no dialogue starts while the menu is open.
+        // Prevent the hero from acting, so that no dialogue starts while the menu is open.
         ST.UIManager.coveredByWindow.While(this);
         (bgAlphaCache, glowAlphaCache) = (bg.Alpha, glowBg.Alpha);
         (pieContainerScaleCache, buttonContainerScaleCache) = (pieContainer.LocalScale.X, buttonContainer.LocalScale.X);

@@ -176,30 +176,30 @@ public partial class UIManager
         }
         timeSinceStoppedMoving += Time.Step;
         // Delay the menu while the player moves the mouse to a reminder. Otherwise the menu would appear in its place.
-        if (IsReminding && Pointer.IsMouse && Pointer.Movement != Vector2.Zero)
-            HoldMenusBack(1.5f);
+        if (IsReminderShown && Pointer.IsMouse && Pointer.Movement != Vector2.Zero)
+            DelayMenu(1.5f);
         if (timeSinceStoppedMoving >= IdleTime)
             UIVisibleMode();
     }
 
-    private bool IsReminding =>
+    private bool IsReminderShown =>
         heroTabSomethingToEquipNotification.OrNull()?.Object.ActiveInHierarchy == true || masteryTabUnSpentPointNotification.OrNull()?.Object.ActiveInHierarchy == true;
 
     /// <summary>Keeps the menu from appearing for some seconds, for example because it would cover what an NPC says.</summary>
-    internal void HoldMenusBack(float seconds) => timeSinceStoppedMoving = MathF.Min(timeSinceStoppedMoving, IdleTime - seconds);
+    internal void DelayMenu(float seconds) => timeSinceStoppedMoving = MathF.Min(timeSinceStoppedMoving, IdleTime - seconds);
 
     private bool IsPlaying()
     {
         var game = ST.GameplayManager;
         return CheckIfPlayerIsMoving()
-            || IsOnWorldTab && ((game.player.IsAttacking() || IsHunted || game.professionController.OrNull()?.PerformingAction == true) && !wantsMenu
+            || IsOnWorldTab && ((game.player.IsAttacking() || IsUnderAttack || game.professionController.OrNull()?.PerformingAction == true) && !wantsMenu
                 || game.player.IsDead || game.gameMode != GameMode.OpenWorld)
             || game.IsInBossFight()
             || questUiOpen;
     }
 
     /// <summary>Whether an enemy is fighting the hero or has just hit him.</summary>
-    private static bool IsHunted
+    private static bool IsUnderAttack
     {
         get
         {

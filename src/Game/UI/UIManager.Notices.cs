@@ -273,7 +273,7 @@ public partial class UIManager
     /// <summary>
     /// Distance in units by which banners must move to the left in play mode, so that they don't overlap the quest tracker in a narrow game window.
     /// </summary>
-    internal float AsideForTracker => uiHidden && GetSize().X < 1.6f * Canvas.ReferenceSize.X ? 200 : 0;
+    internal float TrackerOffset => uiHidden && GetSize().X < 1.6f * Canvas.ReferenceSize.X ? 200 : 0;
 
     /// <summary>Shows a new maximum of the hero's power. If the previous one is still shown, it is updated.</summary>
     public void ShowHeroPowerIncreased(int newPower, int previousPower)
@@ -285,7 +285,7 @@ public partial class UIManager
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
                 activeHeroPowerIncrease.place = notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285)
                     : ST.GameplayManager.Rules.header == ModeHeader.Bar ? new(0, 225)
-                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : new(AsideForTracker, 0);
+                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : new(TrackerOffset, 0);
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);

@@ -31,7 +31,7 @@ public partial class UIManager
             foreach (var slot in items)
                 FlyToHeroTab(slot);
             foreach (var (slot, reward) in currencies)
-                CurrencyAnimation(reward.currencyType, CentreOf((RectTransform)slot.Transform), reward.currencyAmount);
+                CurrencyAnimation(reward.currencyType, CenterOf((RectTransform)slot.Transform), reward.currencyAmount);
         }
     }
 
@@ -112,8 +112,8 @@ public partial class UIManager
         var header = headerController.OrNull();
         var (target, budget) = type switch
         {
-            CurrencyType.Gem => (CentreOf((uiHidden ? header?.gemContainerGame : header?.gemContainerMenu)?.iconRect), amount / 20),
-            CurrencyType.Gold => (CentreOf((uiHidden ? header?.goldContainerGame : header?.goldContainerMenu)?.iconRect), amount / 200),
+            CurrencyType.Gem => (CenterOf((uiHidden ? header?.gemContainerGame : header?.gemContainerMenu)?.iconRect), amount / 20),
+            CurrencyType.Gold => (CenterOf((uiHidden ? header?.goldContainerGame : header?.goldContainerMenu)?.iconRect), amount / 200),
             _ when overrideTargetPos is { } point => (point, amount),
             _ => (HeroTabIcon, amount / 5),
         };
@@ -153,10 +153,10 @@ public partial class UIManager
     }
 
     /// <summary>Position of the avatar on the screen. Target of rewards that go to the hero himself.</summary>
-    internal Vector3 AvatarPlace => CentreOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
+    internal Vector3 AvatarPlace => CenterOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
 
-    private Vector3 HeroTabIcon => CentreOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(FooterController.Hero)?.tab?.icon.Rect);
+    private Vector3 HeroTabIcon => CenterOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(FooterController.Hero)?.tab?.icon.Rect);
 
     /// <summary>Returns the center of a rectangle on the screen. If the rectangle is missing, returns the center of the screen's lower edge.</summary>
-    internal static Vector3 CentreOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);
+    internal static Vector3 CenterOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);
 }

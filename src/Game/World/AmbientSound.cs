@@ -11,7 +11,7 @@ public sealed class AmbientSound : Component
     /// <summary>Seconds between two sounds.</summary>
     public Spread pause = new(6, 12);
 
-    /// <summary>A separate generator. Otherwise the sounds would influence the game's random numbers.</summary>
+    /// <summary>A separate random number generator. Otherwise the sounds would influence the rest of the game.</summary>
     private readonly Random random = new();
 
     protected override void Started() => Run(PlaySounds());

@@ -51,7 +51,7 @@ public sealed class Bystander : Component
         bubbleText.Text = text;
         bubbleText.Object.Active = true;
         float seconds = Math.Max(MinSeconds, text.Length * SecondsPerCharacter);
-        ST.UIManager.OrNull()?.HoldMenusBack(seconds);
+        ST.UIManager.OrNull()?.DelayMenu(seconds);
         silence.Cancel();
         silence = Calls.After(this, seconds, () => bubbleText.Object.Active = false);
     }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>An object in the world that has an icon on the map. It registers itself.</summary>
+/// <summary>An object in the world that has an icon on the map. It registers itself with the <see cref="MapManager"/>.</summary>
 public interface IMapPoi
 {
     string GetPoiUid();

@@ -70,7 +70,7 @@ public partial class MapOverlayUI : Component
 
     private void Begin()
     {
-        ShowSheets();
+        ShowImages();
         zoom = Math.Clamp(Preferences.GetFloat(Settings.zoomPrefKey, Settings.defaultZoom), Settings.minZoom, Settings.maxZoom);
         uvSize = ViewSizeAt(zoom);
         uvPos = (Vector2.One - uvSize) / 2;
@@ -97,7 +97,7 @@ public partial class MapOverlayUI : Component
         ST.OnSceneTransition += ClearPois;
         Maps.OnMapSettingsChanged += OnMapSettingsChanged;
         Maps.OnClearMapPinged += ClearPois;
-        Maps.OnMapChanged += ShowSheets;
+        Maps.OnMapChanged += ShowImages;
         Maps.OnPoiRegistered += OnPoiRegistered;
         Maps.OnPoiUnregistered += OnPoiUnregistered;
         RebuildSoon();
@@ -123,7 +123,7 @@ public partial class MapOverlayUI : Component
         {
             maps.OnMapSettingsChanged -= OnMapSettingsChanged;
             maps.OnClearMapPinged -= ClearPois;
-            maps.OnMapChanged -= ShowSheets;
+            maps.OnMapChanged -= ShowImages;
             maps.OnPoiRegistered -= OnPoiRegistered;
             maps.OnPoiUnregistered -= OnPoiUnregistered;
         }
@@ -179,7 +179,7 @@ public partial class MapOverlayUI : Component
         worldName?.Text = regions.GetLocalizedWorldName(ST.GameplayManager.GetWorldLevel());
     }
 
-    private void ShowSheets()
+    private void ShowImages()
     {
         landImage?.Sprite = Baker?.chart?.ToSprite();
         overlayImage.Sprite = Baker?.GetBakedTexture()?.ToSprite();
@@ -279,7 +279,7 @@ public partial class MapOverlayUI : Component
     private void Rebuild()
     {
         ClearPois();
-        ShowSheets();
+        ShowImages();
         // Copy the list, because updating the icons makes some objects register again.
         foreach (var (poi, type) in Maps.GetPois().ToList())
             if (poi is not Component gone || gone.Alive())

@@ -13,7 +13,7 @@ public partial class MapPOI : Component
     /// <summary>How much of the map (0 to 1) must be explored at the center and at the sides of an icon for it to be visible.</summary>
     private const float MinExploredCenter = 0.35f, MinExploredSides = 0.5f;
 
-    /// <summary>How long the icon keeps asking its object for its status.</summary>
+    /// <summary>How long the icon keeps checking the status of its object.</summary>
     public enum IgnoreUpdateType
     {
         None = 0,

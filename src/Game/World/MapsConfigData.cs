@@ -25,6 +25,6 @@ public sealed class MapPoiPresentation
 
     public bool aboveFog;
 
-    /// <summary>Key of the name of this kind.</summary>
+    /// <summary>Text key of the name of this kind of object.</summary>
     public string localizationKey = "";
 }

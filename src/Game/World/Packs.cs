@@ -17,7 +17,7 @@ public enum PackKind
 }
 
 /// <summary>
-/// Creates the packs of enemies in a region, with a row for each enemy type. Each pack gets level ground and a <see cref="Spawner"/>. The ids of the spawners
+/// Creates the packs of enemies in a region, with a row for each enemy type. Each pack gets level ground and a <see cref="Spawner"/>. The IDs of the spawners
 /// in a row are consecutive.
 /// <code>
 /// &lt;Packs spawnerIds="w1_spawner_"&gt;
@@ -30,7 +30,7 @@ public enum PackKind
 /// </summary>
 public sealed class Packs : Component, INeedsClearing
 {
-    /// <summary>Prefix of the spawner ids, before the three-digit number. Saves contain these ids, so never change or reuse one.</summary>
+    /// <summary>Prefix of the spawner IDs, before the three-digit number. Saves contain these IDs, so never change or reuse one.</summary>
     public string spawnerIds = "";
 
     /// <summary>Width of the level ground for each pack.</summary>
@@ -90,7 +90,7 @@ public sealed class Packs : Component, INeedsClearing
         /// <summary>Whether a loot goblin respawns at midnight instead of after an hour.</summary>
         public bool daily;
 
-        /// <summary>Number in the id of the first spawner.</summary>
+        /// <summary>Number in the ID of the first spawner.</summary>
         public int first;
 
         /// <summary>Positions (x and z), relative to this object.</summary>

@@ -1,7 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Base class of objects that the hero uses by standing next to them until a ring is full. If he can't start or is interrupted, he starts as soon as he can.
+/// Base class of objects that the hero uses by standing next to them until a ring is full. If he can't start or is interrupted, the ring starts again as soon
+/// as he is free.
 /// </summary>
 public abstract partial class ProximityRing : Component
 {

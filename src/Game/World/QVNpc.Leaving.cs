@@ -16,7 +16,7 @@ public partial class QVNpc
     [NotAuthored] public bool isOnHisWay { get; private set; }
 
     /// <summary>Makes the NPC run here from the place where his previous quest has ended.</summary>
-    public void RunOverFrom(Vector3 place)
+    public void RunHereFrom(Vector3 place)
     {
         var goal = Transform.Position;
         Transform.Position = place;
@@ -36,7 +36,7 @@ public partial class QVNpc
             this.CallAfter(() => WalkOff(() =>
             {
                 StandAt(place);
-                MakeRoom();
+                AvoidHero();
                 then();
             }), seconds - WalkSeconds);
     }
@@ -47,7 +47,7 @@ public partial class QVNpc
         SetOff(goal - from, 1);
         Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, goal, share)), 1, Vector3.Distance(from, goal) / RunSpeed).Ease(Ease.Linear).OnEnd(() =>
         {
-            MakeRoom();
+            AvoidHero();
             Arrive();
             then?.Invoke();
         });

@@ -105,17 +105,17 @@ public partial class QVNpc
     }
 
     /// <summary>Moves the NPC to a position. He stands on the terrain there, unless the position is on a bridge or a tower.</summary>
-    public void StandAt(Vector3 place) => Transform.Position = Standing(place);
+    public void StandAt(Vector3 place) => Transform.Position = OnGround(place);
 
     /// <summary>Returns a position with the height of the terrain. A position on a bridge or a tower is returned unchanged.</summary>
-    internal static Vector3 Standing(Vector3 place)
+    internal static Vector3 OnGround(Vector3 place)
     {
         float land = Terrain.HeightAt(place);
         return place.Y - land > MinBridgeHeight ? place : place.WithY(land);
     }
 
     /// <summary>Moves the NPC next to the hero if both stand in the same place.</summary>
-    public void MakeRoom()
+    public void AvoidHero()
     {
         const float minDistance = 1.7f;
         var hero = ST.Hero?.Transform.Position ?? Vector3.Zero;

@@ -60,7 +60,7 @@ public partial class QVNpc
             Tweens.To(nameText, () => nameText.Alpha, alpha => nameText.Alpha = alpha, 1, 0.5);
             ShowMark(holdingQuest is { state: not QuestState.Finished });
         });
-        ST.UIManager.OrNull()?.HoldMenusBack(typing + HoldSeconds);
+        ST.UIManager.OrNull()?.DelayMenu(typing + HoldSeconds);
         Tweens.Stop(bubbleText);
         bubbleText.Object.Active = true;
         bubbleText.Alpha = 1;

@@ -61,7 +61,7 @@ public partial class QuestObjective
     [JsonConverter(typeof(StringEnumConverter))]
     public CurrencyType targetCurrencyType;
 
-    /// <summary>Id of the object to use. Some other objectives use it to look up their text.</summary>
+    /// <summary>ID of the object to use. Some other objectives use it to look up their text.</summary>
     public string? targetItemName;
 
     public int targetNpcId;

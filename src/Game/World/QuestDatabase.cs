@@ -7,7 +7,7 @@ public sealed class QuestDatabase
 {
     private readonly OrderedDictionary<int, QuestRewardDefinition> questExtraRewards = [];
 
-    /// <summary>Sorted by id.</summary>
+    /// <summary>Sorted by ID.</summary>
     public IReadOnlyList<QuestData> Quests { get; } = [.. Data.All<QuestData>()];
 
     public QuestDatabase()
@@ -19,7 +19,7 @@ public sealed class QuestDatabase
 
     public List<int> GetQuestIds() => [.. Quests.Select(quest => quest.Data.id)];
 
-    /// <summary>Returns the additional rewards by quest id. Most quests have none.</summary>
+    /// <summary>Returns the additional rewards by quest ID. Most quests have none.</summary>
     public OrderedDictionary<int, QuestRewardDefinition> GetQuestExtraRewards() => questExtraRewards;
 }
 

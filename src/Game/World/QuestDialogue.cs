@@ -14,7 +14,7 @@ public partial class QuestDialogue : Component
 
     public GenericPopUpBehaviourScaleDown genericPopUp = null!;
 
-    /// <summary>Darken the edges of the screen.</summary>
+    /// <summary>Images that darken the edges of the screen.</summary>
     public List<Image> vignettes = [];
 
     public RectTransform bottomSlidePanel = null!;

@@ -43,7 +43,7 @@ public partial class QuestManager
             .FirstOrDefault(place => place is not null);
 
     /// <summary>Returns whether an arrow can lead to the next objective of a quest. Some objectives have no place, and some are in another world.</summary>
-    public bool HasWay(Quest quest) =>
+    public bool HasArrowTarget(Quest quest) =>
         ST.Hero is { } hero && quest.worldId == ST.GameplayManager.GetWorldLevel() && FindTarget(quest, hero.Transform.Position) is not null;
 
     private void AddArrowFor(Quest quest)
@@ -131,11 +131,11 @@ public partial class QuestManager
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
-            bool isInTheWay = target.hasMark || HidesHero(t.Position, hero);
+            bool isInTheWay = target.hasMark || CoversHero(t.Position, hero);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(isInTheWay ? ScaleInTheWay : ScaleNear), isInTheWay ? quick : slow);
             arrow.FadeText(0, quick);
             arrow.Raise(0, quick);
-            arrow.Encircle(IsLair(target.place) ? null : QVNpc.Standing(target.place));
+            arrow.Encircle(IsBossAt(target.place) ? null : QVNpc.OnGround(target.place));
         }
         else
         {
@@ -151,7 +151,7 @@ public partial class QuestManager
     }
 
     /// <summary>Returns whether an arrow at this position would cover the hero, for example above an enemy at his feet.</summary>
-    private static bool HidesHero(Vector3 arrow, Vector3 hero)
+    private static bool CoversHero(Vector3 arrow, Vector3 hero)
     {
         const float chest = 1, radius = 2.3f;
         if (GameCamera.World.OrNull()?.Transform.Position is not { } eye)
@@ -161,7 +161,7 @@ public partial class QuestManager
     }
 
     /// <summary>Returns whether there is a boss at a place. No ring is shown around bosses, because it isn't needed and would cover their heads.</summary>
-    private static bool IsLair(Vector3 place)
+    private static bool IsBossAt(Vector3 place)
     {
         const float body = 6;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
@@ -245,7 +245,7 @@ public partial class QuestManager
         switch (objective.type)
         {
             case QuestObjectiveType.Kill:
-                return NearestFoe(objective.targetEnemyType, hero) is { } foe ? new(foe, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null;
+                return NearestEnemy(objective.targetEnemyType, hero) is { } foe ? new(foe, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null;
             case QuestObjectiveType.Locate:
                 return new(objective.targetPosition, 7, 5);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
@@ -303,7 +303,7 @@ public partial class QuestManager
     /// Returns the position of the nearest pack with such enemies. If there is none, returns the nearest single enemy: practice dummies, for example, are
     /// created by a tutorial instead of a spawner.
     /// </summary>
-    private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
+    private static Vector3? NearestEnemy(EnemyType type, Vector3 hero)
     {
         Vector3? nearest = null;
         float minDistance = float.MaxValue;

@@ -26,13 +26,13 @@ public partial class QuestManager
             AdoptEasierObjectives(quest);
         }
         SubscribeToProgress();
-        PayMovedWeapon();
+        GiveMissedWeapon();
         foreach (var quest in Saved.activeQuests.ToArray())
         {
             AddQuestToPanel(quest);
             // In older saves, a quest may wait for a boss who isn't there.
-            CallBosses(quest);
-            ShowHowToWork(quest);
+            RespawnBosses(quest);
+            StartProfessionQuests(quest);
         }
         UpdateAvailableQuestsOnChapter();
         ST.GameplayManager.OnGameStart += RepeatUnreadLastPage;
@@ -67,7 +67,7 @@ public partial class QuestManager
     /// <summary>Returns a copy of the next main quest for the hero's level, or null if there is none or it is already offered or active.</summary>
     private Quest? GetNextMainQuest() => NextOfStory(PlayerLevel) is not { } next || IsOfferedOrActive(next.Data.id) ? null : next.GetRuntimeQuestCopy();
 
-    /// <summary>Returns the main quest with the lowest id above the last completed one that is available at a hero level, or null if there is none.</summary>
+    /// <summary>Returns the main quest with the lowest ID above the last completed one that is available at a hero level, or null if there is none.</summary>
     private QuestData? NextOfStory(int level)
     {
         int last = -1;
@@ -139,14 +139,14 @@ public partial class QuestManager
         foreach (var active in Saved.activeQuests)
             if (CheckQuestProximityForReturning(active))
                 break;
-        NoticePlaces();
+        UpdateReachedPlaces();
         questTrackUpdateTimer = 0;
     }
 
     /// <summary>
     /// Updates objectives whose places the hero has reached. Also called when he starts a ride, because he may be gone before the next regular check.
     /// </summary>
-    internal void NoticePlaces()
+    internal void UpdateReachedPlaces()
     {
         for (int i = 0; i < Saved.activeQuests.Count; i++)
             CheckQuestProximityForLocateObjective(Saved.activeQuests[i]);

@@ -25,7 +25,7 @@ public partial class QuestManager
         created.Transform.SetParent(null);
         created.SurvivesSceneLoads = true;
         npc.StandAt(place);
-        npc.MakeRoom();
+        npc.AvoidHero();
         npc.SetUpQuest(quest);
         activeQuestNpcs.Add(npc);
         return npc;
@@ -55,12 +55,12 @@ public partial class QuestManager
     internal bool IsGoodbyeBeingSaid => Time.Now < goodbyeEnds;
 
     /// <summary>Makes the NPC of a completed quest leave. If he has another quest nearby, he runs there. If he is also a vendor here, he stays.</summary>
-    private void SeeOff(QVNpc giver, Quest quest)
+    private void SendAway(QVNpc giver, Quest quest)
     {
         const float nearby = 20, staying = 3;
         var place = giver.Transform.Position;
         if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } nextNpc)
-            nextNpc.RunOverFrom(place);
+            nextNpc.RunHereFrom(place);
         else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId && Vector3.Distance(npc.cachedPosition, place) < staying))
         {
             callDelay = giver.SayGoodbye(TextOf(quest, "Done"));

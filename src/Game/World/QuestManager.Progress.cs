@@ -91,13 +91,13 @@ public partial class QuestManager
         Announce("quest_started", quest);
         GetQuestNpc(quest)?.QuestStarted();
         AddQuestToPanel(quest);
-        CallBosses(quest);
+        RespawnBosses(quest);
         Save.SavePlayerProgressData();
         OnQuestStart?.Invoke(quest);
-        ShowHowToWork(quest);
+        StartProfessionQuests(quest);
     }
 
-    private static void CallBosses(Quest quest)
+    private static void RespawnBosses(Quest quest)
     {
         foreach (var task in quest.objectives)
             if (task.type == QuestObjectiveType.Kill && task.activeAmount < task.targetAmount)
@@ -107,7 +107,7 @@ public partial class QuestManager
     /// <summary>
     /// If the hero hasn't learned a profession that the quest requires, also starts the first quest of its teacher, who lives in another world.
     /// </summary>
-    private void ShowHowToWork(Quest quest)
+    private void StartProfessionQuests(Quest quest)
     {
         foreach (var objective in quest.objectives)
             if (objective.type == QuestObjectiveType.PerformProfessionAction && !ProfessionController.PlayerKnowHowTo(objective.professionType)
@@ -202,7 +202,7 @@ public partial class QuestManager
         RemoveQuestNpcForQuest(quest);
         RefreshOffers();
         if (giver is not null)
-            SeeOff(giver, quest);
+            SendAway(giver, quest);
         Save.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerQuestComplete);
         Save.SavePlayerProgressData();
         OnQuestComplete?.Invoke(quest);
@@ -232,7 +232,7 @@ public partial class QuestManager
     /// Gives the first weapon to players who have missed it. It is a reward of quest 3, but used to be one of quest 4, so players who had completed only quest
     /// 3 at that time don't have it.
     /// </summary>
-    private void PayMovedWeapon()
+    private void GiveMissedWeapon()
     {
         const int pays = 3, paid = 4;
         var flags = Save.playerAccountData.temporaryFlagBoolCollection;

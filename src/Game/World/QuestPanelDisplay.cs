@@ -45,7 +45,7 @@ public partial class QuestPanelDisplay : Component
         ST.QuestManager.TrackQuestToggle(this, !isTracking);
         if (isTracking == wasTracking)
             return;
-        string text = assignedQuest is { } quest && !ST.QuestManager.HasWay(quest) ? "quest_without_arrow"
+        string text = assignedQuest is { } quest && !ST.QuestManager.HasArrowTarget(quest) ? "quest_without_arrow"
             : isTracking ? "quest_arrow_shown"
             : "quest_arrow_hidden";
         int world = assignedQuest?.worldId ?? ST.GameplayManager.GetWorldLevel();

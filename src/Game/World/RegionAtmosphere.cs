@@ -14,7 +14,7 @@ public sealed class RegionAtmosphere : Component
 
     private const float CheckInterval = 0.5f;
 
-    /// <summary>Id of the region.</summary>
+    /// <summary>ID of the region.</summary>
     public string region = "";
 
     /// <summary>Quest after which the atmosphere appears, or 0 if it is always there.</summary>
@@ -32,7 +32,8 @@ public sealed class RegionAtmosphere : Component
     public Spread pause = new(5, 11);
 
     /// <summary>
-    /// A separate generator. Otherwise the sounds would influence the game's random numbers, and the same input wouldn't always lead to the same result.
+    /// A separate random number generator. Otherwise the sounds would influence the rest of the game, and the same input wouldn't always lead to the same
+    /// result.
     /// </summary>
     private readonly Random random = new(1);
 

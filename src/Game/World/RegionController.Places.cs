@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Finds regions by position, id and name.
+// Finds regions by position, ID and name.
 public partial class RegionController
 {
     private const string Unknown = "region_name_unknown";

@@ -75,7 +75,7 @@ public partial class RegionController : Component
         if (regionNotificationGroup.OrNull() is not { } group || ST.UIManager.OrNull() is not { } ui)
             return;
         var place = (RectTransform)group.Transform;
-        float x = ST.GameplayManager.gameMode == GameMode.OpenWorld ? -ui.AsideForTracker : 0;
+        float x = ST.GameplayManager.gameMode == GameMode.OpenWorld ? -ui.TrackerOffset : 0;
         if (group.Alpha > 0)
             x = Maths.MoveTowards(place.AnchoredPosition.X, x, speed * Time.RealStep);
         place.AnchoredPosition = place.AnchoredPosition with { X = x };

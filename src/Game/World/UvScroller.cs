@@ -7,7 +7,7 @@ public partial class UvScroller : Component
 {
     public LineRenderer? targetRenderer;
 
-    /// <summary>Offset at which the stripes start. They move to (1, 1).</summary>
+    /// <summary>Initial offset of the stripes. They repeatedly move from there to (1, 1).</summary>
     public Vector2 scrollDirection = Vector2.UnitX;
 
     /// <summary>Stripes per second.</summary>

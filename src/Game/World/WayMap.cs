@@ -35,10 +35,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private const int MaxGoals = 8, Unknown = ushort.MaxValue;
 
-    /// <summary>Longest distance, in the same unit, that the hero can easily swim in ice water without a break.</summary>
+    /// <summary>Longest distance that the hero can easily swim in ice water without a break, in the unit of <see cref="Straight"/>.</summary>
     private const int MaxSwim = 75;
 
-    /// <summary>Factors for the cost of swimming compared to walking: up to that distance, and beyond it.</summary>
+    /// <summary>Factors for the cost of swimming compared to walking: up to <see cref="MaxSwim"/>, and beyond it.</summary>
     private const int SwimCost = 6, DeadlySwimCost = 160;
 
     /// <summary>
@@ -131,7 +131,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the squares from which a place can be reached: its own and the adjacent ones. Those at another height only count if all are, because a bridge
+    /// Returns the squares from which a place can be reached: its own and the adjacent ones, but preferably only those at its height. A bridge, for example,
     /// can't be reached from the ground below it.
     /// </summary>
     private int[] FindEnds(int goal, Vector3 place)
@@ -233,7 +233,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return from.Z * to.Z <= 0 && MathF.Abs(from.X + to.X) / 2 < half;
     }
 
-    /// <summary>Returns whether a nearby place is below a bridge. The way on top would lead a hero who has already come down back onto the bridge.</summary>
+    /// <summary>
+    /// Returns whether a nearby place is below a bridge. Arrows must point straight at it, because the map would lead a hero who has already come down back
+    /// onto the bridge.
+    /// </summary>
     private static bool IsBelow(Vector3 hero, Vector3 place)
     {
         const float around = 90;

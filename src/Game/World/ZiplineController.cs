@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>One end of a rope. When the hero touches it, he slides along the rope.</summary>
 public partial class ZiplineController : RideStart
 {
-    /// <summary>Up to 0.5, the ride starts at the last point of the rope, otherwise at the first.</summary>
+    /// <summary>If this is 0.5 or less, the ride starts at the last point of the rope, otherwise at the first.</summary>
     public float startingPositionOnZipline;
 
     public ZiplineRope ziplineRope = null!;

@@ -144,7 +144,7 @@ public sealed class RewardTrackTests : IDisposable
         ST.Hero.disabledByTutorial = false;
         // The hero is moving.
         ST.UIManager.UIPlayMode();
-        ST.UIManager.HoldMenusBack(1);
+        ST.UIManager.DelayMenu(1);
         TestInput.Wait(0.1);
         Assert.Equal(gems, Owned(Gem));
         TestInput.Wait(8);

@@ -101,7 +101,7 @@ public class UIManagerTests
     {
         Screen.Resize(1080, 2400);
         var popUp = UI.ShowGenericPopUp("Fallen", "", [Button("Rise")]);
-        popUp.StandBelow();
+        popUp.MoveBelowHero();
         TestInput.Wait(0.6);
         Screen.Resize(1920, 1080);
         TestInput.Wait(0.1);

@@ -392,7 +392,7 @@ public class QuestTests
         var quest = Quests.GetQuestById(46)!;
         quest.state = QuestState.InProgress;
         quest.objectives.GetRange(0, 3).ForEach(static task => task.activeAmount = task.targetAmount);
-        Assert.True(Quests.HasWay(quest));
+        Assert.True(Quests.HasArrowTarget(quest));
     }
 
     /// <summary>Otherwise the player would have to wait for hours until the boss returns.</summary>

@@ -19,7 +19,7 @@ internal static class RidingState
 
     public static void Begin(PlayerController player, string animation)
     {
-        ST.QuestManager.NoticePlaces();
+        ST.QuestManager.UpdateReachedPlaces();
         if (player.isUsingMountAnimations)
             player.HideMount(true);
         ST.AudioManager.PlaySound("SlideOnRope");

@@ -53,7 +53,7 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
         costText.Color = isAffordable ? Color.White : Theme.Current.Color("red");
         button.SetButtonOnClick(_ =>
         {
-            if (GenericButton.WhatLacksFor([new(item.costCurrencyType, item.costAmount)]) is { } lack)
+            if (GenericButton.MissingCostsText([new(item.costCurrencyType, item.costAmount)]) is { } lack)
                 ST.UIManager.BubbleNotification(button.Transform, lack, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
             else
                 Confirm(item, cost);
