@@ -30,7 +30,7 @@ public partial class MainMenuButtonConfig
     public List<GameMode> allowedGameModes = [];
     public RequirementLogicType requirementLogic;
 
-    /// <summary>The explanation for a locked button only mentions the first one.</summary>
+    /// <summary>What the player needs to unlock the button. The explanation for a locked button only mentions the first requirement.</summary>
     public List<MainMenuButtonRequirement> requirements = [];
 
     /// <summary>Returns whether the button is shown in the current game mode.</summary>

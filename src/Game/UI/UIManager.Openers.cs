@@ -125,7 +125,7 @@ public partial class UIManager
 
     public void OpenBigSkillTreePanel() => OpenBigSkillTreePanel(null);
 
-    /// <param name="back">Called when the page closes, to open the previous one again. Null for nothing.</param>
+    /// <param name="back">Called when the page closes, for example to open the previous one again. Can be null.</param>
     internal void OpenBigSkillTreePanel(Action? back) =>
         OpenScreen<SkillTreeView>("BigSkillTreePanel", OverlayCanvasRect, tree => tree.popUpBehaviour.OnClose += back);
 
@@ -312,7 +312,7 @@ public partial class UIManager
     public void OpenLeaderboardHub() => OpenScreen<Transform>("LeaderboardHub", OverlayCanvasRect, ProtectHero);
 
     /// <summary>Opens a leaderboard. If one is already open, it is replaced.</summary>
-    /// <param name="back">Called when the leaderboard closes, to open the previous page again. Null for nothing.</param>
+    /// <param name="back">Called when the leaderboard closes, for example to open the previous page again. Can be null.</param>
     public void OpenLeaderboard(LeaderboardData data, Action? back = null)
     {
         activeLeaderboard.OrNull()?.Object.Destroy();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Data for the interface: colors that depend on a state.</summary>
+/// <summary>Data for the interface: colors that show the state of something.</summary>
 [DataFolder("looks/ui")]
 public partial class UIRelatedDataConfig : DataAsset
 {

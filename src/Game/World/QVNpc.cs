@@ -83,6 +83,7 @@ public partial class QVNpc : Component, IMapPoi
     {
         if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
             return;
+        // For testing: the 6 key adds the NPC to the map again.
         if (holdingQuest is not null && Keys.WasPressed(Key.Digit6))
             RegisterQuestPoi(isForced: true);
         HideDuplicate();

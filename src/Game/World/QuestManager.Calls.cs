@@ -16,7 +16,7 @@ public partial class QuestManager
     private Quest? calledFor;
     private float untilCall, untilWave;
 
-    /// <summary>Game time from which the hero has heard the call. He can then accept the quest from farther away.</summary>
+    /// <summary>Game time after which the hero counts as called. He can then accept the quest from farther away.</summary>
     private double heardAt;
 
     /// <summary>Seconds for which the next call is delayed, because another NPC is saying his last words about a quest.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Restores the falling platforms among its descendants once the hero is gone, so that he can try again.</summary>
+/// <summary>Restores the falling platforms among its descendants once the hero is far away, so that he can try again.</summary>
 public sealed class RespawningPlatforms : Component
 {
     /// <summary>Distance from the hero beyond which a platform is restored. Must be greater than the length of the longest row of platforms.</summary>
