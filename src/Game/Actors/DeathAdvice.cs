@@ -12,21 +12,21 @@ public static class DeathAdvice
 
     /// <summary>Returns the tip, or null if there is none for this death.</summary>
     /// <param name="by">The actor that killed the hero, or null for traps and some flames.</param>
-    /// <param name="blow">Name of the method that dealt the damage, see <see cref="QVActor.TakeDamage"/>.</param>
-    public static string? For(QVActor? by, string blow)
+    /// <param name="attackName">Name of the method that dealt the damage, see <see cref="QVActor.TakeDamage"/>.</param>
+    public static string? For(QVActor? by, string attackName)
     {
-        return Of(by, blow) ?? (ST.GameplayManager.playerLevelController.playerLevel < ExperiencedLevel ? ST.Text("respawn_advice_marks") : null);
+        return Of(by, attackName) ?? (ST.GameplayManager.playerLevelController.playerLevel < ExperiencedLevel ? ST.Text("respawn_advice_marks") : null);
     }
 
-    private static string? Of(QVActor? by, string blow)
+    private static string? Of(QVActor? by, string attackName)
     {
         var boss = by as EnemyBoss ?? ST.GameplayManager.activeBossFight.OrNull();
         if (boss is null)
-            return First(Any + blow);
+            return First(Any + attackName);
         // If the boss himself killed the hero, a tip about this boss is more useful than one about all attacks of this name.
         return by is EnemyBoss
-            ? First($"{Any}{boss.type}_{blow}", OfBoss + boss.type, Any + blow)
-            : First($"{Any}{boss.type}_{(by is Enemy ? "Helpers" : blow)}", Any + blow, OfBoss + boss.type);
+            ? First($"{Any}{boss.type}_{attackName}", OfBoss + boss.type, Any + attackName)
+            : First($"{Any}{boss.type}_{(by is Enemy ? "Helpers" : attackName)}", Any + attackName, OfBoss + boss.type);
     }
 
     private static string? First(params ReadOnlySpan<string> keys)

@@ -34,7 +34,7 @@ public partial class PlayerController
         }
         // Read this now, because the boss who killed the hero leaves in the next frame.
         isSlain = !environmentalDeathWhileInGameModes && !genericDeathPopUpPrevention;
-        adviceAfterDeath = isSlain ? DeathAdvice.For(lastBlow.By, lastBlow.Name) : null;
+        adviceAfterDeath = isSlain ? DeathAdvice.For(lastHit.By, lastHit.Name) : null;
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
         // Save now. If the player quits, the hero will start at the checkpoint.

@@ -10,7 +10,7 @@ public partial class QVActor
     private Action? endKnockbackCooldown;
 
     /// <summary>The actor that dealt the last damage (null for traps), and the name of the method that dealt it.</summary>
-    protected internal (QVActor? By, string Name) lastBlow;
+    protected internal (QVActor? By, string Name) lastHit;
 
     /// <summary>Hits a target. All damage that actors deal to others goes through this method.</summary>
     /// <param name="amount">Damage before bonuses and armor. If it is negative, the actor's base damage is used.</param>
@@ -18,11 +18,11 @@ public partial class QVActor
     /// <param name="ignoreDamageAmplifications">Whether to ignore slayer, critical hits and armor penetration.</param>
     /// <param name="amplificationEffectiveness">Share (0 to 1) of the slayer and critical damage bonuses that applies.</param>
     /// <param name="penetrateActiveArmor">Whether to ignore the target's armor. Armor penetration then increases the damage.</param>
-    /// <param name="blow">Name of the method that deals the damage. If the hero dies, it determines the tip for the player (<see cref="DeathAdvice"/>).</param>
+    /// <param name="attackName">Name of the method that deals the damage. It selects the tip shown if the hero dies (<see cref="DeathAdvice"/>).</param>
     public void DealDamage(
         QVActor? target, float amount = -1, DamageInfo? damageInfo = null, bool triggerEvent = true, bool ignoreArmor = false, string? damageSource = null,
         bool ignoreDamageAmplifications = false, float amplificationEffectiveness = 1, DecayingDamageType? decayingDamageType = null,
-        bool penetrateActiveArmor = false, [CallerMemberName] string blow = "")
+        bool penetrateActiveArmor = false, [CallerMemberName] string attackName = "")
     {
         if (!CanDealDamage || !target.Alive())
             return;
@@ -56,7 +56,7 @@ public partial class QVActor
             amount = target.Endure(Increase(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
 
         // The events below are raised even if the target dodges or is immune.
-        target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed, blow: blow);
+        target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed, attackName: attackName);
         OnDealDamage(target, amount);
         if (decayingDamageType is { } kind)
             OnDecayingDamageDone?.Invoke(kind, amount, $"{kind}//DOT#{damageSource}", target);
@@ -77,10 +77,10 @@ public partial class QVActor
     }
 
     /// <summary>Takes a hit. Traps and other hazards call this directly.</summary>
-    /// <param name="blow">See <see cref="DealDamage"/>.</param>
+    /// <param name="attackName">See <see cref="DealDamage"/>.</param>
     public void TakeDamage(
         float amount, QVActor? damager = null, DamageInfo? damageInfo = null, bool isCrit = false, bool ignoreArmor = false,
-        bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false, [CallerMemberName] string blow = "")
+        bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false, [CallerMemberName] string attackName = "")
     {
         if (!CanTakeDamage)
             return;
@@ -99,7 +99,7 @@ public partial class QVActor
         if (!ignoreFloatingText)
             ShowDamage(amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
 
-        lastBlow = (damager, blow);
+        lastHit = (damager, attackName);
         if (!actualDamageTakenPrevented)
             stats.RemoveStat(Stat.CurrentHp, amount);
         if (stats.GetActualStatCapped(Stat.CurrentHp) <= 0)

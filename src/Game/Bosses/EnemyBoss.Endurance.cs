@@ -13,10 +13,10 @@ public partial class EnemyBoss
     private const float StaggerTimeFactor = 2.5f;
 
     /// <summary>Minimum duration of the fight in seconds, even against the strongest heroes. 0 for none.</summary>
-    [NotAuthored] public float leastSeconds;
+    [NotAuthored] public float minFightSeconds;
 
     /// <summary>Minimum share (0 to 1) of the hero's health that a normal hit costs.</summary>
-    [NotAuthored] public float leastBlow;
+    [NotAuthored] public float minHitShare;
 
     /// <summary>Number of health globes that appear each time the boss has lost a quarter of its health, to make up for a long fight.</summary>
     [NotAuthored] public int globes;
@@ -36,23 +36,23 @@ public partial class EnemyBoss
     /// Sets the minimum duration and damage for the first fight against a boss in a game mode. Call this before the fight if the hero has never defeated the
     /// boss.
     /// </summary>
-    /// <param name="blow">See <see cref="leastBlow"/>.</param>
+    /// <param name="hitShare">See <see cref="minHitShare"/>.</param>
     /// <param name="longest">Maximum value for the minimum duration, for game modes with a time limit.</param>
-    public void HoldOut(float blow = 0.06f, float longest = float.MaxValue) =>
-        (leastSeconds, leastBlow, globes) = (MathF.Min(FirstFightSeconds, longest), blow, IsAlwaysFelt ? 2 : 1);
+    public void ProlongFirstFight(float hitShare = 0.06f, float longest = float.MaxValue) =>
+        (minFightSeconds, minHitShare, globes) = (MathF.Min(FirstFightSeconds, longest), hitShare, IsAlwaysFelt ? 2 : 1);
 
     private void StartEndurance(QVActor hero)
     {
         elapsedShare = quartersLost = 0;
-        float cost = leastBlow > 0 && !IsAlwaysFelt ? hero.ProcessArmor(GetDamage(), 0) / hero.stats.GetActualStatCapped(Stat.MaxHp) : 0;
-        if (cost > 0 && cost < leastBlow)
-            localBlows *= leastBlow / cost;
+        float cost = minHitShare > 0 && !IsAlwaysFelt ? hero.ProcessArmor(GetDamage(), 0) / hero.stats.GetActualStatCapped(Stat.MaxHp) : 0;
+        if (cost > 0 && cost < minHitShare)
+            localDamage *= minHitShare / cost;
     }
 
     private void UpdateEndurance()
     {
-        if (leastSeconds > 0)
-            elapsedShare += Time.Step / leastSeconds * (isStaggered ? StaggerTimeFactor : 1);
+        if (minFightSeconds > 0)
+            elapsedShare += Time.Step / minFightSeconds * (isStaggered ? StaggerTimeFactor : 1);
     }
 
     private void DropGlobes()
@@ -69,7 +69,7 @@ public partial class EnemyBoss
 
     protected override float Endure(float damage)
     {
-        if (leastSeconds <= 0)
+        if (minFightSeconds <= 0)
             return damage;
         float all = stats.GetActualStatCapped(Stat.MaxHp), share = damage / all;
         float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - elapsedShare;

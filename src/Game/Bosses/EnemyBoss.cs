@@ -158,7 +158,7 @@ public partial class EnemyBoss : Enemy
 
     public float playerLuck => ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck);
 
-    public override float OnGetDamage() => stats.GetActualStatCapped(Stat.AllDamage) * damageMultiplier * localBlows;
+    public override float OnGetDamage() => stats.GetActualStatCapped(Stat.AllDamage) * damageMultiplier * localDamage;
 
     public void SetImmune(bool active) => isImmune = active;
 
@@ -362,17 +362,17 @@ public partial class EnemyBoss : Enemy
 
     /// <summary>Deals damage to the receiver if it is close enough to the point of impact, and shows the hit effects.</summary>
     /// <param name="dangerZone">The attack's danger zone, which is destroyed, or null.</param>
-    /// <param name="blow">Name of the attack, which selects the advice for a defeated player. By default the calling method.</param>
+    /// <param name="attackName">Name of the attack, which selects the advice for a defeated player. By default the calling method.</param>
     public void TryProjectileHit(
         ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null,
-        [CallerMemberName] string blow = "")
+        [CallerMemberName] string attackName = "")
     {
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (!CanOperate || !actors.caster.Alive() || !actors.receiver.Alive())
             return;
         if (Vector3.Distance(actors.receiver.Transform.Position, hitPosition) <= hitRadius)
-            DealDamage(actors.receiver, blow: blow);
+            DealDamage(actors.receiver, attackName: attackName);
         if (!string.IsNullOrEmpty(audioOnHit))
             ST.AudioManager.PlaySound(audioOnHit);
         if (hitVfx is not null)

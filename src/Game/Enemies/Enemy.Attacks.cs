@@ -419,20 +419,20 @@ public partial class Enemy
     /// <param name="dangerZone">The projectile's danger zone, which is destroyed, or null.</param>
     public void ProjectileOnHit(
         ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null,
-        [CallerMemberName] string blow = "") =>
-        Land(lastAttack, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx, blow);
+        [CallerMemberName] string attackName = "") =>
+        Land(lastAttack, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx, attackName);
 
     /// <inheritdoc cref="ProjectileOnHit"/>
     /// <param name="sender">The attack that launched the projectile, or null.</param>
     private void Land(
         EnemyAttackDataSetter.EnemyAttackStruct? sender, ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius,
-        SceneObject? hitVfx = null, [CallerMemberName] string blow = "")
+        SceneObject? hitVfx = null, [CallerMemberName] string attackName = "")
     {
         dangerZone?.Destroy();
         if (!actors.receiver.Alive())
             return;
         if (Vector3.DistanceSquared(actors.receiver.center.Position, hitPosition) < sqrHitRadius)
-            DealDamage(actors.receiver, blow: blow);
+            DealDamage(actors.receiver, attackName: attackName);
         if (performantMode)
             return;
         if (sender?.targetActorOnHitVfx is { } ownVfx)

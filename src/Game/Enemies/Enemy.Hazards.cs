@@ -30,10 +30,10 @@ public partial class Enemy
 
     /// <summary>Damages the target if the collider belongs to the hero.</summary>
     /// <param name="share">Factor for the enemy's damage.</param>
-    protected void HurtIfHero(Collider other, float share = 1, [CallerMemberName] string blow = "")
+    protected void HurtIfHero(Collider other, float share = 1, [CallerMemberName] string attackName = "")
     {
         if (this.Alive() && other.Object.IsHero() && activeTarget.Alive())
-            DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share, blow: blow);
+            DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share, attackName: attackName);
     }
 
     /// <summary>Sends out a wall of fire that damages the hero on contact.</summary>
@@ -69,8 +69,8 @@ public partial class Enemy
     {
         if (performantMode && Rng.Value < 0.75f)
             return;
-        // `localBlows` makes single hits dangerous for beginners. A pool hits repeatedly and would kill them.
-        float damage = GetDamage() * share / MathF.Max(1, localBlows);
+        // `localDamage` makes single hits dangerous for beginners. A pool hits repeatedly and would kill them.
+        float damage = GetDamage() * share / MathF.Max(1, localDamage);
         var pool = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
         pool.Transform.LocalScale *= scale;
         pool.triggerInterval = 0.3f;

@@ -89,7 +89,7 @@ public partial class Enemy
 
     public override float OnGetDamage()
     {
-        float damage = stats.GetActualStatCapped(Stat.AllDamage) * localBlows;
+        float damage = stats.GetActualStatCapped(Stat.AllDamage) * localDamage;
         var hub = ST.GameplayManager;
         return hub.gameMode == GameMode.OpenWorld && hub.GetWorldLevel() is > LastWorldWithNormalDamage and var world ? damage * world : damage;
     }

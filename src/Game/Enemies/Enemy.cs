@@ -68,7 +68,7 @@ public partial class Enemy : QVActor
     [NotAuthored] public int level = 1;
 
     /// <summary>Factor for the enemy's damage, set by its world or game mode.</summary>
-    [NotAuthored] public float localBlows = 1;
+    [NotAuthored] public float localDamage = 1;
 
     /// <summary>Factor for the enemy's health, set by its world or game mode. Must be set before the enemy starts.</summary>
     [NotAuthored] public float localHealth = 1;

@@ -243,9 +243,9 @@ public partial class AffixController
         DelayedAction(lifetime, () => DeleteAffixObject(trap, false));
     }
 
-    private static void HurtIfHero(QVActor actor, float percent, string blow = nameof(PlayerTakeDamage))
+    private static void HurtIfHero(QVActor actor, float percent, string attackName = nameof(PlayerTakeDamage))
     {
         if (actor.team == CharacterTeam.Player)
-            PlayerTakeDamage(percent, blow);
+            PlayerTakeDamage(percent, attackName);
     }
 }

@@ -213,8 +213,8 @@ public partial class AffixController : Component
 
     /// <summary>Damages the hero. Armor doesn't protect him from hazards, but resilience does.</summary>
     /// <param name="damagePercent">Percentage of the hero's maximum health.</param>
-    /// <param name="blow">Name of the method that deals the damage, see <see cref="QVActor.TakeDamage"/>.</param>
-    private static void PlayerTakeDamage(float damagePercent, string blow = nameof(PlayerTakeDamage))
+    /// <param name="attackName">Name of the method that deals the damage, see <see cref="QVActor.TakeDamage"/>.</param>
+    private static void PlayerTakeDamage(float damagePercent, string attackName = nameof(PlayerTakeDamage))
     {
         var stats = Hub.player.stats;
         float amount = ST.Percent(stats.GetActualStatCapped(Stat.MaxHp), damagePercent);
@@ -222,7 +222,7 @@ public partial class AffixController : Component
             amount *= RiftDamageFactor;
         if (stats.GetActualStatCapped(Stat.Resilience) is > 0 and var resilience)
             amount -= ST.Percent(amount, resilience);
-        Hub.player.TakeDamage(amount, ignoreArmor: true, blow: blow);
+        Hub.player.TakeDamage(amount, ignoreArmor: true, attackName: attackName);
     }
 
     private void BurdenHero()

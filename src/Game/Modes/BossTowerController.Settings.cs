@@ -135,7 +135,7 @@ public partial class BossTowerController
         /// Returns the factor for the boss's damage, and the number of health globes that appear whenever he has lost a quarter of his health. With full
         /// damage, the first boss would kill the hero in five hits.
         /// </summary>
-        public static (float Weight, int Globes) GetBossBlowsForLevel(int level) => level == 0 ? (0.65f, 1) : (1, 0);
+        public static (float Damage, int Globes) GetBossDamageFactorForLevel(int level) => level == 0 ? (0.65f, 1) : (1, 0);
 
         public static int GetAffixCountForLevel(int level) => level switch { < 10 => 0, < 30 => 1, < 60 => 2, _ => 3 };
 

@@ -106,7 +106,7 @@ public partial class BossTowerController : Component
             currentLevelSetup!.bossType, place.Position, place.Rotation, null, GetBossLevelForLevel(Level), chanceToSpawnGoblin: false);
         HoldBoss(true);
         currentBoss.localArmor = GetBossArmorForLevel(Level);
-        (currentBoss.localBlows, currentBoss.globes) = GetBossBlowsForLevel(Level);
+        (currentBoss.localDamage, currentBoss.globes) = GetBossDamageFactorForLevel(Level);
         currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
         float health = GetBossHealthForLevel(Level);
         // Delay this twice. Otherwise the boss would overwrite it with the health for his level.

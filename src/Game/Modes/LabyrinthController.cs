@@ -307,7 +307,7 @@ public partial class LabyrinthController : Component
             Setting.enemies[EternalRiftEnemyClass.Boss][0], place,
             Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
         if (!ST.SaveManager.playerProgressData.labyrinthData.completedLevels.ContainsKey(activeLabyrinthLevel))
-            activeBoss.HoldOut();
+            activeBoss.ProlongFirstFight();
         activeBoss.OnDeath += OnBossDeath;
     }
 

@@ -58,7 +58,7 @@ public partial class ProvingGroundsController
         /// <summary>
         /// Returns the factor for the damage of enemies. It is lower before the first checkpoint, because new players would otherwise be overwhelmed.
         /// </summary>
-        public static float GetBlowsForWave(int waveIndex) => MathF.Min(1, 0.1f + 0.9f * waveIndex / checkPointPerWave);
+        public static float GetDamageFactorForWave(int waveIndex) => MathF.Min(1, 0.1f + 0.9f * waveIndex / checkPointPerWave);
 
         public static EnemyType GetRandomEnemyTypeForWave(int waveIndex) => Rng.Pick(enemySetUpForWaves[waveIndex % enemySetUpForWaves.Length]);
 

@@ -187,7 +187,7 @@ public partial class ProvingGroundsController : Component
                     GetRandomEnemyTypeForWave(currentWave), place.WithY(footing), Rotations.Look(-place),
                     ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
                 enemy.performantMode = true;
-                enemy.localBlows = GetBlowsForWave(currentWave);
+                enemy.localDamage = GetDamageFactorForWave(currentWave);
                 enemy.Transform.LocalScale *= size;
                 enemy.InCombat(player, false);
             }

@@ -228,7 +228,7 @@ public partial class EternalRiftWaveSpawner : Component
             Weaken(boss, missingLevels);
         const float longestHeroic = 25;
         if (boss is EnemyBoss guardian && Rift.activeLevel > highest)
-            guardian.HoldOut(boss.level < FullStrengthLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
+            guardian.ProlongFirstFight(boss.level < FullStrengthLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
     }
 
     /// <summary>Weakens the bosses of the first levels, because new heroes have neither the strength nor the upgrades to defeat them.</summary>

@@ -62,7 +62,7 @@ public partial class GuildController
     {
         OnGuildControllerUpdate -= GuildBossUpdate;
         Hub.player.OnDeath -= OnPlayerDeath;
-        ST.EnemyManager.OnEnemySpawn -= SoftenSummon;
+        ST.EnemyManager.OnEnemySpawn -= WeakenSummon;
         foreach (var member in guildRaidMemberVisuals)
         {
             member.wisp.OrNull()?.Object.Destroy();
@@ -85,7 +85,7 @@ public partial class GuildController
             GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, rotation, null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;
-        ST.EnemyManager.OnEnemySpawn += SoftenSummon;
+        ST.EnemyManager.OnEnemySpawn += WeakenSummon;
 
         // Discard hits from the end of an earlier raid that were never reported.
         accumulatedDamageDone = guildBossTickTimer = timeAccumulator = 0;
@@ -156,7 +156,7 @@ public partial class GuildController
             if (removal is not null || !activeClanBoss.Alive())
                 return;
             activeClanBoss.bossDisabledForRaid = false;
-            SoftenBlows(activeClanBoss, hero);
+            WeakenBoss(activeClanBoss, hero);
             activeClanBoss.InCombat(hero, false);
         }, 3.2f);
     }
@@ -165,26 +165,26 @@ public partial class GuildController
     /// Weakens the boss's attacks for heroes who couldn't survive them. The strongest members choose the raid's level, but the others should be able to
     /// take part. An attack that is 1,000 times too strong becomes only twice too strong.
     /// </summary>
-    internal static void SoftenBlows(EnemyBoss boss, QVActor hero)
+    internal static void WeakenBoss(EnemyBoss boss, QVActor hero)
     {
-        boss.localBlows = 1;
+        boss.localDamage = 1;
         float cost = hero.ProcessArmor(boss.GetDamage(), 0) / (HeavyHitShare * hero.stats.GetActualStatCapped(Stat.MaxHp));
         if (cost > 1)
-            boss.localBlows = MathF.Pow(cost, 0.1f) / cost;
+            boss.localDamage = MathF.Pow(cost, 0.1f) / cost;
     }
 
     /// <summary>
     /// Adapts an enemy summoned by the boss to the hero's strength. It has the boss's level, so it would otherwise kill weak heroes with one hit, and
     /// protect the boss until the time is up.
     /// </summary>
-    private void SoftenSummon(Enemy summon)
+    private void WeakenSummon(Enemy summon)
     {
         if (!summon.isSummon || !activeClanBoss.Alive())
             return;
         float dealtInSecond = (OwnRecord?.TotalDamage ?? 0) / Math.Max(1f, RaidDuration - GetTimeLeftInRaid());
         float health = GameProgressConfig.CalculateMobHp(summon.genericType, summon.level);
         summon.localHealth = Math.Min(1, Math.Max(1, SummonSeconds * dealtInSecond) / health);
-        summon.localBlows = activeClanBoss.localBlows;
+        summon.localDamage = activeClanBoss.localDamage;
     }
 
     private void GuildBossUpdate()

@@ -58,16 +58,16 @@ public sealed class LocalStrength : Component
         {
             if (bosses.Find(entry => entry.type == boss.type) is not { } own)
                 return;
-            (boss.localArmor, boss.localBlows) = (own.armor, own.blows);
+            (boss.localArmor, boss.localDamage) = (own.armor, own.blows);
             boss.stats.AddStat(Stat.Armor, own.armor);
-            boss.leastSeconds = ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? own.seconds : 0;
+            boss.minFightSeconds = ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? own.seconds : 0;
             boss.globes = own.globes;
             boss.shownLevel = own.meantFor;
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {
             var own = kinds.Find(entry => entry.type == enemy.type);
-            enemy.localBlows = FactorAt(enemy.level, blows) * (own?.blows ?? 1);
+            enemy.localDamage = FactorAt(enemy.level, blows) * (own?.blows ?? 1);
             // Summoned enemies keep their normal health. Otherwise they would decide the fight.
             enemy.localHealth = (enemy.isSummon ? 1 : FactorAt(enemy.level, health)) * (own?.health ?? 1);
         }

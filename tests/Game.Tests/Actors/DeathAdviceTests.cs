@@ -21,7 +21,7 @@ public class DeathAdviceTests
         var hero = Playing.StartFight();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         var enemy = Playing.AddEnemy(new(1, 0, 0));
-        hero.TakeDamage(1e6f, enemy, ignoreArmor: true, blow: "Leap");
+        hero.TakeDamage(1e6f, enemy, ignoreArmor: true, attackName: "Leap");
         Assert.Equal(ST.Text("death_Leap"), hero.TakeAdviceAfterDeath());
         Assert.Null(hero.TakeAdviceAfterDeath());
     }

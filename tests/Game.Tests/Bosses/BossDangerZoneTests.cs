@@ -36,11 +36,11 @@ public sealed class BossDangerZoneTests
         int hits = 0;
         hero.OnGetHit += _ =>
         {
-            if (!attacks.Split(' ').Contains(hero.lastBlow.Name))
+            if (!attacks.Split(' ').Contains(hero.lastHit.Name))
                 return;
             hits++;
             if (!zonesAroundHero.Values.Any(times => Time.Now - times.Since >= EscapeSeconds))
-                unfairHits.Add($"{hero.lastBlow.Name} after {Time.Now:0.0} s");
+                unfairHits.Add($"{hero.lastHit.Name} after {Time.Now:0.0} s");
         };
         float maxHealth = boss.stats.GetActualStatCapped(Stat.MaxHp);
         for (int frame = 0; frame < seconds * 30; frame++)

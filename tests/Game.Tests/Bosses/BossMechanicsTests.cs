@@ -350,7 +350,7 @@ public sealed class BossMechanicsTests : IDisposable
         (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
         hero.stats.SetStat(Stat.Dodge, 0);
         double launchTime = 0, hitTime = 0;
-        hero.OnGetHit += _ => hitTime = hitTime == 0 && hero.lastBlow.Name == "LaunchMortar" ? Time.Now : hitTime;
+        hero.OnGetHit += _ => hitTime = hitTime == 0 && hero.lastHit.Name == "LaunchMortar" ? Time.Now : hitTime;
         Playing.RunUntil(() =>
         {
             bool isFlying = ST.ProjectileManager.ActiveProjectiles.Any(projectile => ReferenceEquals(projectile.order.actors.caster, dragon));
@@ -374,7 +374,7 @@ public sealed class BossMechanicsTests : IDisposable
         (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
-        hero.OnGetHit += _ => hits += hero.lastBlow.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
+        hero.OnGetHit += _ => hits += hero.lastHit.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
         Playing.RunUntil(() => ST.ProjectileManager.ActiveProjectiles.Any(), 8);
         // Wait until the last wave is gone, but not until the next volley.
         Playing.Run(isBerserk ? 5.5 : 2.4);

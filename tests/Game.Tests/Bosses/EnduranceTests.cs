@@ -13,7 +13,7 @@ public class EnduranceTests
     [InlineData(25, 10, 27)]
     public void Guardian_cannot_be_killed_too_quickly(float longest, double min, double max)
     {
-        guardian.HoldOut(longest: longest);
+        guardian.ProlongFirstFight(longest: longest);
         guardian.InCombat(hero, false);
         double start = Time.Now;
         while (!guardian.isDead && Time.Now - start < max)
@@ -29,7 +29,7 @@ public class EnduranceTests
     [Fact]
     public void Hits_after_a_pause_deal_full_damage()
     {
-        guardian.HoldOut();
+        guardian.ProlongFirstFight();
         guardian.InCombat(hero, false);
         Playing.Run(5);
         Hit(0.01f);

@@ -125,7 +125,7 @@ public class EnemyBossTests
         Playing.SetHealth(hero, 1000);
         hero.stats.SetStat(Stat.Armor, 0);
         boss.stats.SetStat(Stat.AllDamage, strength);
-        GuildController.SoftenBlows(boss, hero);
+        GuildController.WeakenBoss(boss, hero);
         Assert.Equal(damage, boss.GetDamage(), 0.1f);
     }
 

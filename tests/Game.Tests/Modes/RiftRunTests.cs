@@ -185,7 +185,7 @@ public class RiftRunTests
         floors[0].waves.RemoveRange(0, floors[0].waves.Count - 1);
         EnemyBoss? guardian = null;
         Until(() => (guardian = Rift.waveSpawner.spawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()) is not null, Fight);
-        Assert.Equal(hasMinTime, guardian!.leastSeconds > 0);
+        Assert.Equal(hasMinTime, guardian!.minFightSeconds > 0);
     }
 
     /// <summary>A ball that hits the edge and an enemy at the same time must neither get stuck nor leave the arena.</summary>

@@ -101,7 +101,7 @@ public sealed class GuildRaidTests
         stage.World.Pass(4);
         Assert.Equal((false, true), (boss.bossDisabledForRaid, boss.engaged));
         // The boss's hits are weaker because the hero is a beginner.
-        Assert.InRange(boss.localBlows, 0.001f, 0.999f);
+        Assert.InRange(boss.localDamage, 0.001f, 0.999f);
         float before = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         boss.TakeDamage(1000);
         Assert.Equal(before, boss.stats.GetActualStatCapped(Stat.CurrentHp));

@@ -317,13 +317,13 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <param name="distance">Squared distance between the receiver's center and the point of impact within which it takes damage.</param>
     private void ProjectileOnHit(
         ProjectileActors actors, Vector3 hitPosition, float distance, SceneObject? dangerZone, bool hitVfx, bool isOneShot,
-        [CallerMemberName] string blow = "")
+        [CallerMemberName] string attackName = "")
     {
         if (!CanOperate || !actors.caster.Alive() || !actors.receiver.Alive())
             return;
         ST.AudioManager.PlaySound("ElderDragonProjectileHit");
         if (Vector3.DistanceSquared(actors.receiver.center.Position, hitPosition) < distance)
-            DealDamage(actors.receiver, isOneShot ? DeadlyDamage : -1, ignoreArmor: isOneShot, blow: blow);
+            DealDamage(actors.receiver, isOneShot ? DeadlyDamage : -1, ignoreArmor: isOneShot, attackName: attackName);
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (hitVfx)

@@ -242,10 +242,10 @@ public partial class EnemyBossJackOBone : EnemyBoss
     }
 
     /// <summary>Deals damage as a percentage of the hero's maximum health.</summary>
-    private void DealHealthDamage(float percent, [CallerMemberName] string blow = "")
+    private void DealHealthDamage(float percent, [CallerMemberName] string attackName = "")
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
-            activeTarget.TakeDamage(activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100, ignoreArmor: true, blow: blow);
+            activeTarget.TakeDamage(activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100, ignoreArmor: true, attackName: attackName);
     }
 
     private void BossTakeDamage(float hpPercent)

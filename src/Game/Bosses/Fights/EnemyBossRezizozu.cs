@@ -150,7 +150,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     /// <summary>Sends slow projectiles that follow the hero, but disappear halfway.</summary>
     private void SendCreepingSlithers() => SendVolley(true, nameof(SendCreepingSlithers));
 
-    private void SendVolley(bool isCreeping, string blow)
+    private void SendVolley(bool isCreeping, string attackName)
     {
         EndCast(handVfxSlither, bodyVfxSlither);
         if (!activeTarget.Alive())
@@ -175,7 +175,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         {
             const float radius = 2;
             bool strikes = !hasStruck && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, place) <= radius;
-            TryProjectileHit(actors, place, strikes ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", blow);
+            TryProjectileHit(actors, place, strikes ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", attackName);
             hasStruck |= strikes;
         }
     }

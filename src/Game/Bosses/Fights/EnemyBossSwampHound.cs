@@ -232,12 +232,12 @@ public partial class EnemyBossSwampHound : EnemyBoss
             OnPlayerDeath();
     }
 
-    private void Smash(Vector3 place, float radius, float size, [CallerMemberName] string blow = "")
+    private void Smash(Vector3 place, float radius, float size, [CallerMemberName] string attackName = "")
     {
         ST.GameplayManager.ShowVfx(smashVfx, place, Quaternion.Identity, 3, size);
         ST.AudioManager.PlaySound("StompFootStep");
         if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < radius)
-            DealDamage(activeTarget, blow: blow);
+            DealDamage(activeTarget, attackName: attackName);
     }
 
     public void PlayHandVfx() => ToggleHandVfx(true);

@@ -404,21 +404,21 @@ public partial class EnemyBossTheCage : EnemyBoss
             HandleBeamHit(actor);
     }
 
-    private void Strike(QVActor target, [CallerMemberName] string blow = "")
+    private void Strike(QVActor target, [CallerMemberName] string attackName = "")
     {
         if (target.isDead)
             return;
-        DealDamage(target, GetDamage() * 2, blow: blow);
-        DealHealthDamage(BlowShare, blow);
+        DealDamage(target, GetDamage() * 2, attackName: attackName);
+        DealHealthDamage(BlowShare, attackName);
     }
 
     /// <summary>Deals damage as a percentage of the hero's maximum health, regardless of his armor.</summary>
-    public void DealHealthDamage(float percent, [CallerMemberName] string blow = "") => DelayedAction(() =>
+    public void DealHealthDamage(float percent, [CallerMemberName] string attackName = "") => DelayedAction(() =>
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
             DealDamage(
                 activeTarget, activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100 * (ActiveGameMode == GameMode.BossTower ? 0.7f : 1),
-                ignoreArmor: true, blow: blow);
+                ignoreArmor: true, attackName: attackName);
     }, 0.15f);
 
     public void ClearArena()

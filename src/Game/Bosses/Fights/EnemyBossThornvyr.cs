@@ -225,10 +225,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     }
 
     /// <summary>Damages the hero if he or one of his followers has touched an attack.</summary>
-    private void Graze(QVActor actor, float share, [CallerMemberName] string blow = "")
+    private void Graze(QVActor actor, float share, [CallerMemberName] string attackName = "")
     {
         if (this.Alive() && actor.team == CharacterTeam.Player)
-            DealDamage(activeTarget, GetDamage() * share, blow: blow);
+            DealDamage(activeTarget, GetDamage() * share, attackName: attackName);
     }
 
     private void SendShockwave()

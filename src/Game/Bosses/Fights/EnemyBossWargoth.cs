@@ -240,14 +240,14 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <param name="damage">Damage of the attack, or a negative number for his normal damage.</param>
     public void TryHit(
         QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null,
-        [CallerMemberName] string blow = "")
+        [CallerMemberName] string attackName = "")
     {
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (!CanOperate || !target.Alive())
             return;
         if (Vector3.Distance(target.Transform.Position, hitPosition) <= distance)
-            DealDamage(target, damage, blow: blow);
+            DealDamage(target, damage, attackName: attackName);
         if (projectileHitVfx is null)
             return;
         ST.AudioManager.PlaySound("WargothProjectileHit");
@@ -355,7 +355,7 @@ public partial class EnemyBossWargoth : EnemyBoss
                 if (Vector3.Distance(orb.Transform.Position, end) > OrbReached)
                     return;
                 TryHit(
-                    activeTarget, end, OrbRadius, voidBreathProjectileHitVfx, GetDamage() * OrbShare, blow: nameof(OnVoidDischargeTouchTriggered));
+                    activeTarget, end, OrbRadius, voidBreathProjectileHitVfx, GetDamage() * OrbShare, attackName: nameof(OnVoidDischargeTouchTriggered));
             }
             OnUpdateTick -= Fly;
             activeVoidDischarges.Remove(orb);
