@@ -47,7 +47,7 @@ public sealed class ItemDatabase
     {
         public Sprite? icon;
 
-        /// <summary>A note for developers. Players see the localized text instead.</summary>
+        /// <summary>Any text if the item has a description, otherwise empty. The description that players see is a localized text.</summary>
         public string description = "";
     }
 }
