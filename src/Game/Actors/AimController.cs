@@ -52,12 +52,12 @@ public partial class AimController : Component
             point.Object.SurvivesSceneLoads = true;
         }
         if (owner.charTypeReferences.Alive())
-            TakeArmsOf(owner.charTypeReferences);
+            UseConstraintsOf(owner.charTypeReferences);
         setup = true;
     }
 
     /// <summary>Switches to the aim constraints of a new body.</summary>
-    public void TakeArmsOf(CharTypeReferences body)
+    public void UseConstraintsOf(CharTypeReferences body)
     {
         leftHandIKs = [.. body.leftHandIKs];
         rightHandIKs = [.. body.rightHandIKs];

@@ -47,7 +47,7 @@ public partial class CameraManager
     private float backForFace;
 
     /// <summary>Lets the hero's camera show both the hero and a boss.</summary>
-    public void MakeRoomFor(EnemyBoss boss)
+    public void StartBossView(EnemyBoss boss)
     {
         var hero = ST.GameplayManager.player;
         if (!hero.Alive())

@@ -28,7 +28,7 @@ public partial class CharTypeReferences : Component
             foreach (var link in rightHandIKs)
                 link.Source = aim.rightTargeter;
             waistIK?.Source = aim.centerTargeter;
-            aim.TakeArmsOf(this);
+            aim.UseConstraintsOf(this);
         }
         humanoidActor.bodyTransform = Transform;
         if (humanoidActor is PlayerController player)

@@ -40,7 +40,7 @@ public partial class CoreAbilities
         while (!Time.IsDue(freezeEndTime, false))
             yield return null;
         SetFrozen(owner!, false);
-        (owner as Enemy)?.WindUpAnew();
+        (owner as Enemy)?.RestartWindUp();
     }
 
     private static void SetFrozen(QVActor actor, bool isFrozen)

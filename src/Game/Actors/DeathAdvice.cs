@@ -11,7 +11,7 @@ public static class DeathAdvice
     private const string Any = "death_", OfBoss = "boss_advice_";
 
     /// <summary>Returns the tip, or null if there is none for this death.</summary>
-    /// <param name="by">The actor that killed the hero, or null for traps and some flames.</param>
+    /// <param name="by">The actor that killed the hero, or null for hazards such as traps.</param>
     /// <param name="attackName">Name of the method that dealt the damage, see <see cref="QVActor.TakeDamage"/>.</param>
     public static string? For(QVActor? by, string attackName)
     {

@@ -125,7 +125,7 @@ public partial class PlayerController
     }
 
     /// <summary>Revives the hero if he is dead after leaving a game mode. Flames that still burn can kill him after the end of a run.</summary>
-    internal void RiseAfterExit(bool hasLeft)
+    internal void ReviveAfterExit(bool hasLeft)
     {
         if (hasLeft && IsDead)
             RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: false);

@@ -9,10 +9,10 @@ public partial class QVActor
 
     private Action? endKnockbackCooldown;
 
-    /// <summary>The actor that dealt the last damage (null for traps), and the name of the method that dealt it.</summary>
+    /// <summary>The actor that dealt the last damage, or null for hazards such as traps, and the name of the method that dealt it.</summary>
     protected internal (QVActor? By, string Name) lastHit;
 
-    /// <summary>Hits a target. All damage that actors deal to others goes through this method.</summary>
+    /// <summary>Hits a target. The actor's bonuses and the target's armor apply.</summary>
     /// <param name="amount">Damage before bonuses and armor. If it is negative, the actor's base damage is used.</param>
     /// <param name="damageSource">Identifies the source in the damage details.</param>
     /// <param name="ignoreDamageAmplifications">Whether to ignore slayer, critical hits and armor penetration.</param>
@@ -64,7 +64,7 @@ public partial class QVActor
             OnDamageDone?.Invoke(target, amount, damageSource);
     }
 
-    /// <summary>Applies the hero's bonuses: more damage to bosses, and critical hits.</summary>
+    /// <summary>Applies the hero's slayer bonus against bosses, and critical hits.</summary>
     private (float Amount, bool IsCrit) Amplify(float amount, QVActor target, float effectiveness, bool canCrit)
     {
         if (target is Enemy { genericType: EnemyGenericType.BossMob })
@@ -132,7 +132,7 @@ public partial class QVActor
         };
     }
 
-    /// <summary>Returns how much of the hero's damage is applied. Bosses reduce it, so that they don't die too soon.</summary>
+    /// <summary>Returns how much of the hero's damage this actor takes. Bosses reduce it, so that they don't die too soon.</summary>
     protected virtual float Endure(float damage) => damage;
 
     /// <summary>Kills the actor.</summary>

@@ -161,7 +161,7 @@ public partial class QVHumanoidActor
     /// <summary>
     /// Places a weapon that the hero has just equipped. While his weapons are holstered, for example because he is climbing, it goes on his back.
     /// </summary>
-    public void TakeUp(List<QVWeapon> weapons)
+    public void PlaceEquippedWeapon(List<QVWeapon> weapons)
     {
         if (isWeaponsHolstered)
             PutOnBack(weapons);

@@ -28,7 +28,7 @@ public partial class EnemyBoss
             return null;
         }
         dangerZones.Add(circle);
-        WarningMark.Tell(circle, delay + seconds);
+        WarningMark.SetSeconds(circle, delay + seconds);
         circle.Transform.TweenScale(finalVal, seconds).From(initialVal).Delay(delay).OnEnd(() => onGrown?.Invoke());
         return circle;
     }
@@ -43,7 +43,7 @@ public partial class EnemyBoss
         if (ST.ContentManager.InstantiatePrefabNonAsync("GoodZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
             return;
         dangerZones.Add(circle);
-        WarningMark.Tell(circle, seconds);
+        WarningMark.SetSeconds(circle, seconds);
         circle.Transform.TweenScale(finalVal, seconds).From(initialVal);
         circle.Destroy(seconds);
     }
@@ -60,7 +60,7 @@ public partial class EnemyBoss
             key, t.Position + Vector3.UnitY * ContentDatabase.DangerZoneHeight, Quaternion.Identity, t) is not { } circle)
             return null;
         circle.Transform.LocalScale *= scale;
-        WarningMark.Tell(circle, float.PositiveInfinity);
+        WarningMark.SetSeconds(circle, float.PositiveInfinity);
         return circle;
     }
 

@@ -29,7 +29,7 @@ public partial class ContentDatabase
         }
         circle.Transform.LocalScale = new(initialVal);
         circle.Transform.TweenScale(finalVal, duration);
-        WarningMark.Tell(circle, duration);
+        WarningMark.SetSeconds(circle, duration);
         circle.Destroy(duration);
         return circle;
     }

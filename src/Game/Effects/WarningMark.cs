@@ -22,7 +22,7 @@ public sealed class WarningMark : Component
     private float age;
 
     /// <summary>Sets the seconds until the hit, if the object is a danger zone that shows them.</summary>
-    public static void Tell(SceneObject? mark, float seconds)
+    public static void SetSeconds(SceneObject? mark, float seconds)
     {
         if (mark?.Get<WarningMark>() is { } warning)
             warning.seconds = seconds;

@@ -101,7 +101,7 @@ public partial class Enemy
     /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze ends, because the danger zones disappear during a
     /// freeze.
     /// </summary>
-    public void WindUpAnew()
+    public void RestartWindUp()
     {
         if (!isAttacking || hasStruck || isDead)
             return;
@@ -136,7 +136,7 @@ public partial class Enemy
             var place = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * 0.075f;
             var effect = ST.GameplayManager.ShowVfx(
                 castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
-            WarningMark.Tell(effect.Object, attack.castTime);
+            WarningMark.SetSeconds(effect.Object, attack.castTime);
         }
         if (attack is { type: EnemyAttackType.Range, rangedAttackDefinition.showFrontalLineIndicator: true }
             && (IsElite || !performantMode && ST.GameplayManager.Rules.enemiesHunt))
@@ -404,7 +404,7 @@ public partial class Enemy
             zone.Transform.LocalScale *= FallZoneScale;
             // A projectile from above hits the hero's head, so it lands earlier than a lobbed one, which hits his side.
             float touch = order.arcHeight > 0 ? 1 : 1 + MathF.Sqrt(FallRadiusSqr);
-            WarningMark.Tell(zone, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
+            WarningMark.SetSeconds(zone, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
             // In case the projectile never lands.
             zone.Destroy(MaxFallSeconds);
         }

@@ -27,7 +27,7 @@ public partial class GameplayManager
         regionController.OrNull()?.HideRegionNotification();
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.HideExtraContainers();
-        ST.CameraManager.MakeRoomFor(boss);
+        ST.CameraManager.StartBossView(boss);
         OnBossFightStart?.Invoke(boss);
         if (Rules.hasBossMusic)
             ST.AudioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);

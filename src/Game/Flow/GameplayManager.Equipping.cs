@@ -49,7 +49,7 @@ public partial class GameplayManager
             (part.owner, part.isDualPart) = (humanoidActor, parts.Count > 0);
             parts.Add(part);
         }
-        humanoidActor.TakeUp(parts);
+        humanoidActor.PlaceEquippedWeapon(parts);
         return parts;
     }
 }

@@ -72,7 +72,7 @@ public partial class GameplayManager
 
     public void EndBossTower(Action<bool>? exited) => Return(bossTowerController, exited);
 
-    public void EndProvingGrounds() => Return(provingGroundsController, player.RiseAfterExit);
+    public void EndProvingGrounds() => Return(provingGroundsController, player.ReviveAfterExit);
 
     public void EndEternalRift(Action<bool>? exited) => Return(eternalRiftController, exited);
 

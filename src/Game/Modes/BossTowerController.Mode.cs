@@ -52,7 +52,7 @@ public partial class BossTowerController : IGameMode
             hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         }
         else
-            OnLevelFail(hero.RiseAfterExit);
+            OnLevelFail(hero.ReviveAfterExit);
         return true;
     }
 

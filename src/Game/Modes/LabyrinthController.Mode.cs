@@ -85,7 +85,7 @@ public partial class LabyrinthController : IGameMode
                 RevealBoss();
         }
         else
-            ExitLabyrinth(hero.RiseAfterExit, true);
+            ExitLabyrinth(hero.ReviveAfterExit, true);
         return true;
     }
 

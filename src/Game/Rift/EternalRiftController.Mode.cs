@@ -85,7 +85,7 @@ public partial class EternalRiftController : IGameMode
             hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         }
         else
-            ExitEternalRift(hero.RiseAfterExit, true);
+            ExitEternalRift(hero.ReviveAfterExit, true);
         return true;
     }
 

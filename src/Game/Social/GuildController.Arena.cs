@@ -365,6 +365,6 @@ public partial class GuildController
             ClanNotification(Clan("leaving_the_raid"), ClanNotificationType.Info);
         else if (reason == GuildRaidRemoveReason.RaidCompleted)
             ClanNotification(ST.Text("victory"), ClanNotificationType.Info);
-        screen?.SetUp(state, damage, level, () => EndClanRaid(Hub.player.RiseAfterExit), Hub.player.IsDead ? Hub.player.TakeAdviceAfterDeath() ?? "" : "");
+        screen?.SetUp(state, damage, level, () => EndClanRaid(Hub.player.ReviveAfterExit), Hub.player.IsDead ? Hub.player.TakeAdviceAfterDeath() ?? "" : "");
     }
 }

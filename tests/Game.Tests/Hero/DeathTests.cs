@@ -149,7 +149,7 @@ public class DeathTests
         TestInput.WaitUntil(() => hero.isUsingMountAnimations);
         hero.InstantDeath();
         Hub.LandAt(default);
-        hero.RiseAfterExit(true);
+        hero.ReviveAfterExit(true);
         TestInput.Wait(4.5);
         Assert.Equal((true, true, "MountSit"), (hero.CanOperate, hero.isUsingMountAnimations, Clip));
     }

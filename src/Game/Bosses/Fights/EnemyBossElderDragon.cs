@@ -240,7 +240,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         // A fireball at a close target flies more slowly, so that there is always the same time to avoid it.
         float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, place, mortarTravelSpeed), speed = mortarTravelSpeed * MathF.Min(1, flight / warning);
         var mark = MarkCircle(place, 1, 3, 4);
-        WarningMark.Tell(mark, MathF.Max(warning, flight));
+        WarningMark.SetSeconds(mark, MathF.Max(warning, flight));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, fireBallVfxPrefab, Mouth.Position, Actors,

@@ -141,7 +141,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         float delay = isCreeping ? 0.7f : 1.1f, seconds = isCreeping ? delay * 3.5f : delay + arrival + 2 * BetweenWaves + 0.1f;
         var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isCreeping ? seconds : delay, new(0, 0.1f, 0));
         if (!isCreeping)
-            WarningMark.Tell(mark, delay + arrival);
+            WarningMark.SetSeconds(mark, delay + arrival);
         DelayedAction(isCreeping ? SendCreepingSlithers : SendSlithers, delay);
     }
 

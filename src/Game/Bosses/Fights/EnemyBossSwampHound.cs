@@ -193,7 +193,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         var end = ST.PredictPosition(hero.rb!, flight, 0.4f).WithY(Transform.Position.Y + 0.1f);
         // The danger zone remains until the projectile has landed, and is full when the projectile reaches a hero who stands there.
         var mark = ShowDangerZoneCircle(end, delay + ProjectileManager.SecondsOfFlight(start, end, speed) + 0.1f, 0.2f, SpitRadius * 2);
-        WarningMark.Tell(mark, delay + ProjectileManager.SecondsOfFlight(start, end, speed, SpitTouch));
+        WarningMark.SetSeconds(mark, delay + ProjectileManager.SecondsOfFlight(start, end, speed, SpitTouch));
         ShowDangerZoneRect(
             Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), 1.5f, 0.3f, true,
             animationType: DangerZoneAnimationType.FadeOut);

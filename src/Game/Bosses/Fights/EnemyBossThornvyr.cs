@@ -277,7 +277,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         var mark = ShowDangerZoneCircle(place, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
         LookAtPos(place);
         DelayedAction(GoOn, 0.5f);
-        WarningMark.Tell(mark, flight);
+        WarningMark.SetSeconds(mark, flight);
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: place));
     }

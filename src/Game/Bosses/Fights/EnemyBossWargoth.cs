@@ -221,7 +221,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         // A projectile may fly longer than the danger zone normally lasts.
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
-        WarningMark.Tell(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
+        WarningMark.SetSeconds(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
         shotZones.RemoveAll(static old => !old.Alive());
         if (mark is not null)
             shotZones.Add(mark);

@@ -54,7 +54,7 @@ public partial class EnemyBomb : Enemy
         if (ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", Transform.Position + Vector3.UnitY * 0.1f) is { } mark)
         {
             mark.Transform.TweenScale(2 * MathF.Sqrt(BlastRadiusSqr), 1.3).From(1.5f).Ease(Ease.Linear);
-            WarningMark.Tell(mark, 1.5f);
+            WarningMark.SetSeconds(mark, 1.5f);
             mark.Destroy(1.5);
         }
         yield return Wait.Seconds(0.1);

@@ -116,7 +116,7 @@ public partial class EnemyGazmoth : Enemy
             var place = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
             if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2) is not { } mark)
                 continue;
-            WarningMark.Tell(mark, castTime + Delay);
+            WarningMark.SetSeconds(mark, castTime + Delay);
             dangerZones.Add(mark);
         }
         this.CallAfter(() => moveZones = false, castTime);
