@@ -15,16 +15,16 @@ public partial class QVActor
     private const float BossPush = 0.3f, CriticalPush = 1.35f;
 
     private Action? endFlashCooldown;
-    private BlowReaction? reaction;
+    private HitReaction? reaction;
 
     /// <summary>Animates the visible body when the actor is hit or killed.</summary>
-    protected BlowReaction Reaction
+    protected HitReaction Reaction
     {
         get
         {
             if (reaction.Alive())
                 return reaction;
-            reaction = Object.GetOrAdd<BlowReaction>();
+            reaction = Object.GetOrAdd<HitReaction>();
             reaction.SetUp(ReferenceEquals(bodyTransform, Transform) ? null : bodyTransform, rendererComponent.OrNull());
             return reaction;
         }

@@ -47,7 +47,7 @@ public class EffectTests
         wall.Add<BoxCollider>().Size = new(1, 6, 6);
         var actor = SceneObject.Create("Foe");
         var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<BlowReaction>();
+        var reaction = actor.Add<HitReaction>();
         reaction.SetUp(body, null);
 
         reaction.Bend(new(-2, 0, 0), 1);
@@ -68,7 +68,7 @@ public class EffectTests
     {
         var actor = SceneObject.Create("Foe");
         var skin = SceneObject.Create("Body", actor.Transform).Add<MeshRenderer>();
-        var reaction = actor.Add<BlowReaction>();
+        var reaction = actor.Add<HitReaction>();
         reaction.SetUp(skin.Transform, skin);
         for (int hit = 0; hit < 50; hit++)
         {
@@ -97,7 +97,7 @@ public class EffectTests
         var actor = SceneObject.Create("Foe");
         var body = SceneObject.Create("Body", actor.Transform).Transform;
         body.LocalPosition = new(0, -6, 0);
-        var reaction = actor.Add<BlowReaction>();
+        var reaction = actor.Add<HitReaction>();
         reaction.SetUp(body, null);
         reaction.Bend(new(-2, 0, 0), 1);
         body.TweenLocalY(0, 0.2);
@@ -116,7 +116,7 @@ public class EffectTests
         var actor = SceneObject.Create("Foe");
         actor.Transform.Position = new(startX, 0.5f, 0);
         var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<BlowReaction>();
+        var reaction = actor.Add<HitReaction>();
         reaction.SetUp(body, null);
         reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, null);
         Playing.Run(1);
@@ -133,7 +133,7 @@ public class EffectTests
         var actor = SceneObject.Create("Foe");
         actor.Transform.Position = GroundAt(0);
         var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<BlowReaction>();
+        var reaction = actor.Add<HitReaction>();
         reaction.SetUp(body, null);
         reaction.ThrowAway(new(3, 0, 0), 5, isRooted: false, null);
         Playing.Run(1);

@@ -6,7 +6,7 @@ namespace Game;
 /// Animates an actor's visible body when the actor is hit: the body flashes, bends away from the hit and swings back. A deadly hit throws it through the air.
 /// The actor itself doesn't move, so this doesn't affect the fight.
 /// </summary>
-public sealed class BlowReaction : Component
+public sealed class HitReaction : Component
 {
     // Seconds of a bend: bending, staying bent, and swinging back. The short stay makes the hit feel heavy.
     private const float BendSeconds = 0.025f, HeldSeconds = 0.05f, ReturnSeconds = 0.26f;

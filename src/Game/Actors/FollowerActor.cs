@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The actor component of a follower.</summary>
-public sealed class Companion : QVActor
+public sealed class FollowerActor : QVActor
 {
     protected override void Created()
     {
